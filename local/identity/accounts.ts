@@ -1,0 +1,113 @@
+import { createHash, createHmac, randomBytes, randomUUID, scryptSync, timingSafeEqual } from 'node:crypto';
+import type { Database } from '#local/store/database';
+import { refuse } from '#local/refusal';
+
+export interface Account {
+  uid: string;
+  email: string;
+}
+
+/** What a sign-in hands out: a short-lived token for requests and a long-lived one to renew it. */
+export interface Tokens extends Account {
+  idToken: string;
+  refreshToken: string;
+  /** Seconds. */
+  expiresIn: number;
+}
+
+const TOKEN_LIFE = 3600;
+const RESET_LIFE = 3600;
+
+/** Sign-ins: addresses, passwords (as scrypt hashes) and the tokens made from them. */
+export class Accounts {
+  readonly #db: Database;
+  readonly #secret: Buffer;
+
+  constructor(db: Database) {
+    this.#db = db;
+    db.exec(`CREATE TABLE IF NOT EXISTS accounts (uid TEXT PRIMARY KEY, email TEXT UNIQUE, salt BLOB, hash BLOB);
+             CREATE TABLE IF NOT EXISTS sessions (token_hash TEXT PRIMARY KEY, uid TEXT);
+             CREATE TABLE IF NOT EXISTS password_resets (code_hash TEXT PRIMARY KEY, uid TEXT, expires INTEGER);
+             CREATE TABLE IF NOT EXISTS secrets (name TEXT PRIMARY KEY, value BLOB)`);
+    db.run('INSERT OR IGNORE INTO secrets (name, value) VALUES (?, ?)', 'id-token', randomBytes(32));
+    this.#secret = Buffer.from(db.one<{ value: Uint8Array }>('SELECT value FROM secrets WHERE name = ?', 'id-token')!.value);
+  }
+
+  create(email: string, password: string, uid: string = randomUUID()): Account {
+    const address = normalise(email);
+    if (this.byEmail(address)) refuse(409, 'email-exists');
+    const salt = randomBytes(16);
+    this.#db.run('INSERT INTO accounts (uid, email, salt, hash) VALUES (?, ?, ?, ?)', uid, address, salt, hashOf(password, salt));
+    return { uid, email: address };
+  }
+
+  byEmail(email: string): Account | undefined {
+    return this.#db.one<Account>('SELECT uid, email FROM accounts WHERE email = ?', normalise(email));
+  }
+
+  signIn(email: string, password: string): Tokens {
+    const row = this.#db.one<Account & { salt: Uint8Array; hash: Uint8Array }>('SELECT * FROM accounts WHERE email = ?', normalise(email));
+    if (!row) refuse(404, 'user-not-found');
+    if (!timingSafeEqual(hashOf(password, row.salt), row.hash)) refuse(401, 'wrong-password');
+    return this.#tokens(row);
+  }
+
+  renew(refreshToken: string): Tokens {
+    const row = this.#db.one<Account>('SELECT a.uid, a.email FROM sessions s JOIN accounts a USING (uid) WHERE token_hash = ?', digest(refreshToken));
+    if (!row) refuse(401, 'session-ended');
+    return this.#tokens(row, refreshToken);
+  }
+
+  signOut(refreshToken: string): void {
+    this.#db.run('DELETE FROM sessions WHERE token_hash = ?', digest(refreshToken));
+  }
+
+  /** The account an ID token stands for; nothing when it was forged or has expired. */
+  verify(idToken: string | undefined): Account | undefined {
+    const [payload = '', signature = ''] = (idToken ?? '').split('.');
+    const expected = this.#sign(payload);
+    const given = Buffer.from(signature, 'base64url');
+    if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
+    const { uid, email, expires } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Account & { expires: number };
+    return expires > Date.now() / 1000 ? { uid, email } : undefined;
+  }
+
+  /** A code for one new password, good for an hour. */
+  startPasswordReset(email: string): { account: Account; code: string } {
+    const account = this.byEmail(email) ?? refuse(404, 'user-not-found');
+    const code = randomBytes(24).toString('base64url');
+    this.#db.run('INSERT INTO password_resets (code_hash, uid, expires) VALUES (?, ?, ?)', digest(code), account.uid, Date.now() / 1000 + RESET_LIFE);
+    return { account, code };
+  }
+
+  resetPassword(code: string, password: string): void {
+    if (password.length < 6) refuse(400, 'weak-password');
+    const reset = this.#db.one<{ uid: string; expires: number }>('SELECT uid, expires FROM password_resets WHERE code_hash = ?', digest(code));
+    if (!reset || reset.expires < Date.now() / 1000) refuse(410, 'reset-expired');
+    const salt = randomBytes(16);
+    this.#db.transaction(() => {
+      this.#db.run('UPDATE accounts SET salt = ?, hash = ? WHERE uid = ?', salt, hashOf(password, salt), reset.uid);
+      this.#db.run('DELETE FROM password_resets WHERE uid = ?', reset.uid);
+      this.#db.run('DELETE FROM sessions WHERE uid = ?', reset.uid);
+    });
+  }
+
+  #tokens(account: Account, refreshToken?: string): Tokens {
+    const { uid, email } = account;
+    const payload = Buffer.from(JSON.stringify({ uid, email, expires: Math.floor(Date.now() / 1000) + TOKEN_LIFE })).toString('base64url');
+    let token = refreshToken;
+    if (!token) {
+      token = randomBytes(32).toString('base64url');
+      this.#db.run('INSERT INTO sessions (token_hash, uid) VALUES (?, ?)', digest(token), uid);
+    }
+    return { uid, email, idToken: `${payload}.${this.#sign(payload).toString('base64url')}`, refreshToken: token, expiresIn: TOKEN_LIFE };
+  }
+
+  #sign(payload: string): Buffer {
+    return createHmac('sha256', this.#secret).update(payload).digest();
+  }
+}
+
+const normalise = (email: string): string => email.trim().toLowerCase();
+const digest = (token: string): string => createHash('sha256').update(token).digest('hex');
+const hashOf = (password: string, salt: Uint8Array): Buffer => scryptSync(password, salt, 32);

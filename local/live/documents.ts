@@ -1,0 +1,98 @@
+import { randomUUID } from 'node:crypto';
+import type { Database } from '#local/store/database';
+
+export type Data = Record<string, unknown>;
+
+export interface DocumentChange {
+  collection: string;
+  id: string;
+  /** Absent for a document that is new. */
+  before?: Data;
+  /** Absent for a document that was deleted. */
+  after?: Data;
+}
+
+/** One equality on a field; a dotted name reaches into the document. */
+export type Conditions = Record<string, unknown>;
+
+/** The document store: collections of documents, each change told to whoever listens. */
+export class Documents {
+  readonly #db: Database;
+  readonly #listeners = new Set<(change: DocumentChange) => void>();
+
+  constructor(db: Database) {
+    this.#db = db;
+    db.exec('CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, data TEXT, PRIMARY KEY (collection, id))');
+  }
+
+  get<T extends object = Data>(collection: string, id: string): T | undefined {
+    const row = this.#db.one<{ data: string }>('SELECT data FROM documents WHERE collection = ? AND id = ?', collection, id);
+    return row && (JSON.parse(row.data) as T);
+  }
+
+  find<T extends object = Data>(collection: string, conditions: Conditions = {}): { id: string; data: T }[] {
+    return this.#db
+      .all<{ id: string; data: string }>('SELECT id, data FROM documents WHERE collection = ?', collection)
+      .map((row) => ({ id: row.id, data: JSON.parse(row.data) as T }))
+      .filter((document) => matches(document.data as Data, conditions));
+  }
+
+  set(collection: string, id: string, data: object): void {
+    this.#write(collection, id, () => data as Data);
+  }
+
+  /** Changes the given fields; a dotted name changes one entry of a map. */
+  update(collection: string, id: string, changes: object): void {
+    this.#write(collection, id, (before) => merge(before ?? {}, changes as Data));
+  }
+
+  delete(collection: string, id: string): void {
+    const before = this.get(collection, id);
+    if (!before) return;
+    this.#db.run('DELETE FROM documents WHERE collection = ? AND id = ?', collection, id);
+    this.#tell({ collection, id, before });
+  }
+
+  newId(): string {
+    return randomUUID();
+  }
+
+  listen(listener: (change: DocumentChange) => void): () => void {
+    this.#listeners.add(listener);
+    return () => this.#listeners.delete(listener);
+  }
+
+  #write(collection: string, id: string, change: (before: Data | undefined) => Data): void {
+    const before = this.get(collection, id);
+    const after = change(before);
+    this.#db.run('INSERT OR REPLACE INTO documents (collection, id, data) VALUES (?, ?, ?)', collection, id, JSON.stringify(after));
+    this.#tell({ collection, id, after, ...(before && { before }) });
+  }
+
+  #tell(change: DocumentChange): void {
+    for (const listener of this.#listeners) listener(change);
+  }
+}
+
+export function matches(data: Data | undefined, conditions: Conditions): boolean {
+  return !!data && Object.entries(conditions).every(([name, value]) => read(data, name) === value);
+}
+
+function read(data: Data, name: string): unknown {
+  return name.split('.').reduce<unknown>((value, key) => (value as Data | undefined)?.[key], data);
+}
+
+export function merge(before: Data, changes: Data): Data {
+  const after = structuredClone(before);
+  for (const [name, value] of Object.entries(changes)) {
+    const keys = name.split('.');
+    if (keys.some((key) => key === '__proto__' || key === 'constructor' || key === 'prototype')) continue;
+    let place = after;
+    for (const key of keys.slice(0, -1)) {
+      const next = place[key];
+      place = (place[key] = next !== null && typeof next === 'object' ? next : {}) as Data;
+    }
+    place[keys.at(-1)!] = value;
+  }
+  return after;
+}

@@ -1,0 +1,42 @@
+import type { Account } from '#local/identity/accounts';
+import type { Data } from './documents.ts';
+
+/** Who may read and change the documents of one collection. */
+export interface DocumentRight {
+  read: (user: Account | undefined, id: string, data: Data) => boolean;
+  write: (user: Account, id: string, before: Data | undefined, after: Data | undefined) => boolean;
+}
+
+const SIGNED_IN = (user: Account | undefined): boolean => !!user;
+const NOBODY = (): boolean => false;
+
+/** Only the server says which agencies a user works in. */
+const MEMBERSHIP = ['databases', 'databases_config'];
+
+function ownRecord(user: Account, id: string, before: Data | undefined, after: Data | undefined): boolean {
+  return id === user.uid && !!after && MEMBERSHIP.every((field) => JSON.stringify(before?.[field]) === JSON.stringify(after[field]));
+}
+
+/** A collection that isn't named here can neither be read nor written by a client. */
+export const documentRights: Record<string, DocumentRight> = {
+  _config: { read: () => true, write: NOBODY },
+  dashboard: { read: SIGNED_IN, write: NOBODY },
+  users: { read: SIGNED_IN, write: ownRecord },
+  usersProfile: { read: SIGNED_IN, write: ownRecord },
+  usersToken: {
+    read: (user, _id, data) => data['userId'] === user?.uid,
+    write: (user, _id, before, after) => [before, after].every((data) => !data || data['userId'] === user.uid) && !!after,
+  },
+};
+
+/** Live values lie under a word and the user's id: "notifications/" + uid. Presence is everybody's to read. */
+export function mayReadValue(user: Account | undefined, path: string): boolean {
+  const [word, uid] = path.split('/');
+  return !!user && (word === 'usersProfile' || uid === user.uid);
+}
+
+/** Unread marks and counters are the server's; a client writes its own presence. */
+export function mayWriteValue(user: Account | undefined, path: string): boolean {
+  const [word, uid] = path.split('/');
+  return !!user && word === 'usersProfile' && uid === user.uid;
+}

@@ -1,0 +1,135 @@
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify';
+import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
+import type { AccessLevel, UserRules } from '#core/user/user-rules';
+import type { Accounts } from '#local/identity/accounts';
+import type { Documents } from '#local/live/documents';
+import { refuse } from '#local/refusal';
+import { type Area, allows, levelOn } from './rights.ts';
+
+/** One request of a signed-in user, with everything that a resource needs to answer it. */
+export interface Call<Body = Record<string, unknown>> {
+  user: UserProfile;
+  agency: AgencyAccount;
+  /** The agency whose records the request is about. */
+  database: string;
+  rules: UserRules;
+  params: Record<string, string>;
+  query: Record<string, string>;
+  body: Body;
+  /** The user's level on an area, "admin" for an administrator. */
+  level: (area: Area) => AccessLevel;
+  /** Turns the request down unless the user has this level. */
+  require: (area: Area, needed: AccessLevel) => void;
+  /** Names the user's level on what the reply holds, where it isn't that of the whole area. */
+  answerLevel: (level: AccessLevel) => void;
+  /** Sends the user's rules along with the reply. */
+  answerRules: (rules: object) => void;
+  request: FastifyRequest;
+  reply: FastifyReply;
+}
+
+/** A request that needs no sign-in. */
+export type PublicCall<Body = Record<string, unknown>> = Pick<Call<Body>, 'params' | 'query' | 'body' | 'request' | 'reply'>;
+
+export interface RouteOptions {
+  /** The permission area; its level travels with every answered read. */
+  area?: Area;
+  /** The least level that may call; by default what the method does: read, write or delete. */
+  needs?: AccessLevel;
+  /** Administrators only. */
+  admin?: boolean;
+}
+
+type Method = 'GET' | 'POST' | 'DELETE';
+type Handler = (call: Call<never>) => unknown;
+
+const NEEDED: Record<Method, AccessLevel> = { GET: 'read', POST: 'read_write', DELETE: 'read_write_delete' };
+
+/**
+ * The conventions of the REST service, in one place: collections in the plural, one record in the
+ * singular, a POST to the record's own path to change it, and every request checked for its
+ * sign-in, its agency and its level.
+ */
+export class Api {
+  readonly #app: FastifyInstance;
+  readonly #accounts: Accounts;
+  readonly #documents: Documents;
+
+  constructor(app: FastifyInstance, accounts: Accounts, documents: Documents) {
+    this.#app = app;
+    this.#accounts = accounts;
+    this.#documents = documents;
+  }
+
+  get(path: string, options: RouteOptions, handler: (call: Call) => unknown): void {
+    this.#route('GET', path, options, handler);
+  }
+
+  post<Body = Record<string, unknown>>(path: string, options: RouteOptions, handler: (call: Call<Body>) => unknown): void {
+    this.#route('POST', path, options, handler as Handler);
+  }
+
+  delete(path: string, options: RouteOptions, handler: (call: Call) => unknown): void {
+    this.#route('DELETE', path, options, handler);
+  }
+
+  /** Answers without a sign-in. The client sends no token to these paths. */
+  public<Body = Record<string, unknown>>(method: Method, path: string, handler: (call: PublicCall<Body>) => unknown): void {
+    this.#app.route({ method, url: path, handler: async (request, reply) => answer(reply, await handler(plainCall(request, reply) as PublicCall<Body>)) });
+  }
+
+  #route(method: Method, path: string, options: RouteOptions, handler: Handler | ((call: Call) => unknown)): void {
+    this.#app.route({
+      method,
+      url: path,
+      handler: async (request, reply) => {
+        const call = this.#call(request, reply);
+        if (options.admin && !call.agency.admin) refuse(403, 'User has no permission');
+        if (options.area) {
+          call.require(options.area, options.needs ?? NEEDED[method]);
+          if (method === 'GET') call.answerLevel(call.level(options.area));
+        }
+        return answer(reply, await (handler as (call: Call) => unknown)(call));
+      },
+    });
+  }
+
+  #call(request: FastifyRequest, reply: FastifyReply): Call {
+    const account = this.#accounts.verify(request.headers.authorization) ?? refuse(401, 'Invalid token');
+    const user = this.#documents.get<UserProfile>('usersProfile', account.uid) ?? refuse(403, 'User has no permission');
+    const agency = agencyOf(user, request.headers['x-current-database']);
+    const stored = this.#documents.get<UserRules>('rules', `${agency.database}:${user.uid}`) ?? {};
+    const rules: UserRules = { ...stored, admin: agency.admin };
+    const level = (area: Area): AccessLevel => levelOn(rules, area);
+    return {
+      ...plainCall(request, reply),
+      user, agency, database: agency.database, rules, level,
+      require: (area, needed) => { if (!allows(level(area), needed)) refuse(403, 'User has no permission'); },
+      answerLevel: (given) => void reply.header('x-access-level', given),
+      answerRules: (given) => void reply.header('x-user-rules', JSON.stringify(given)),
+    };
+  }
+}
+
+/** The agency that a request names; a user of a single agency needs to name none. */
+function agencyOf(user: UserProfile, header: string | string[] | undefined): AgencyAccount {
+  const named = String(header ?? '');
+  const active = user.databases_config.filter((agency) => agency.active);
+  if (!named && active.length > 1) refuse(400, 'Current database is required');
+  return (named ? active.find((agency) => agency.database === named) : active[0]) ?? refuse(403, 'User has no permission');
+}
+
+function plainCall(request: FastifyRequest, reply: FastifyReply): PublicCall {
+  return {
+    params: request.params as Record<string, string>,
+    query: request.query as Record<string, string>,
+    body: (request.body ?? {}) as Record<string, unknown>,
+    request, reply,
+  };
+}
+
+function answer(reply: FastifyReply, body: unknown): unknown {
+  if (reply.sent) return reply;
+  if (Buffer.isBuffer(body) || typeof body === 'string') return reply.send(body);
+  return reply.type('application/json').send(JSON.stringify(body ?? {}));
+}

@@ -1,0 +1,91 @@
+import path from 'node:path';
+import multipart from '@fastify/multipart';
+import serveFiles from '@fastify/static';
+import websocket from '@fastify/websocket';
+import fastify, { type FastifyInstance } from 'fastify';
+import { areas } from '#local/areas';
+import { writeDemo } from '#local/demo/write-demo';
+import { Files } from '#local/files/files';
+import { Accounts } from '#local/identity/accounts';
+import { identityRoutes } from '#local/identity/identity-routes';
+import { Documents } from '#local/live/documents';
+import { HubClient } from '#local/live/hub';
+import { LiveValues } from '#local/live/live-values';
+import { Refusal, refuse } from '#local/refusal';
+import { Api } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { Database } from '#local/store/database';
+
+export interface ServerOptions {
+  /** Where the data lives; ":memory:" keeps nothing. */
+  folder: string;
+  demoPassword: string;
+  /** The built client; without one only the services answer. */
+  client?: string;
+}
+
+const FILE_LIMIT = 50 * 1024 * 1024;
+
+/** Everything that the client talks to, in one process. */
+export async function createServer({ folder, demoPassword, client }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
+  const db = new Database(folder);
+  const accounts = new Accounts(db);
+  const documents = new Documents(db);
+  const values = new LiveValues(db);
+  const files = new Files(db);
+  const app = fastify({ bodyLimit: FILE_LIMIT, forceCloseConnections: true });
+
+  app.setErrorHandler((error, _request, reply) => {
+    if (error instanceof Refusal) return reply.status(error.status).send({ message: error.message });
+    const status = (error as { statusCode?: number }).statusCode ?? 500;
+    if (status < 500) return reply.status(status).send({ message: (error as Error).message });
+    console.error(error);
+    return reply.status(500).send({ message: '500' });
+  });
+  // The client posts JSON texts; some actions post an empty one.
+  app.removeContentTypeParser('application/json');
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, body, done) => {
+    try {
+      done(null, body ? JSON.parse(String(body)) : {});
+    } catch {
+      done(new Refusal(400, 'Invalid JSON'));
+    }
+  });
+  app.addContentTypeParser(/^image\/|^video\/|^application\/(pdf|octet-stream)/, { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
+
+  await app.register(websocket, { options: { maxPayload: 1024 * 1024 } });
+  await app.register(multipart, { limits: { fileSize: FILE_LIMIT } });
+
+  let services!: Services;
+  await app.register(async (rest) => {
+    const api = new Api(rest, accounts, documents);
+    services = { db, accounts, documents, values, files, api };
+    for (const area of areas) area.register(services);
+  }, { prefix: '/v1' });
+  writeDemo(services, demoPassword);
+
+  await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
+  app.get('/live', { websocket: true }, (socket) => void new HubClient(socket, accounts, documents, values));
+  app.post<{ Params: { '*': string } }>('/files/*', (request) => {
+    const user = accounts.verify(request.headers.authorization) ?? refuse(401, 'token-expired');
+    const place = request.params['*'];
+    if (!place.startsWith(`users/${user.uid}/`) || place.includes('..')) refuse(403, 'no-permission');
+    if (!Buffer.isBuffer(request.body)) refuse(400, 'bad-request');
+    return { url: files.put(place, request.headers['content-type'] ?? 'application/octet-stream', request.body) };
+  });
+  app.get<{ Params: { '*': string }; Querystring: { key?: string } }>('/files/*', (request, reply) => {
+    const file = files.get(request.params['*'], request.query.key ?? '') ?? refuse(404, 'not-found');
+    // An uploaded file is data, never a page that runs on this address.
+    return reply.headers({ 'content-type': file.type, 'cache-control': 'private, max-age=31536000, immutable', 'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox", 'x-content-type-options': 'nosniff' }).send(file.content);
+  });
+
+  if (client) {
+    await app.register(serveFiles, {
+      root: path.resolve(client),
+      cacheControl: false,
+      setHeaders: (reply, file) => reply.header('cache-control', /-[A-Z0-9]{8}\.\w+$/.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache'),
+    });
+  }
+  app.addHook('onClose', () => db.close());
+  return { app, services };
+}

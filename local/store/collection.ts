@@ -1,0 +1,261 @@
+import { foldAccents } from '#core/texts/fold-accents';
+import type { Database } from './database.ts';
+
+/** What every stored record has: its key on the server and the short number that users see. */
+export interface Stored {
+  db_id: number;
+  code: string;
+}
+
+type Value = string | number | null;
+
+export interface CollectionDefinition<T> {
+  /** One word for the kind, "contact". It names the tables. */
+  name: string;
+  /** What lists filter and sort by, worked out at every write. */
+  columns?: Record<string, (record: T) => Value | boolean | undefined>;
+  /** The orders that lists are read in, each a list of columns; the key closes every order. */
+  orders?: string[][];
+  /** The words a search finds the record by; a search matches their beginnings, accents and case aside. */
+  words?: (record: T) => (string | null | undefined)[];
+}
+
+export type Condition = Value | boolean | readonly (Value | boolean)[] | { from?: Value; to?: Value; not?: Value };
+
+export interface ListQuery {
+  where?: Record<string, Condition | undefined>;
+  /** Every word must begin one of the record's words. */
+  search?: string;
+  order?: string[];
+  descending?: boolean;
+  /** As the last page gave it. */
+  cursor?: string;
+  limit?: number;
+}
+
+export interface Page<T> {
+  rows: T[];
+  /** Empty when there are no further rows. */
+  cursor: string;
+  count: number;
+}
+
+interface Row {
+  db_id: number;
+  data: string;
+}
+
+/**
+ * The records of one kind, of all agencies. The record is kept as it is; the columns beside it make
+ * lists as fast for ten thousand records as for ten. Pages continue after the last row that was
+ * read, so rows written meanwhile are neither skipped nor repeated.
+ */
+export class Collection<T extends Stored> {
+  readonly name: string;
+  readonly #db: Database;
+  readonly #definition: CollectionDefinition<T>;
+  readonly #table: string;
+  readonly #columns: string[];
+
+  constructor(db: Database, definition: CollectionDefinition<T>) {
+    this.#db = db;
+    this.#definition = definition;
+    this.name = definition.name;
+    this.#table = `records_${definition.name}`;
+    this.#columns = Object.keys(definition.columns ?? {});
+    this.#prepareTables();
+  }
+
+  get(database: string, id: number | string): T | undefined {
+    return this.#read(this.#db.one<Row>(`SELECT db_id, data FROM ${this.#table} WHERE database = ? AND db_id = ?`, database, Number(id)));
+  }
+
+  byCode(database: string, code: string | number): T | undefined {
+    return this.#read(this.#db.one<Row>(`SELECT db_id, data FROM ${this.#table} WHERE database = ? AND code = ?`, database, String(code)));
+  }
+
+  /** Stores a new record under the next key, and under the agency's next code unless it brings one. */
+  insert(database: string, record: Omit<T, 'db_id' | 'code'> & { code?: string }): T {
+    return this.#db.transaction(() => {
+      const code = record.code ?? this.#nextCode(database);
+      const stored = { ...record, code } as unknown as T;
+      const { lastId } = this.#db.run(
+        `INSERT INTO ${this.#table} (database, code, data${this.#columns.map((c) => `, "${c}"`).join('')})
+         VALUES (?, ?, ?${', ?'.repeat(this.#columns.length)})`,
+        database, code, JSON.stringify(stored), ...this.#columnValues(stored),
+      );
+      stored.db_id = lastId;
+      this.#writeWords(database, stored);
+      return stored;
+    });
+  }
+
+  /** Changes the given fields and leaves the others as they are. */
+  update(database: string, id: number | string, changes: Partial<T>): T | undefined {
+    return this.#db.transaction(() => {
+      const before = this.get(database, id);
+      if (!before) return undefined;
+      const after: T = { ...before, ...changes, db_id: before.db_id, code: before.code };
+      this.#db.run(
+        `UPDATE ${this.#table} SET data = ?${this.#columns.map((c) => `, "${c}" = ?`).join('')} WHERE db_id = ?`,
+        JSON.stringify(after), ...this.#columnValues(after), before.db_id,
+      );
+      this.#writeWords(database, after);
+      return after;
+    });
+  }
+
+  remove(database: string, id: number | string): boolean {
+    return this.#db.transaction(() => {
+      this.#db.run(`DELETE FROM ${this.#table}_words WHERE db_id = ?`, Number(id));
+      return this.#db.run(`DELETE FROM ${this.#table} WHERE database = ? AND db_id = ?`, database, Number(id)).changes > 0;
+    });
+  }
+
+  /** Every record that fits, for sums and small lists. */
+  all(database: string, where: ListQuery['where'] = {}, order: string[] = []): T[] {
+    const filter = this.#filter(database, { where });
+    const by = [...order, 'db_id'].map((column) => this.#quoted(column)).join(', ');
+    return this.#db
+      .all<Row>(`SELECT db_id, data FROM ${this.#table} r WHERE ${filter.sql} ORDER BY ${by}`, ...filter.values)
+      .map((row) => this.#read(row)!);
+  }
+
+  count(database: string, where: ListQuery['where'] = {}, search?: string): number {
+    const filter = this.#filter(database, { where, ...(search === undefined ? {} : { search }) });
+    return this.#db.one<{ n: number }>(`SELECT COUNT(*) AS n FROM ${this.#table} r WHERE ${filter.sql}`, ...filter.values)!.n;
+  }
+
+  page(database: string, query: ListQuery = {}): Page<T> {
+    const limit = Math.min(Math.max(Math.trunc(query.limit ?? 50) || 50, 1), 500);
+    const order = [...(query.order ?? []), 'db_id'];
+    const filter = this.#filter(database, query);
+    const sql = [filter.sql];
+    const values = [...filter.values];
+    const after = readCursor(query.cursor, order.length);
+    if (after) {
+      // Row values compare like a dictionary: exactly the rows behind the last one.
+      sql.push(`(${order.map((c) => this.#quoted(c)).join(', ')}) ${query.descending ? '<' : '>'} (${order.map(() => '?').join(', ')})`);
+      values.push(...after);
+    }
+    const direction = query.descending ? 'DESC' : 'ASC';
+    const rows = this.#db.all<Row & Record<string, Value>>(
+      `SELECT db_id, data${order.map((c, i) => `, ${this.#quoted(c)} AS sort_${i}`).join('')} FROM ${this.#table} r
+       WHERE ${sql.join(' AND ')} ORDER BY ${order.map((c) => `${this.#quoted(c)} ${direction}`).join(', ')} LIMIT ${limit + 1}`,
+      ...values,
+    );
+    const more = rows.length > limit;
+    const shown = more ? rows.slice(0, limit) : rows;
+    const last = shown.at(-1);
+    return {
+      rows: shown.map((row) => this.#read(row)!),
+      cursor: more && last ? writeCursor(order.map((_, i) => last[`sort_${i}`] ?? '')) : '',
+      count: this.count(database, query.where, query.search),
+    };
+  }
+
+  #read(row: Row | undefined): T | undefined {
+    return row && { ...(JSON.parse(row.data) as T), db_id: row.db_id };
+  }
+
+  #nextCode(database: string): string {
+    this.#db.run('INSERT OR IGNORE INTO codes (database, kind, last) VALUES (?, ?, 0)', database, this.name);
+    return String(this.#db.one<{ last: number }>('UPDATE codes SET last = last + 1 WHERE database = ? AND kind = ? RETURNING last', database, this.name)!.last);
+  }
+
+  #columnValues(record: T): Value[] {
+    return this.#columns.map((column) => {
+      const value = this.#definition.columns![column]!(record);
+      return typeof value === 'boolean' ? Number(value) : (value ?? '');
+    });
+  }
+
+  #writeWords(database: string, record: T): void {
+    if (!this.#definition.words) return;
+    this.#db.run(`DELETE FROM ${this.#table}_words WHERE db_id = ?`, record.db_id);
+    const words = new Set(this.#definition.words(record).flatMap((text) => searchWords(text ?? '')));
+    for (const word of words) this.#db.run(`INSERT INTO ${this.#table}_words (database, word, db_id) VALUES (?, ?, ?)`, database, word, record.db_id);
+  }
+
+  #filter(database: string, { where = {}, search }: ListQuery): { sql: string; values: Value[] } {
+    const sql = ['r.database = ?'];
+    const values: Value[] = [database];
+    const plain = (value: Value | boolean): Value => (typeof value === 'boolean' ? Number(value) : value);
+    for (const [column, condition] of Object.entries(where)) {
+      if (condition === undefined) continue;
+      const name = this.#quoted(column);
+      if (Array.isArray(condition)) {
+        sql.push(condition.length ? `${name} IN (${condition.map(() => '?').join(', ')})` : '0');
+        values.push(...condition.map(plain));
+      } else if (condition !== null && typeof condition === 'object') {
+        const { from, to, not } = condition as { from?: Value; to?: Value; not?: Value };
+        if (from !== undefined) { sql.push(`${name} >= ?`); values.push(from); }
+        if (to !== undefined) { sql.push(`${name} <= ?`); values.push(to); }
+        if (not !== undefined) { sql.push(`${name} <> ?`); values.push(not); }
+      } else {
+        sql.push(`${name} = ?`);
+        values.push(plain(condition as Value | boolean) ?? '');
+      }
+    }
+    for (const word of searchWords(search ?? '')) {
+      sql.push(`r.db_id IN (SELECT db_id FROM ${this.#table}_words WHERE database = ? AND word >= ? AND word < ?)`);
+      values.push(database, word, `${word}\u{10ffff}`);
+    }
+    return { sql: sql.join(' AND '), values };
+  }
+
+  /** Column names come from the definition alone, never from a request. */
+  #quoted(column: string): string {
+    if (column !== 'db_id' && column !== 'code' && !this.#columns.includes(column)) throw new Error(`${this.name} has no column ${column}`);
+    return `r."${column}"`;
+  }
+
+  /** Builds the tables, and builds their columns anew from the records when the definition has changed. */
+  #prepareTables(): void {
+    const { orders = [], columns = {}, words } = this.#definition;
+    const shape = JSON.stringify([Object.entries(columns).map(([name, read]) => [name, String(read)]), orders, String(words)]);
+    this.#db.exec(`CREATE TABLE IF NOT EXISTS codes (database TEXT, kind TEXT, last INTEGER, PRIMARY KEY (database, kind));
+                   CREATE TABLE IF NOT EXISTS shapes (name TEXT PRIMARY KEY, shape TEXT)`);
+    if (this.#db.one<{ shape: string }>('SELECT shape FROM shapes WHERE name = ?', this.name)?.shape === shape) return;
+    this.#db.transaction(() => {
+      const exists = this.#db.one('SELECT 1 FROM sqlite_master WHERE name = ?', this.#table);
+      const old = exists ? this.#db.all<Row & { database: string; code: string }>(`SELECT database, db_id, code, data FROM ${this.#table}`) : [];
+      this.#db.exec(`DROP TABLE IF EXISTS ${this.#table}; DROP TABLE IF EXISTS ${this.#table}_words;
+        CREATE TABLE ${this.#table} (database TEXT NOT NULL, db_id INTEGER PRIMARY KEY AUTOINCREMENT, code TEXT NOT NULL, data TEXT NOT NULL
+          ${this.#columns.map((c) => `, "${c}"`).join('')});
+        CREATE INDEX ${this.#table}_code ON ${this.#table} (database, code);
+        CREATE TABLE ${this.#table}_words (database TEXT, word TEXT, db_id INTEGER);
+        CREATE INDEX ${this.#table}_words_word ON ${this.#table}_words (database, word);
+        CREATE INDEX ${this.#table}_words_id ON ${this.#table}_words (db_id)`);
+      orders.forEach((order, i) => this.#db.exec(`CREATE INDEX ${this.#table}_order_${i} ON ${this.#table} (database, ${[...order, 'db_id'].map((c) => `"${c}"`).join(', ')})`));
+      for (const row of old) {
+        const record = this.#read(row)!;
+        this.#db.run(
+          `INSERT INTO ${this.#table} (database, db_id, code, data${this.#columns.map((c) => `, "${c}"`).join('')}) VALUES (?, ?, ?, ?${', ?'.repeat(this.#columns.length)})`,
+          row.database, row.db_id, row.code, row.data, ...this.#columnValues(record),
+        );
+        this.#writeWords(row.database, record);
+      }
+      this.#db.run('INSERT OR REPLACE INTO shapes (name, shape) VALUES (?, ?)', this.name, shape);
+    });
+  }
+}
+
+function searchWords(text: string): string[] {
+  return foldAccents(text).split(/[\s,;()]+/).filter(Boolean);
+}
+
+function writeCursor(values: Value[]): string {
+  return Buffer.from(JSON.stringify(values)).toString('base64url');
+}
+
+function readCursor(cursor: string | undefined, length: number): Value[] | undefined {
+  if (!cursor) return undefined;
+  try {
+    const values: unknown = JSON.parse(Buffer.from(cursor, 'base64url').toString());
+    const fits = Array.isArray(values) && values.length === length && values.every((v) => typeof v === 'string' || typeof v === 'number');
+    return fits ? (values as Value[]) : undefined;
+  } catch {
+    return undefined; // a mangled cursor reads the first page
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { getRegionalSettings } from '#core/user/current-agency';
+import { writeChoice } from '#core/choices/local-choices';
+import { userLanguage, userLocal } from '#core/choices/shared-choices';
+
+/** What belongs to the person and not to a page: the language, and the way out. */
+@Component({
+  selector: 'user-menu',
+  imports: [TranslatePipe],
+  template: `
+    <h2 class="visually-hidden">{{ 'user_menu' | translate }}</h2>
+    <div role="group" [attr.aria-label]="'language' | translate">
+      <p class="group">{{ 'language' | translate }}</p>
+      @for (language of languages; track language.reference) {
+        <button type="button" class="choice" role="menuitemradio" [lang]="language.reference" [attr.aria-checked]="language.language === texts.language()" (click)="choose(language.reference)">
+          {{ language.name }}
+          @if (language.language === texts.language()) {
+            <i class="icon" aria-hidden="true">done</i>
+          }
+        </button>
+      }
+    </div>
+    <hr />
+    <button type="button" class="choice" (click)="screen.close('logout')">
+      <i class="icon" aria-hidden="true">logout</i>
+      {{ 'logout' | translate }}
+    </button>
+  `,
+  styles: `
+    :host { display: block; inline-size: 232px; padding: 8px; }
+    .group { margin: 4px 12px; font-size: 12px; color: var(--ink-quiet); }
+    .choice { display: flex; align-items: center; gap: 12px; inline-size: 100%; min-block-size: 40px; padding: 0 12px; border-radius: var(--corner); text-align: start; }
+    .choice:hover { background: var(--field); }
+    [aria-checked='true'] { font-weight: 550; justify-content: space-between; }
+    hr { border: 0; border-top: 1px solid var(--line); margin: 8px 0; }
+  `,
+})
+export class UserMenuComponent {
+  protected readonly screen = inject(Screen);
+  protected readonly texts = inject(TextsService);
+  readonly #users = inject(CurrentUserService);
+  readonly #notices = inject(NoticeService);
+
+  protected readonly languages = [
+    { name: 'Português (BR)', reference: 'pt-BR', language: 'pt' },
+    { name: 'English (US)', reference: 'en-US', language: 'en' },
+  ] as const;
+
+  protected choose(reference: string): void {
+    const profile = this.#users.user()?.profile;
+    writeChoice(userLanguage, reference);
+    writeChoice(userLocal, reference);
+    this.texts.follow();
+    this.screen.close();
+    const settings = profile && getRegionalSettings(profile);
+    this.#users.setRegionalSettings({ ...settings, language: reference, local: reference }).catch(() => this.#notices.error('language_save_error'));
+  }
+}

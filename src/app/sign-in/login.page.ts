@@ -1,0 +1,98 @@
+import { Component, computed, effect, ElementRef, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { form, FormField, required, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { AppConstants } from '#core/utils/app-constants';
+import { isEmail } from '#core/validation/validation-rules';
+import { settings } from '#platform/settings';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
+import { RemoteConfigService } from './remote-config.service';
+import { SignInService } from './sign-in.service';
+
+const FALLBACK_COVER = 'assets/images/navigation-background-full.jpg';
+
+/** Where a person who isn't signed in lands. */
+@Component({
+  selector: 'login-page',
+  imports: [FormField, InputFieldComponent, KavoriLogoComponent, TranslatePipe],
+  templateUrl: './login.page.html',
+  styleUrl: './login.page.css',
+})
+export class LoginPage {
+  /** Fills the address, so that it needn't be typed again. */
+  readonly email = input('');
+  /** A translation key that says why the person is here. */
+  readonly message = input('');
+
+  protected readonly navigation = inject(Navigation);
+  readonly #signIn = inject(SignInService);
+  protected readonly busy = signal(false);
+  protected readonly failure = signal('');
+  protected readonly advert = toSignal(inject(RemoteConfigService).getAdvertLogin, { initialValue: null });
+  protected readonly coverFailed = signal(false);
+  protected readonly cover = computed(() => (this.coverFailed() ? FALLBACK_COVER : this.advert()?.image || 'assets/images/cover.svg'));
+  protected readonly showsCover = computed(() => screenType() === ScreenType.desktop);
+  protected readonly greeting = ['good_night', 'good_morning', 'good_afternoon', 'good_evening'][Math.floor(new Date().getHours() / 6)]!;
+  protected readonly constants = AppConstants;
+  protected readonly stores = { android: settings.androidStoreUrl, apple: settings.appleStoreUrl };
+  protected readonly year = new Date().getFullYear();
+
+  protected readonly credentials = signal({ email: '', password: '' });
+  /** What the service said of the last attempt; it holds until the field changes. */
+  readonly #refused = signal<{ field: 'email' | 'password'; value: string; message: string } | undefined>(undefined);
+  protected readonly form = form(this.credentials, (path) => {
+    required(path.email);
+    required(path.password);
+    validate(path.email, ({ value }) => (value() && !isEmail(value().trim()) ? { kind: 'email' } : undefined));
+    for (const field of ['email', 'password'] as const) {
+      validate(path[field], ({ value }) => {
+        const refused = this.#refused();
+        return refused?.field === field && refused.value === value() ? { kind: 'refused', message: refused.message } : undefined;
+      });
+    }
+  });
+  protected readonly formElement = viewChild.required<ElementRef<HTMLFormElement>>('formElement');
+
+  constructor() {
+    effect(() => {
+      const email = this.email();
+      if (email) untracked(() => this.credentials.update((typed) => ({ ...typed, email })));
+    });
+  }
+
+  protected async submit(event: Event): Promise<void> {
+    event.preventDefault();
+    if (this.busy()) return;
+    this.form().markAsTouched();
+    this.form.email().markAsTouched();
+    this.form.password().markAsTouched();
+    if (this.form().invalid()) return this.#toFirstError();
+    this.busy.set(true);
+    this.failure.set('');
+    const { email, password } = this.credentials();
+    const failure = await this.#signIn.signIn(email, password);
+    this.busy.set(false);
+    if (!failure) return;
+    if (failure.field) {
+      this.#refused.set({ field: failure.field, value: this.credentials()[failure.field], message: failure.message });
+      this.#toFirstError();
+    } else {
+      this.failure.set(failure.message);
+    }
+  }
+
+  protected signUp(): void {
+    void this.navigation.push('signup');
+  }
+
+  protected forgotPassword(): void {
+    void this.navigation.push('forgot-password', { email: this.credentials().email });
+  }
+
+  #toFirstError(): void {
+    setTimeout(() => this.formElement().nativeElement.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus());
+  }
+}

@@ -1,0 +1,37 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, from, map, type Observable, throwError } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import { Identity } from '#platform/identity/identity';
+
+/** What the sign-in screens ask of the servers. They learn only whether it went well. */
+@Injectable({ providedIn: 'root' })
+export class LoginService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+  readonly #identity = inject(Identity);
+  readonly #platform = inject(PlatformService);
+
+  /** Asks for the mail with which the person sets a new password. */
+  forgotPassword(email: string): Observable<true> {
+    return from(this.#identity.sendPasswordReset(email)).pipe(succeeded);
+  }
+
+  /** Tells the REST service of the sign-in; possible only once the identity service knows the user. */
+  doLogin(email: string, password: string): Observable<true> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/login`, JSON.stringify({ email, password, device: this.#platform.name })).pipe(succeeded);
+  }
+
+  validateEmail(email: string): Observable<boolean> {
+    return this.#requests.new_get<{ valid: boolean }>(`${this.#api.apiUrl()}/user/emailvalid`, toQueryText({ email })).pipe(
+      map((reply) => reply.body.valid),
+      catchError(() => throwError(() => false)),
+    );
+  }
+}
+
+function succeeded(answer: Observable<unknown>): Observable<true> {
+  return answer.pipe(map(() => true as const), catchError(() => throwError(() => false)));
+}

@@ -1,0 +1,34 @@
+import type { PhoneEntry } from '#core/user/user-profile';
+
+export interface LegalEntry {
+  name: string;
+  value: string;
+  company_type: 'all' | 'legal_entity' | 'individual';
+}
+
+/** The agency itself: its names, how it is reached, and the language and money it works in. */
+export interface RealEstate {
+  company_type?: 'legal_entity' | 'individual';
+  trade_mark?: string;
+  company_name?: string;
+  legal_information?: LegalEntry[];
+  email?: string[];
+  phone?: PhoneEntry[];
+  /** The domain alone, without "https://". */
+  site?: string;
+  social_networks?: { name: string; account: string }[];
+  zip_code?: string;
+  address?: string;
+  address_complement?: string;
+  neighborhood?: string;
+  city?: string;
+  state?: string;
+  country?: string;
+  latitude?: number;
+  longitude?: number;
+  open_at?: string;
+  closed_at?: string;
+  description?: string;
+  logotype_image_url?: string;
+  regional_settings?: { language: string; currency: string; country: string };
+}

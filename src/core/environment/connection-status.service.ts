@@ -1,0 +1,22 @@
+import { Injectable, signal } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
+import type { Observable } from 'rxjs';
+
+/** Whether the browser has a network at all. */
+@Injectable({ providedIn: 'root' })
+export class ConnectionStatusService {
+  readonly #online = signal(true);
+  readonly online = this.#online.asReadonly();
+  readonly toastConnectionErrorEnabled = true;
+  readonly #changes = toObservable(this.#online);
+
+  constructor() {
+    window.addEventListener('online', () => this.#online.set(true));
+    window.addEventListener('offline', () => this.#online.set(false));
+  }
+
+  /** The current state at once, then every change. */
+  isConnected(): Observable<boolean> {
+    return this.#changes;
+  }
+}

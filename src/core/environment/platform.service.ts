@@ -1,0 +1,65 @@
+import { inject, Injectable } from '@angular/core';
+import { from, map, NEVER, concat, type Observable, of } from 'rxjs';
+import { Device } from '#platform/device/device';
+import { settings } from '#platform/settings';
+
+/** Which road an operation takes: "Browser" asks the server for everything, "Mobile" may keep records on the device. */
+export const PlatformType = { Mobile: 0, Browser: 1 } as const;
+export type PlatformType = (typeof PlatformType)[keyof typeof PlatformType];
+
+/** "core" is a desktop browser, touch laptops included. */
+export type PlatformName = 'mobile' | 'mobileweb' | 'core';
+
+interface Surroundings {
+  nativeShell: boolean;
+  userAgent: string;
+  touchPoints: number;
+}
+
+/** Where the client runs, worked out from the device itself. */
+export function platformNames({ nativeShell, userAgent, touchPoints }: Surroundings): readonly string[] {
+  // A tablet of Apple's calls itself a Macintosh; no Macintosh has a touch screen.
+  const ios = /iPhone|iPad|iPod/.test(userAgent) || (/Macintosh/.test(userAgent) && touchPoints > 1);
+  const system = ios ? ['ios'] : /Android/.test(userAgent) ? ['android'] : [];
+  if (nativeShell) return ['mobile', ...system];
+  return system.length ? ['mobile', 'mobileweb', ...system] : ['core'];
+}
+
+@Injectable({ providedIn: 'root' })
+export class PlatformService {
+  readonly #device = inject(Device);
+  readonly #names = platformNames({
+    nativeShell: settings.actAsInstalledApp || !!(window as { Capacitor?: { isNativePlatform?(): boolean } }).Capacitor?.isNativePlatform?.(),
+    userAgent: navigator.userAgent,
+    touchPoints: navigator.maxTouchPoints,
+  });
+
+  readonly platformType = PlatformType;
+  readonly name: PlatformName = this.is('mobileweb') ? 'mobileweb' : this.is('mobile') ? 'mobile' : 'core';
+  readonly type: PlatformType = this.name === 'core' ? PlatformType.Browser : PlatformType.Mobile;
+  /** The app that was installed from a store, as opposed to any browser. */
+  readonly isInstalledApp = this.name === 'mobile';
+
+  ready(): Promise<void> {
+    return this.#device.ready();
+  }
+
+  is(platformName: string): boolean {
+    return this.#names.includes(platformName);
+  }
+
+  /** One value; a desktop browser counts as connected without asking. */
+  hasConnection(): Observable<boolean> {
+    if (!this.is('mobile')) return concat(of(true), NEVER);
+    const connected = from(this.ready().then(() => this.#device.connectionType())).pipe(map((type) => type !== 'none' && type !== 'unknown'));
+    return concat(connected, NEVER);
+  }
+
+  getRootDirectory(): string {
+    return this.is('android') ? this.#device.externalRootDirectory : this.#device.dataDirectory;
+  }
+
+  getStoragePermission(): Promise<boolean> {
+    return this.#device.photoLibraryPermission();
+  }
+}

@@ -1,0 +1,20 @@
+import { type Signal, signal } from '@angular/core';
+
+/** How much room the window gives: one pane, a wide pane, or panes side by side. */
+export const ScreenType = { phone: 0, tablet: 1, desktop: 2 } as const;
+export type ScreenType = (typeof ScreenType)[keyof typeof ScreenType];
+
+/** The style sheets draw the same lines. */
+const TABLET_WIDTH = 720;
+const DESKTOP_WIDTH = 1024;
+
+export function getScreenType(): ScreenType {
+  if (window.innerWidth >= DESKTOP_WIDTH) return ScreenType.desktop;
+  return window.innerWidth >= TABLET_WIDTH ? ScreenType.tablet : ScreenType.phone;
+}
+
+const current = signal(getScreenType());
+globalThis.addEventListener?.('resize', () => current.set(getScreenType()));
+
+/** The screen class of the window as it is now; templates follow it. */
+export const screenType: Signal<ScreenType> = current.asReadonly();

@@ -1,0 +1,57 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { UserSettingsService } from './user-settings.service';
+
+export type Language = 'en' | 'pt';
+type Texts = Record<string, string>;
+
+/**
+ * The texts of the current language. The words of the first screens come with the code; the rest of
+ * the file follows at once, and screens behind the sign-in open when it is there.
+ */
+@Injectable({ providedIn: 'root' })
+export class TextsService {
+  readonly #translate = inject(TranslateService);
+  readonly #settings = inject(UserSettingsService);
+  readonly #language = signal<Language>('en');
+  readonly language = this.#language.asReadonly();
+  /** The locale that Angular's pipes format in. */
+  readonly locale = computed(() => (this.#language() === 'pt' ? 'pt' : 'en-US'));
+  readonly #files = new Map<Language, Promise<void>>();
+
+  start(firstWords: Record<Language, Texts>): void {
+    for (const [language, texts] of Object.entries(firstWords)) this.#translate.setTranslation(language, texts);
+    this.follow();
+  }
+
+  /** Takes the language that the user's settings name now. */
+  follow(): void {
+    const [prefix] = this.#settings.getLanguage().split('-');
+    const language: Language = prefix === 'pt' ? 'pt' : 'en';
+    this.#language.set(language);
+    this.#translate.use(language);
+    document.documentElement.lang = language === 'pt' ? 'pt-BR' : 'en';
+    void this.complete();
+  }
+
+  /** Resolves when the language's whole file is there, or when it can't be had now. */
+  complete(): Promise<void> {
+    const language = this.#language();
+    const locale = this.#settings.registerLocaleData().catch(() => undefined);
+    let file = this.#files.get(language);
+    if (!file) {
+      file = this.#load(language).catch(() => {
+        // Without the file the keys would show; the next screen asks again.
+        this.#files.delete(language);
+      });
+      this.#files.set(language, file);
+    }
+    return Promise.all([file, locale]).then(() => undefined);
+  }
+
+  async #load(language: Language): Promise<void> {
+    const reply = await fetch(`./assets/i18n/${language}.json`);
+    if (!reply.ok) throw new Error(String(reply.status));
+    this.#translate.setTranslation(language, (await reply.json()) as Texts, true);
+  }
+}

@@ -1,0 +1,31 @@
+import { registerLocaleData } from '@angular/common';
+import { Injectable } from '@angular/core';
+import { readChoice } from '#core/choices/local-choices';
+import { userLanguage, userLocal, userTimezone } from '#core/choices/shared-choices';
+
+/** The user's language, locale and time zone: their own choice, else the device's. */
+@Injectable({ providedIn: 'root' })
+export class UserSettingsService {
+  getLanguage(): string {
+    return readChoice(userLanguage) ?? deviceLocale();
+  }
+
+  getLocal(): string {
+    return readChoice(userLocal) ?? deviceLocale();
+  }
+
+  getTimezone(): string {
+    return readChoice(userTimezone) ?? (Intl.DateTimeFormat().resolvedOptions().timeZone || 'America/New_York');
+  }
+
+  /** Dates and numbers in Portuguese need their data; English is built in. */
+  async registerLocaleData(): Promise<void> {
+    if (this.getLanguage() !== 'pt-BR') return;
+    const { default: portuguese } = await import('@angular/common/locales/pt');
+    registerLocaleData(portuguese, 'pt');
+  }
+}
+
+function deviceLocale(): string {
+  return Intl.DateTimeFormat().resolvedOptions().locale || globalThis.navigator?.language || 'en-US';
+}

@@ -1,0 +1,54 @@
+import { inject, Injectable } from '@angular/core';
+import { ParametersService } from '#core/agency/parameters.service';
+import { UserSettingsService } from '#core/language/user-settings.service';
+import { formatNumber, numberStyle, type NumberStyle, parseNumber } from './number-format';
+import { buildPhoneMask } from './phone-format';
+
+/** How a money field takes its amount. */
+export interface CurrencyMask extends NumberStyle {
+  decimalDigits: number;
+  allowNegative: boolean;
+}
+
+/** Writes money, numbers and phones the way the agency and the user write them, and reads them back. */
+@Injectable({ providedIn: 'root' })
+export class MasksService {
+  readonly #parameters = inject(ParametersService);
+  readonly #settings = inject(UserSettingsService);
+
+  currency(allowNegative = false): CurrencyMask {
+    return { ...this.#style(), decimalDigits: 2, allowNegative };
+  }
+
+  currencyOptionsWithoutPrefix(): CurrencyMask {
+    return { ...this.currency(), prefix: '' };
+  }
+
+  /** The phone as it is written in the user's language; nothing for a text that is no phone. */
+  buildPhoneMask(text: string): string {
+    return buildPhoneMask(text, this.#settings.getLanguage());
+  }
+
+  /** The number that a masked text shows. A number stays as it is. */
+  unmaskCurrency(text: string | number): number {
+    return typeof text === 'number' ? text : (parseNumber(text, this.#style()) ?? 0);
+  }
+
+  maskFloatFormat(value: number | string): string {
+    return formatNumber(Number(value), this.#style());
+  }
+
+  unmaskFloatFormat(text: string | number): number {
+    return this.unmaskCurrency(text);
+  }
+
+  /** A stored date text in the one form that every date constructor reads alike. */
+  dateStringToDateIso(text: string): string {
+    const [, year, month, day, rest = ''] = /^(\d{4})[-/](\d{2})[-/](\d{2})(?:[T ](.*))?$/.exec(text.trim()) ?? [];
+    return year ? `${year}-${month}-${day}T${rest || '00:00:00'}` : text;
+  }
+
+  #style(): NumberStyle {
+    return numberStyle(this.#parameters.getCurrencyCode());
+  }
+}

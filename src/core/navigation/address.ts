@@ -1,0 +1,56 @@
+import type { AddressedPage, ScreenEntry } from './area';
+import type { ScreenParams } from './screen';
+
+/** The part behind "#/" that reopens a page: "contacts/:show?" with {show: "person-12"} gives "contacts/person-12". */
+export function formatAddress(pattern: string, params: ScreenParams): string {
+  const parts: string[] = [];
+  for (const part of pattern.split('/')) {
+    if (!part.startsWith(':')) {
+      parts.push(part);
+      continue;
+    }
+    const value = params[part.replace(/^:|\?$/g, '')];
+    if (value === undefined || value === null || value === '') break;
+    parts.push(encodeURIComponent(String(value)));
+  }
+  return parts.join('/');
+}
+
+/** The page that an address stands for, the one with the most fixed parts first. */
+export function findAddress(entries: Iterable<ScreenEntry>, hash: string): AddressedPage | undefined {
+  const [path = ''] = hash.replace(/^#?\/?/, '').split('?');
+  const given = path.split('/').filter(Boolean);
+  if (!given.length) return undefined;
+  let best: (AddressedPage & { fixed: number }) | undefined;
+  for (const entry of entries) {
+    const params = entry.address === undefined ? undefined : matchAddress(entry.address.split('/'), given);
+    if (!params) continue;
+    const fixed = entry.address!.split('/').filter((part) => !part.startsWith(':')).length;
+    if (!best || fixed > best.fixed) best = { entry, params, fixed };
+  }
+  return best && { entry: best.entry, params: best.params };
+}
+
+function matchAddress(pattern: string[], given: string[]): ScreenParams | undefined {
+  if (given.length > pattern.length) return undefined;
+  const params: ScreenParams = {};
+  for (const [i, part] of pattern.entries()) {
+    const value = given[i];
+    if (!part.startsWith(':')) {
+      if (part !== value) return undefined;
+    } else if (value !== undefined) {
+      params[part.replace(/^:|\?$/g, '')] = decode(value);
+    } else if (!part.endsWith('?')) {
+      return undefined;
+    }
+  }
+  return params;
+}
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text; // somebody cut the address short
+  }
+}

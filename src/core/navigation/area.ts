@@ -1,0 +1,55 @@
+import type { Type } from '@angular/core';
+import type { ScreenParams } from './screen';
+
+/** A screen that opens by its name, as a page, a modal or a popover. Its code loads when it first opens. */
+export interface ScreenEntry {
+  name: string;
+  load: () => Promise<Type<unknown>>;
+  /** The browser address that reopens it as a page, "contacts/:show?"; a "?" ends what may be missing. */
+  address?: string;
+  /** Opens without a sign-in. */
+  public?: boolean;
+}
+
+/** A block of one area that another embeds by name, such as a timeline. */
+export interface BlockEntry {
+  name: string;
+  load: () => Promise<Type<unknown>>;
+}
+
+/** The kinds of row that the side menu draws. */
+export type MenuRow = 'page' | 'counter' | 'administrator' | 'action';
+
+export interface MenuEntry {
+  /** A translation key; the entry's identity everywhere. */
+  title: string;
+  /** The title of the entry that this one stands under. */
+  parent?: string;
+  /** The screen that it opens. */
+  name: string;
+  icon: string;
+  /** Navigation names and address segments of the pages that belong to the entry, its own name aside. */
+  componentIds?: string[];
+  /** Entries stand in this order, whichever area they come from. */
+  place: number;
+  row?: MenuRow;
+  /** The right that governs a sub-entry: the area of the rules and the right in it. */
+  rule?: { reference: string; permission: string };
+  /** Works without a connection. */
+  offline?: boolean;
+  /** Kinds of agency that don't see it. */
+  hiddenFor?: string[];
+}
+
+/** What an area offers to the rest of the product. Nothing else of it is known outside. */
+export interface Area {
+  screens?: ScreenEntry[];
+  blocks?: BlockEntry[];
+  menu?: MenuEntry[];
+}
+
+/** A page with the parameters that its address holds. */
+export interface AddressedPage {
+  entry: ScreenEntry;
+  params: ScreenParams;
+}

@@ -1,0 +1,213 @@
+import { computed, inject, Injectable, Injector, reflectComponentType, signal, type Type } from '@angular/core';
+import { Subject } from 'rxjs';
+import { NoticeService } from '#core/notices/notice.service';
+import { formatAddress } from './address';
+import type { ScreenEntry } from './area';
+import { BrowserHistory } from './browser-history';
+import type { ModalOptions, Overlays, PopoverOptions } from './overlays.service';
+import { Registry } from './registry';
+import { Screen, type ScreenParams } from './screen';
+
+/** A page on the stack. Pages below the top stay as they were left. */
+export interface OpenPage {
+  id: number;
+  entry: ScreenEntry;
+  component: Type<unknown>;
+  screen: Screen;
+  injector: Injector;
+  closed: (result: unknown) => void;
+}
+
+type Stack = readonly OpenPage[];
+/** A component, or the name of a screen that an area has registered. */
+export type ScreenReference = string | Type<unknown>;
+
+let nextId = 1;
+
+/**
+ * The one way to move between screens. Pages stand on a stack whose bottom is the root; modals and
+ * popovers stand above it. Every screen opens by name with parameters and hands back its result.
+ */
+@Injectable({ providedIn: 'root' })
+export class Navigation {
+  readonly #registry = inject(Registry);
+  readonly #history = inject<BrowserHistory<Stack>>(BrowserHistory);
+  readonly #injector = inject(Injector);
+  readonly #notices = inject(NoticeService);
+  readonly #stack = signal<Stack>([]);
+  #overlays?: Overlays;
+  /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
+  #latest = 0;
+
+  readonly pages = this.#stack.asReadonly();
+  readonly page = computed(() => this.#stack().at(-1));
+  readonly canGoBack = computed(() => this.#stack().length > 1);
+  /** The navigation name of the page that is shown. */
+  readonly activePage = computed(() => this.page()?.entry.name);
+  /** Tells which way the last change went, for the movement on the screen. */
+  readonly direction = signal<'forward' | 'back' | 'root'>('root');
+  readonly pageShown = new Subject<string>();
+  /** The page to show instead of one that may not open now. */
+  gate: (entry: ScreenEntry) => string | undefined = () => undefined;
+
+  /** Starts with the page that the browser's address names, or with the given one. */
+  async start(otherwise: string): Promise<void> {
+    this.#history.start({
+      closeTop: async () => (await this.#overlays?.closeTop()) ?? 'none',
+      mayLeave: () => this.#mayLeave(),
+      show: (stack, back) => (stack ? this.#show(stack, back ? 'back' : 'forward') : void this.#openHere(otherwise)),
+    });
+    await this.#openHere(otherwise);
+  }
+
+  /** Opens the page that an address names as the root; false when it names none. */
+  async openAddress(address: string): Promise<boolean> {
+    const found = await this.#registry.byAddress(address).catch(() => undefined);
+    if (found) await this.setRoot(found.entry.name, found.params);
+    return !!found;
+  }
+
+  async setRoot(name: string, params: ScreenParams = {}): Promise<void> {
+    if (!(await this.#mayLeave())) return;
+    const page = await this.#load(name, params);
+    if (!page) return;
+    this.#overlays?.closeAll();
+    const first = !this.#stack().length;
+    this.#show([page], 'root');
+    this.#history[first ? 'replace' : 'push'](this.#stack(), addressOf(page));
+  }
+
+  /** Opens a page above the open one; resolves with its result when it has closed. */
+  async push<R = unknown>(name: string, params: ScreenParams = {}): Promise<R | undefined> {
+    const page = await this.#load(name, params);
+    if (!page) return undefined;
+    return new Promise((resolve) => {
+      page.closed = resolve as (result: unknown) => void;
+      this.#show([...this.#stack(), page], 'forward');
+      this.#history.push(this.#stack(), addressOf(page));
+    });
+  }
+
+  /** Closes the open page; on the last one there is nowhere to go. */
+  async back(result?: unknown): Promise<void> {
+    const stack = this.#stack();
+    const below = stack.at(-2);
+    if (!below || !(await this.#mayLeave())) return;
+    stack.at(-1)!.closed(result);
+    // The browser shows the page when it has gone back to it.
+    if (!this.#history.backTo((view) => view.at(-1)?.id === below.id)) {
+      this.#show(stack.slice(0, -1), 'back');
+      this.#history.replace(this.#stack(), addressOf(below));
+    }
+  }
+
+  /** The device's back button: closes what stands above the page, else goes back a page; false on the last one. */
+  async handleBackButton(): Promise<boolean> {
+    const top = (await this.#overlays?.closeTop()) ?? 'none';
+    if (top !== 'none') return true;
+    if (!this.canGoBack()) return false;
+    await this.back();
+    return true;
+  }
+
+  /** Opens a modal; resolves with its result, or with nothing when it was closed without one. */
+  async openModal<R = unknown>(screen: ScreenReference, params: ScreenParams = {}, options: ModalOptions = {}): Promise<R | undefined> {
+    const component = await this.#component(screen);
+    return component && ((await this.#ready()).openModal(component, nameOf(screen), params, options) as Promise<R | undefined>);
+  }
+
+  /** Opens a popover beside what was tapped, or beside a box; resolves like a modal. */
+  async openPopover<R = unknown>(screen: ScreenReference, params: ScreenParams = {}, options: PopoverOptions = {}): Promise<R | undefined> {
+    // The event's target is gone once the event is over.
+    const at = options.event?.currentTarget ?? options.event?.target;
+    const component = await this.#component(screen);
+    return component && ((await this.#ready()).openPopover(component, nameOf(screen), params, { ...options, ...(at instanceof Element && { element: at }) }) as Promise<R | undefined>);
+  }
+
+  has(name: string): boolean {
+    return this.#registry.has(name);
+  }
+
+  /** Leaves every page and forgets the way to it, as after a sign-out. */
+  forget(): void {
+    this.#overlays?.closeAll();
+    this.#history.forget();
+  }
+
+  async #openHere(otherwise: string): Promise<void> {
+    const found = await this.#registry.byAddress(location.hash).catch(() => undefined);
+    const page = await this.#load(found?.entry.name ?? otherwise, found?.params ?? {});
+    if (!page) return;
+    this.#show([page], 'root');
+    this.#history.replace(this.#stack(), addressOf(page));
+  }
+
+  async #load(name: string, params: ScreenParams): Promise<OpenPage | undefined> {
+    const turn = ++this.#latest;
+    const asked = await this.#entry(name);
+    const instead = asked && this.gate(asked);
+    const entry = instead ? await this.#entry(instead) : asked;
+    const component = entry && (await this.#import(entry));
+    if (!component || turn !== this.#latest) return undefined;
+    return this.#page(entry, component, instead ? {} : params);
+  }
+
+  #page(entry: ScreenEntry, component: Type<unknown>, params: ScreenParams): OpenPage {
+    const id = nextId++;
+    const screen = new Screen('page', entry.name, params, (result) => void this.back(result), () => {
+      if (this.page()?.id === id) this.#history.replace(this.#stack(), addressOf(this.page()!));
+    });
+    return { id, entry, component, screen, injector: Injector.create({ parent: this.#injector, providers: [{ provide: Screen, useValue: screen }] }), closed: () => undefined };
+  }
+
+  #show(stack: Stack, direction: 'forward' | 'back' | 'root'): void {
+    const before = this.#stack();
+    this.direction.set(direction);
+    this.#stack.set(stack);
+    const top = stack.at(-1);
+    for (const page of before) if (!stack.includes(page)) page.closed(undefined);
+    if (before.includes(top!) && before.at(-1) !== top) top!.screen.shownAgain.next();
+    if (top) this.pageShown.next(top.entry.name);
+  }
+
+  async #mayLeave(): Promise<boolean> {
+    return (await this.page()?.screen.mayClose?.()) ?? true;
+  }
+
+  async #component(screen: ScreenReference): Promise<Type<unknown> | undefined> {
+    if (typeof screen !== 'string') return screen;
+    const entry = await this.#entry(screen);
+    return entry && this.#import(entry);
+  }
+
+  async #entry(name: string): Promise<ScreenEntry | undefined> {
+    const entry = await this.#registry.screen(name).catch(() => undefined);
+    if (!entry) this.#notices.error('page_not_available');
+    return entry;
+  }
+
+  async #import(entry: ScreenEntry): Promise<Type<unknown> | undefined> {
+    try {
+      return await entry.load();
+    } catch {
+      this.#notices.error('page_load_error');
+      return undefined;
+    }
+  }
+
+  async #ready(): Promise<Overlays> {
+    if (!this.#overlays) {
+      const { Overlays } = await import('./overlays.service');
+      this.#overlays = this.#injector.get(Overlays);
+    }
+    return this.#overlays;
+  }
+}
+
+function nameOf(screen: ScreenReference): string {
+  return typeof screen === 'string' ? screen : (reflectComponentType(screen)?.selector ?? screen.name);
+}
+
+function addressOf({ entry, screen }: OpenPage): string {
+  return entry.address === undefined ? '' : formatAddress(entry.address, screen.params());
+}

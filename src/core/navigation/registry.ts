@@ -1,0 +1,61 @@
+import { Injectable, signal, type Type } from '@angular/core';
+import { findAddress } from './address';
+import type { AddressedPage, Area, BlockEntry, MenuEntry, ScreenEntry } from './area';
+
+/** What the areas have registered. What isn't here isn't offered. */
+@Injectable({ providedIn: 'root' })
+export class Registry {
+  readonly #screens = new Map<string, ScreenEntry>();
+  readonly #blocks = new Map<string, BlockEntry>();
+  readonly #menu = signal<readonly MenuEntry[]>([]);
+  readonly menu = this.#menu.asReadonly();
+  #loadAreas?: () => Promise<readonly Area[]>;
+  #loading?: Promise<void>;
+
+  register(...areas: readonly Area[]): void {
+    for (const area of areas) {
+      for (const screen of area.screens ?? []) this.#screens.set(screen.name, screen);
+      for (const block of area.blocks ?? []) this.#blocks.set(block.name, block);
+    }
+    const entries = areas.flatMap((area) => area.menu ?? []);
+    if (entries.length) this.#menu.update((menu) => [...menu, ...entries].sort((a, b) => a.place - b.place));
+  }
+
+  /** The areas' registrations come after the sign-in screens, so that these never wait for them. */
+  registerLater(loadAreas: () => Promise<readonly Area[]>): void {
+    this.#loadAreas = loadAreas;
+  }
+
+  /** Resolves when everything is registered; a failed load is tried again at the next call. */
+  complete(): Promise<void> {
+    const load = this.#loadAreas;
+    if (!load) return Promise.resolve();
+    this.#loading ??= load().then(
+      (areas) => { this.register(...areas); this.#loadAreas = undefined; },
+      (error: unknown) => { this.#loading = undefined; throw error; },
+    );
+    return this.#loading;
+  }
+
+  has(name: string): boolean {
+    return this.#screens.has(name);
+  }
+
+  async screen(name: string): Promise<ScreenEntry | undefined> {
+    if (!this.#screens.has(name)) await this.complete();
+    return this.#screens.get(name);
+  }
+
+  async block(name: string): Promise<Type<unknown> | undefined> {
+    await this.complete();
+    return this.#blocks.get(name)?.load();
+  }
+
+  /** The page that a browser address reopens. */
+  async byAddress(hash: string): Promise<AddressedPage | undefined> {
+    const known = findAddress(this.#screens.values(), hash);
+    if (known) return known;
+    await this.complete();
+    return findAddress(this.#screens.values(), hash);
+  }
+}

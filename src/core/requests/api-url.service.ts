@@ -1,0 +1,10 @@
+import { Injectable } from '@angular/core';
+import { settings } from '#platform/settings';
+
+@Injectable({ providedIn: 'root' })
+export class ApiUrlService {
+  /** The base address of the REST service; every resource path follows it. */
+  apiUrl(): string {
+    return settings.apiUrl;
+  }
+}

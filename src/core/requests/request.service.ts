@@ -1,0 +1,71 @@
+import { HttpClient, type HttpResponse } from '@angular/common/http';
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, type Observable, throwError } from 'rxjs';
+import type { AccessLevel } from '#core/user/user-rules';
+import type { ApiResponse } from './api-response';
+import { RequestError } from './request-error';
+
+const JSON_BODY = { 'content-type': 'application/json' };
+
+/** Sends requests to the REST service. Each delivers one value and completes, or fails with a `RequestError`. */
+@Injectable({ providedIn: 'root' })
+export class RequestService {
+  readonly #http = inject(HttpClient);
+
+  /** Every read. The query text may be empty and may begin with "&". */
+  new_get<T = unknown>(address: string, query = '', _option = false, _handleErrors = false): Observable<ApiResponse<T>> {
+    return this.#http.get(withQuery(address, query), { observe: 'response', responseType: 'text' }).pipe(map((reply) => readReply<T>(reply)), catchError(fail));
+  }
+
+  /** Creation, update and actions; the body is JSON text. */
+  new_post<T = unknown>(address: string, body: string, _option = false, _handleErrors = false): Observable<T> {
+    return this.#http.post(address, body, { headers: JSON_BODY, responseType: 'text' }).pipe(map((text) => parse<T>(text)), catchError(fail));
+  }
+
+  new_delete<T = unknown>(address: string, query = ''): Observable<T> {
+    return this.#http.delete(withQuery(address, query), { responseType: 'text' }).pipe(map((text) => parse<T>(text)), catchError(fail));
+  }
+
+  new_postForm<T = unknown>(address: string, form: FormData): Observable<T> {
+    return this.#http.post(address, form, { responseType: 'text' }).pipe(map((text) => parse<T>(text)), catchError(fail));
+  }
+
+  new_getFile(address: string): Observable<ArrayBuffer> {
+    return this.#http.get(address, { responseType: 'arraybuffer' }).pipe(catchError(fail));
+  }
+
+  new_postGetFile(address: string, body: string): Observable<ArrayBuffer> {
+    return this.#http.post(address, body, { headers: JSON_BODY, responseType: 'arraybuffer' }).pipe(catchError(fail));
+  }
+
+  /** Sends without waiting; nobody learns of the outcome. */
+  post_async(address: string, body: string): void {
+    this.new_post(address, body).subscribe({ error: () => undefined });
+  }
+}
+
+function withQuery(address: string, query: string): string {
+  const pairs = query.replace(/^[&?]+/, '');
+  if (!pairs) return address;
+  return `${address}${address.includes('?') ? '&' : '?'}${pairs}`;
+}
+
+function readReply<T>(reply: HttpResponse<string>): ApiResponse<T> {
+  const accessLevel = reply.headers.get('x-access-level') as AccessLevel | null;
+  const rules = reply.headers.get('x-user-rules');
+  return { body: parse<T>(reply.body ?? ''), ...(accessLevel && { accessLevel }), ...(rules && { rules: parse<Record<string, unknown>>(rules) }) };
+}
+
+/** A reply that isn't JSON is a failure, however friendly its status. */
+function parse<T>(text: string): T {
+  if (!text) return {} as T;
+  try {
+    return JSON.parse(text) as T;
+  } catch {
+    throw new RequestError(502, '500');
+  }
+}
+
+function fail(error: unknown): Observable<never> {
+  return throwError(() => RequestError.from(error));
+}

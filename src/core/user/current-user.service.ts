@@ -1,0 +1,188 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { BehaviorSubject, combineLatest, filter, firstValueFrom, from, map, type Observable, of, startWith, type Subscription, switchMap, throwError } from 'rxjs';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { ParametersService } from '#core/agency/parameters.service';
+import { readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
+import { userLanguage, userLocal, userTimezone } from '#core/choices/shared-choices';
+import { DocumentStore, SERVER_TIME } from '#platform/documents/document-store';
+import { FileStore } from '#platform/files/file-store';
+import { Identity, type IdentityUser } from '#platform/identity/identity';
+import { LiveValues } from '#platform/live-values/live-values';
+import { getCurrentDatabase, getRegionalSettings, isUserAdmin } from './current-agency';
+import type { AppReviewAnswer, CurrentUser, RegionalSettings, UserProfile } from './user-profile';
+
+export interface DashboardItem {
+  name: string;
+  config?: Record<string, unknown>;
+}
+
+/** The record as it was last seen, so that the app opens at once and also without a connection. */
+const lastSeen = recordChoice<CurrentUser>('current_user', 'user');
+
+/** Who is signed in, and what the user directory knows of everybody. */
+@Injectable({ providedIn: 'root' })
+export class CurrentUserService {
+  readonly #identity = inject(Identity);
+  readonly #documents = inject(DocumentStore);
+  readonly #values = inject(LiveValues);
+  readonly #files = inject(FileStore);
+  readonly #parameters = inject(ParametersService);
+  readonly #stream = new BehaviorSubject<CurrentUser | undefined>(undefined);
+  readonly #user = signal<CurrentUser | undefined>(undefined);
+  #presence?: Subscription;
+
+  /** The signed-in user, for templates. */
+  readonly user = this.#user.asReadonly();
+  /** The latest value at once, then every change; undefined while nobody is signed in. */
+  readonly currentUser: Observable<CurrentUser | undefined> = this.#stream.asObservable();
+  /** Waits for a signed-in user: what most screens want. */
+  readonly signedInUser: Observable<CurrentUser> = this.currentUser.pipe(filter((user) => user !== undefined));
+  agencyParameters?: AgencyParameters;
+
+  constructor() {
+    this.#identity.authState.pipe(switchMap((user) => (user ? this.#follow(user.uid) : of(undefined)))).subscribe((user) => {
+      if (user) {
+        writeChoice(lastSeen, user);
+        this.#keepRegionalSettings(user.profile);
+      }
+      this.#user.set(user);
+      this.#stream.next(user);
+    });
+  }
+
+  get authUser(): IdentityUser | null {
+    return this.#identity.currentUser;
+  }
+
+  getById(uid: string): Observable<Omit<CurrentUser, 'profile'> | null> {
+    return this.#documents.document('users', uid);
+  }
+
+  getProfileById(uid: string): Observable<UserProfile> {
+    return this.#documents.document<UserProfile>('usersProfile', uid).pipe(switchMap(found));
+  }
+
+  getProfileByEmail(email: string): Observable<UserProfile> {
+    return this.#find({ email });
+  }
+
+  getByNickname(nickname: string): Observable<UserProfile> {
+    return this.#find({ nickname });
+  }
+
+  /** The users who were created in the agency. */
+  getByDatabase(database: string): Observable<CurrentUser[]> {
+    return this.#documents.query<UserProfile>('usersProfile', { database }).pipe(
+      switchMap((profiles) =>
+        profiles.length
+          ? combineLatest(profiles.map(({ id, data }) => this.getById(id).pipe(map((user): CurrentUser => ({ ...user, uid: id, profile: data })))))
+          : of([]),
+      ),
+    );
+  }
+
+  setUserStatus(status: 'online'): void {
+    void this.#updateProfile({ status, lastView: SERVER_TIME }).catch(() => undefined);
+  }
+
+  /** Shows the user as online while this client lives; the service itself notices when it is gone. */
+  syncUserStatus(): void {
+    const uid = this.authUser?.uid;
+    if (!uid) return;
+    const place = `usersProfile/${uid}`;
+    this.#presence?.unsubscribe();
+    this.#presence = this.#values.connected.pipe(filter(Boolean)).subscribe(() => {
+      if (this.authUser?.uid !== uid) return;
+      void this.#values
+        .updateWhenGone(place, { status: 'offline', last_changed: SERVER_TIME })
+        .then(() => this.#values.update(place, { status: 'online', last_changed: SERVER_TIME }))
+        .catch(() => undefined);
+    });
+  }
+
+  setUserCurrentDatabase(database: string): Promise<void> {
+    return this.#updateProfile({ x_current_database: database });
+  }
+
+  setRegionalSettings(settings: RegionalSettings): Promise<void> {
+    return this.#updateProfile({ regional_settings: settings });
+  }
+
+  setUserKavoriReview(review: { next_rating_date: string; rating_history: AppReviewAnswer[] }): Promise<void> {
+    return this.#updateProfile(review);
+  }
+
+  setLastVersionViewed(version: string): Promise<void> {
+    return this.#updateProfile({ last_version: version });
+  }
+
+  /** The live value that counts the user's unseen e-mails in the agency. */
+  getEmailsNotSeenRef(uid: string, database: string): Observable<number | null> {
+    return this.#values.value(`emails/${uid}/${database}`);
+  }
+
+  async getDashboardItems(): Promise<DashboardItem[]> {
+    const cards = await firstValueFrom(this.#documents.query<{ config?: Record<string, unknown> }>('dashboard'));
+    return cards.map(({ id, data }) => ({ name: id, ...(data.config && { config: data.config }) }));
+  }
+
+  setDashboardItems(uid: string, items: DashboardItem[]): Promise<void> {
+    return this.#documents.update('users', uid, { dashboard: items });
+  }
+
+  /** One's own tabs, and everybody's for an administrator of the same agency. */
+  canShowTabs(profile: UserProfile): Observable<boolean> {
+    return this.signedInUser.pipe(map((user) => user.uid === profile.uid || manages(user.profile, profile)));
+  }
+
+  hasPermissionOverUser(profile: UserProfile): Observable<boolean> {
+    return this.signedInUser.pipe(map((user) => manages(user.profile, profile)));
+  }
+
+  /** Stores the profile photo and gives its address; the message of a failure comes in its place. */
+  uploadProfileImage(image: Blob | string, kind: 'file' | 'base64', uid = this.authUser?.uid ?? ''): Observable<string> {
+    const picture = kind === 'file' ? Promise.resolve(image as Blob) : fetch(image as string).then((reply) => reply.blob());
+    return from(picture.then((blob) => this.#files.upload(`users/${uid}/profile-photo`, blob)).catch((error: unknown) => (error as Error).message));
+  }
+
+  /** Reads the agency's parameters once for everybody who needs them without waiting. */
+  async loadAgencyParameters(): Promise<void> {
+    this.agencyParameters = await firstValueFrom(this.#parameters.getParameters());
+  }
+
+  #follow(uid: string): Observable<CurrentUser | undefined> {
+    const known = readChoice(lastSeen);
+    const live = combineLatest([this.getById(uid), this.#documents.document<UserProfile>('usersProfile', uid)]).pipe(
+      // A profile that can't be read is never shown to anybody.
+      filter((records): records is [Omit<CurrentUser, 'profile'>, UserProfile] => !!records[0] && !!records[1]),
+      map(([user, profile]) => ({ ...user, profile })),
+    );
+    return known?.uid === uid ? live.pipe(startWith(known)) : live;
+  }
+
+  #find(where: Record<string, string>): Observable<UserProfile> {
+    return this.#documents.query<UserProfile>('usersProfile', where).pipe(switchMap((profiles) => found(profiles[0]?.data)));
+  }
+
+  #updateProfile(changes: object): Promise<void> {
+    const uid = this.authUser?.uid;
+    return uid ? this.#documents.update('usersProfile', uid, changes) : Promise.reject(new Error('signed_out'));
+  }
+
+  #keepRegionalSettings(profile: UserProfile): void {
+    const settings = getRegionalSettings(profile);
+    if (!settings) return;
+    writeChoice(userLanguage, settings.language);
+    writeChoice(userLocal, settings.local);
+    writeChoice(userTimezone, settings.timezone ?? '');
+  }
+}
+
+function found(profile: UserProfile | null | undefined): Observable<UserProfile> {
+  return profile ? of(profile) : throwError(() => new Error('user_not_found'));
+}
+
+function manages(administrator: UserProfile, profile: UserProfile): boolean {
+  const database = getCurrentDatabase(administrator);
+  return isUserAdmin(administrator) && profile.databases_config.some((account) => account.database === database);
+}

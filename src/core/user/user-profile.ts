@@ -1,0 +1,77 @@
+/** One agency that a user works in. */
+export interface AgencyAccount {
+  /** The agency's data set; requests name it. */
+  database: string;
+  name: string;
+  active: boolean;
+  admin: boolean;
+  /** The kind of agency, "saas" among them; it trims the side menu. */
+  account_type?: string;
+  /** The agency's own language and locale, where it has chosen them. */
+  regional_settings?: RegionalSettings;
+}
+
+export interface RegionalSettings {
+  language: string;
+  local: string;
+  timezone?: string;
+}
+
+export interface PhoneEntry {
+  country_code: string;
+  number: string;
+  type: string;
+  alpha2Code: string;
+}
+
+export interface AppReviewAnswer {
+  action: 'yes' | 'no';
+  date: string;
+  message: string;
+}
+
+/** What the user directory tells of a person to the whole agency. */
+export interface UserProfile {
+  uid: string;
+  email: string;
+  fullname: string;
+  firstname?: string;
+  lastname?: string;
+  nickname?: string;
+  function?: string;
+  gender?: string;
+  birthday?: string;
+  profession?: string;
+  phones?: PhoneEntry[];
+  profile_image_url?: string;
+  /** The agency that the user was created in. */
+  database: string;
+  databases: string[];
+  databases_config: AgencyAccount[];
+  /** The agency that the user last chose, on any device. */
+  x_current_database?: string;
+  /** The user's own choice; without one the agency's holds. */
+  regional_settings?: RegionalSettings;
+  last_version?: string;
+  next_rating_date?: string;
+  rating_history?: AppReviewAnswer[];
+  status?: string;
+  lastView?: string;
+}
+
+export interface ShortcutEntry {
+  name: string;
+}
+
+/** The signed-in person: the user record, with the profile in it. */
+export interface CurrentUser {
+  uid: string;
+  /** The chosen menu shortcuts, by agency. */
+  shortcuts?: Record<string, ShortcutEntry[]>;
+  profile: UserProfile;
+}
+
+export interface UserPresence {
+  status: 'online' | 'offline';
+  last_changed: number;
+}

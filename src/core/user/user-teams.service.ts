@@ -1,0 +1,28 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import type { UserTeam } from './user-team';
+
+@Injectable({ providedIn: 'root' })
+export class UserTeamsService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  create(team: UserTeam): Observable<unknown> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/user-teams`, JSON.stringify(team));
+  }
+
+  /** The team's key in the record tells the server that it exists. */
+  update(team: UserTeam): Observable<unknown> {
+    return this.create(team);
+  }
+
+  delete(id: string): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#api.apiUrl()}/user-team/${id}`);
+  }
+
+  getAll(): Observable<UserTeam[]> {
+    return this.#requests.new_get<UserTeam[]>(`${this.#api.apiUrl()}/user-teams`).pipe(map((reply) => reply.body));
+  }
+}

@@ -1,0 +1,140 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, type Observable, of, tap, throwError } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { AgencyAccount, UserProfile } from './user-profile';
+import type { UserRules } from './user-rules';
+
+/** A user as the agency's list gives it. */
+export interface UserEntry extends Partial<UserProfile> {
+  uid: string;
+  db_id: string;
+  fullname: string;
+  created_at?: string;
+  active?: boolean;
+  admin?: boolean;
+}
+
+export interface MailSignature {
+  display_signature: boolean;
+  signature: string;
+}
+
+const MENTIONS_FRESH = 300_000;
+
+/** The users of the agency, their rules and the log of their sign-ins. */
+@Injectable({ providedIn: 'root' })
+export class UsersService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+  readonly #platform = inject(PlatformService);
+  #mentions: UserEntry[] = [];
+  #mentionsTurn = 0;
+
+  updateUser(user: Partial<UserEntry> & { uid: string }, emailVerified = false, setAdminOrActive = false, database?: string): Observable<unknown> {
+    const query = setAdminOrActive ? '?set-admin-or-active=true' : '';
+    return this.#post(`/user/${user.uid}${query}`, { user: database ? { ...user, database } : user, email_verified: emailVerified }).pipe(catchError(() => throwError(() => undefined)));
+  }
+
+  getUsers(query = ''): Observable<UserEntry[]> {
+    return this.#get<UserEntry[]>('/users', query).pipe(map((users) => (Array.isArray(users) ? byName(users) : users)));
+  }
+
+  /** Everybody, inactive users included, each with the rights that they have in the given agency. */
+  getProfileByDatabase(database: string): Observable<UserEntry[]> {
+    return this.#get<{ users: UserEntry[] }>('/users', 'all_users=true').pipe(map(({ users }) => users.map((user) => ({ ...user, ...rightsIn(user.databases_config, database) }))));
+  }
+
+  /** The same list for the mentions of a note, which asks at every key; it is read again after five minutes. */
+  getProfilesToTimelineNote(database: string): Observable<UserEntry[]> {
+    if (this.#mentions.length) return of(this.#mentions);
+    const turn = this.#mentionsTurn;
+    return this.getProfileByDatabase(database).pipe(
+      tap((users) => {
+        if (turn !== this.#mentionsTurn) return; // another agency meanwhile
+        this.#mentions = users;
+        setTimeout(() => { if (this.#mentions === users) this.#mentions = []; }, MENTIONS_FRESH);
+      }),
+    );
+  }
+
+  /** Writes a sign-in or sign-out into the user's log; nobody waits for it. */
+  saveAuthStatus(action: 'login' | 'logout'): void {
+    this.#requests.post_async(`${this.#api.apiUrl()}/user-logs`, JSON.stringify({ log_type: 'user', action, device: this.#device(), system: navigator.appVersion }));
+  }
+
+  getUsersRanking(dealInterest: 'rent' | 'buy' | 'other', year = '', month = ''): Observable<unknown> {
+    return this.#get('/users/ranking', toQueryText({ deal_interest: dealInterest, ...(year && { year }), ...(month && { month }) }));
+  }
+
+  getUserById(uid: string): Observable<UserEntry> {
+    return this.#get(`/user/${uid}`);
+  }
+
+  getUserRules(uid: string): Observable<UserRules> {
+    return this.#get(`/user/${uid}/rules`);
+  }
+
+  getRules(): Observable<Record<string, UserRules>> {
+    return this.#get('/rules');
+  }
+
+  updateUserRules(uid: string, rules: UserRules): Observable<unknown> {
+    return this.#post(`/user/${uid}/rules`, { rules });
+  }
+
+  /** Another agency is in use: what was read for the last one no longer holds. */
+  changeDatabase(): void {
+    this.#mentions = [];
+    this.#mentionsTurn++;
+  }
+
+  getAllUsers(searchText = ''): Observable<UserEntry[]> {
+    return this.getUsers(searchText ? toQueryText({ search_text: searchText }) : '');
+  }
+
+  createUser(user: Record<string, unknown>): Observable<unknown> {
+    return this.#post('/users', { user });
+  }
+
+  /** True when a user has the address; fails with "user_not_found" when none does. */
+  emailExists(email: string): Observable<boolean> {
+    return this.#get<{ exists: boolean }>('/user/emailvalid/exists', toQueryText({ email })).pipe(map((reply) => reply.exists));
+  }
+
+  userProfileGet(): Observable<{ database: string; mail_config?: MailSignature }> {
+    return this.#get('/user-profile');
+  }
+
+  getUserProperties(uid: string, cursor = ''): Observable<{ properties: unknown[]; cursor: string; count: number }> {
+    return this.#get(`/user/${uid}/properties`, toQueryText({ cursor }));
+  }
+
+  #device(): string {
+    if (this.#platform.is('mobileweb')) return 'Browser mobile';
+    if (this.#platform.is('android')) return 'Android';
+    if (this.#platform.is('ios')) return 'iOS';
+    return this.#platform.type === this.#platform.platformType.Browser ? 'Browser' : 'Mobile';
+  }
+
+  #get<T>(path: string, query = ''): Observable<T> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map((reply) => reply.body));
+  }
+
+  #post(path: string, body: object): Observable<unknown> {
+    return this.#requests.new_post(this.#api.apiUrl() + path, JSON.stringify(body));
+  }
+}
+
+/** By name, whatever its letter case. */
+export function byName<T extends { fullname: string }>(users: readonly T[]): T[] {
+  return [...users].sort((a, b) => a.fullname.toLowerCase().localeCompare(b.fullname.toLowerCase()));
+}
+
+function rightsIn(accounts: readonly AgencyAccount[] | undefined, database: string): { active?: boolean; admin?: boolean } {
+  const account = accounts?.find((entry) => entry.database === database);
+  return account ? { active: account.active, admin: account.admin } : {};
+}
+

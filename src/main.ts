@@ -1,0 +1,28 @@
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { inject, provideAppInitializer } from '@angular/core';
+import { bootstrapApplication } from '@angular/platform-browser';
+import { provideTranslateService } from '@ngx-translate/core';
+import { app } from '#app/pages';
+import { AppRootComponent } from '#app/root/root.component';
+import { TextsService } from '#core/language/texts.service';
+import { Registry } from '#core/navigation/registry';
+import { AuthHttpInterceptor } from '#core/requests/auth-http.interceptor';
+import { providePlatform } from '#platform/providers';
+import { startVisitorTracker } from '#platform/tracker/visitor-tracker';
+import en from './app/first-words.en.json';
+import pt from './app/first-words.pt.json';
+
+void bootstrapApplication(AppRootComponent, {
+  providers: [
+    providePlatform(),
+    provideHttpClient(withInterceptorsFromDi()),
+    { provide: HTTP_INTERCEPTORS, useClass: AuthHttpInterceptor, multi: true },
+    provideTranslateService(),
+    provideAppInitializer(() => {
+      const registry = inject(Registry);
+      registry.register(app);
+      registry.registerLater(() => import('#app/areas').then((module) => module.areas));
+      inject(TextsService).start({ en, pt });
+    }),
+  ],
+}).then(startVisitorTracker);

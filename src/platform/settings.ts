@@ -1,0 +1,67 @@
+/**
+ * Everything that differs from one installation to the next. The defaults serve the local services;
+ * a build or a server replaces them through the page's "settings" block, without touching code.
+ */
+export interface Settings {
+  /** The REST service; its path is "/v1". */
+  apiUrl: string;
+  /** The identity service. */
+  identityUrl: string;
+  /** The socket of the document store and the live values. */
+  liveUrl: string;
+  /** The file store. */
+  filesUrl: string;
+  /** Makes a browser answer as the installed app, to walk that road while developing. */
+  actAsInstalledApp: boolean;
+  /** True only in the build for the Apple app store, which offers no sign-up. */
+  buildToApple: boolean;
+  legalTermsUrl: string;
+  privacyTermsUrl: string;
+  migrateUrl: string;
+  androidStoreUrl: string;
+  appleStoreUrl: string;
+  /** The public key of web push, 87 characters of base64url; without one there is no web push. */
+  webPushVapidKey: string;
+  /** The support chat's loader script and the website it answers for; without them there is no support chat. */
+  supportChatScript: string;
+  supportChatWebsite: string;
+  /** The visitor tracker's script and account; without them nothing is tracked. */
+  trackerScript: string;
+  trackerAccount: string;
+  /** The host of the outside photo album, whose pictures are read without the user's headers. */
+  photoAlbumHost: string;
+  /** The account that store reviewers sign in with, and the mail domain of Kavori's own people. */
+  storeReviewAccount: string;
+  ownMailDomain: string;
+}
+
+const here = globalThis.location?.origin ?? 'http://localhost';
+
+const defaults: Settings = {
+  apiUrl: `${here}/v1`,
+  identityUrl: `${here}/identity`,
+  liveUrl: `${here.replace(/^http/, 'ws')}/live`,
+  filesUrl: `${here}/files`,
+  actAsInstalledApp: false,
+  buildToApple: false,
+  legalTermsUrl: `${here}/legal/terms.html`,
+  privacyTermsUrl: `${here}/legal/privacy.html`,
+  migrateUrl: `${here}/legal/migration.html`,
+  androidStoreUrl: 'https://play.google.com/store/apps/details?id=br.kavori.app',
+  appleStoreUrl: 'https://apps.apple.com/br/app/kavori/id0000000000',
+  webPushVapidKey: '',
+  supportChatScript: '',
+  supportChatWebsite: '',
+  trackerScript: '',
+  trackerAccount: '',
+  photoAlbumHost: '',
+  storeReviewAccount: 'review@kavori.local',
+  ownMailDomain: 'kavori.local',
+};
+
+function given(): Partial<Settings> {
+  const block = globalThis.document?.getElementById('settings')?.textContent;
+  return block?.trim() ? (JSON.parse(block) as Partial<Settings>) : {};
+}
+
+export const settings: Readonly<Settings> = { ...defaults, ...given() };

@@ -1,0 +1,27 @@
+import { settings } from '../settings';
+
+type Command = unknown[];
+interface TrackerWindow {
+  visitorGlobalObjectAlias?: string;
+  vgo?: ((...command: Command) => void) & { q?: Command[]; l?: number };
+}
+
+/**
+ * Loads the visitor tracker once the page stands, so that it never holds back the first screen.
+ * Its commands wait in a queue until the script is there. The app itself never calls it.
+ */
+export function startVisitorTracker(): void {
+  if (!settings.trackerScript || !settings.trackerAccount) return;
+  const page = window as unknown as TrackerWindow;
+  page.visitorGlobalObjectAlias = 'vgo';
+  const queue: NonNullable<TrackerWindow['vgo']> = (...command) => void (queue.q ??= []).push(command);
+  queue.l = Date.now();
+  page.vgo ??= queue;
+  const script = document.createElement('script');
+  script.async = true;
+  script.src = settings.trackerScript;
+  document.scripts[0]?.before(script);
+  page.vgo('setAccount', settings.trackerAccount);
+  page.vgo('setTrackByDefault', true);
+  page.vgo('process');
+}

@@ -1,0 +1,61 @@
+import { Component, computed, input, linkedSignal } from '@angular/core';
+
+/** Calm colours for letters, each with enough contrast on its ground. */
+const TINTS = ['#dde9f5 #23425a', '#f5dfd3 #7a3e1d', '#dff0df #2c5e30', '#e6def3 #4d3480', '#fae3e7 #8c2740', '#f7e8c9 #6b4b0c'];
+
+/** The picture of a person, agency or property; its first letter where there is no picture. */
+@Component({
+  selector: 'profile-image',
+  template: `
+    @if (picture(); as address) {
+      <img [src]="address" alt="" loading="lazy" (error)="failed()" />
+    } @else {
+      <span aria-hidden="true">{{ letters() }}</span>
+    }
+    @if (showIconMoney()) {
+      <i class="icon money" aria-hidden="true">paid</i>
+    }
+  `,
+  styles: `
+    :host { position: relative; display: inline-grid; place-items: center; flex: none; inline-size: var(--size, 40px); block-size: var(--size, 40px);
+      border-radius: 50%; font-weight: 600; font-size: calc(var(--size, 40px) * 0.36); user-select: none; }
+    :host(.property) { border-radius: var(--corner); }
+    :host(.start) { margin-inline-end: 12px; }
+    img { inline-size: 100%; block-size: 100%; object-fit: cover; border-radius: inherit; }
+    .money { position: absolute; inset: auto -4px -4px auto; font-size: 16px; color: var(--good); background: var(--card); border-radius: 50%; }
+  `,
+  host: { '[class]': 'classCss()', '[class.property]': 'isProperty()', '[class.start]': 'itemStart()', '[style.background]': 'tint().ground', '[style.color]': 'tint().ink' },
+})
+export class ProfileImageComponent {
+  readonly profileImageUrl = input<string | null | undefined>('');
+  /** A letter, or a whole name of which the initials show. */
+  readonly letterProfileImage = input<string | null | undefined>('');
+  readonly classCss = input('');
+  readonly isProperty = input(false);
+  readonly itemStart = input(false);
+  readonly showIconMoney = input(false);
+
+  protected readonly notFound = './assets/images/image-not-found.png';
+  protected readonly picture = linkedSignal(() => this.profileImageUrl() || (this.isProperty() ? this.notFound : ''));
+  protected readonly letters = computed(() => initials(this.letterProfileImage() ?? ''));
+  protected readonly tint = computed(() => tintOf(this.picture() ? '' : (this.letterProfileImage() ?? '')));
+
+  /** A broken picture gives way to the letter, a property's to the drawing of one. */
+  protected failed(): void {
+    this.picture.update((address) => (this.isProperty() && address !== this.notFound ? this.notFound : ''));
+  }
+}
+
+function initials(name: string): string {
+  const words = name.trim().split(/\s+/);
+  const last = words.length > 1 ? words.at(-1) : '';
+  return `${words[0]?.[0] ?? ''}${last?.[0] ?? ''}`.toUpperCase();
+}
+
+/** The same name always has the same colour. */
+function tintOf(name: string): { ground: string; ink: string } {
+  if (!name) return { ground: 'transparent', ink: 'inherit' };
+  const sum = [...name].reduce((total, letter) => total + letter.codePointAt(0)!, 0);
+  const [ground = '', ink = ''] = TINTS[sum % TINTS.length]!.split(' ');
+  return { ground, ink };
+}
