@@ -7,7 +7,20 @@ const folder = process.env['KAVORI_DATA'] ?? '.local';
 const client = 'dist/client';
 
 const { app } = await createServer({ folder, demoPassword, ...(existsSync(client) && { client }) });
-await app.listen({ port, host: '127.0.0.1' });
+try {
+  await app.listen({ port, host: '127.0.0.1' });
+} catch (error) {
+  if ((error as NodeJS.ErrnoException).code !== 'EADDRINUSE') throw error;
+  console.error(`Something already answers on port ${port}. Stop it, or choose another with PORT=4311.`);
+  process.exit(1);
+}
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void app.close().then(() => process.exit(0)));
-process.send?.('ready');
-console.log(`Kavori: http://localhost:${port}`);
+console.log(`
+Kavori is ready: http://localhost:${port}
+
+  ana@kavori.local     administrator of two agencies
+  bruno@kavori.local   broker with limited rules
+  carla@kavori.local   without an active account
+
+Their password is ${demoPassword}. Mails that Kavori sends: http://localhost:${port}/identity/mails
+`);

@@ -57,11 +57,14 @@ export async function createServer({ folder, demoPassword, client }: ServerOptio
   await app.register(multipart, { limits: { fileSize: FILE_LIMIT } });
 
   let services!: Services;
-  await app.register(async (rest) => {
-    const api = new Api(rest, accounts, documents);
-    services = { db, accounts, documents, values, files, api };
-    for (const area of areas) area.register(services);
-  }, { prefix: '/v1' });
+  await app.register(
+    async (rest) => {
+      const api = new Api(rest, accounts, documents);
+      services = { db, accounts, documents, values, files, api };
+      for (const area of areas) area.register(services);
+    },
+    { prefix: '/v1' },
+  );
   writeDemo(services, demoPassword);
 
   await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
@@ -76,7 +79,14 @@ export async function createServer({ folder, demoPassword, client }: ServerOptio
   app.get<{ Params: { '*': string }; Querystring: { key?: string } }>('/files/*', (request, reply) => {
     const file = files.get(request.params['*'], request.query.key ?? '') ?? refuse(404, 'not-found');
     // An uploaded file is data, never a page that runs on this address.
-    return reply.headers({ 'content-type': file.type, 'cache-control': 'private, max-age=31536000, immutable', 'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox", 'x-content-type-options': 'nosniff' }).send(file.content);
+    return reply
+      .headers({
+        'content-type': file.type,
+        'cache-control': 'private, max-age=31536000, immutable',
+        'content-security-policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
+        'x-content-type-options': 'nosniff',
+      })
+      .send(file.content);
   });
 
   if (client) {

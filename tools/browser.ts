@@ -15,7 +15,10 @@ const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-s
  */
 export async function findBrowser(): Promise<FoundBrowser> {
   const env = Object.fromEntries(Object.entries(process.env).filter((entry): entry is [string, string] => entry[1] !== undefined));
-  const onPath = (process.env['PATH'] ?? '').split(path.delimiter).flatMap((folder) => NAMES.map((name) => path.join(folder, name))).find(existsSync);
+  const onPath = (process.env['PATH'] ?? '')
+    .split(path.delimiter)
+    .flatMap((folder) => NAMES.map((name) => path.join(folder, name)))
+    .find(existsSync);
   const given = process.env['CHROMIUM'] || onPath;
   if (given) return { executablePath: given, env };
 
@@ -27,5 +30,12 @@ export async function findBrowser(): Promise<FoundBrowser> {
   if (before === undefined) delete process.env['AWS_EXECUTION_ENV'];
   else process.env['AWS_EXECUTION_ENV'] = before;
   const libraries = path.join(tmpdir(), 'al2023', 'lib');
-  return { executablePath, env: { ...env, LD_LIBRARY_PATH: [libraries, env['LD_LIBRARY_PATH']].filter(Boolean).join(':'), FONTCONFIG_PATH: env['FONTCONFIG_PATH'] ?? path.join(tmpdir(), 'fonts') } };
+  return {
+    executablePath,
+    env: {
+      ...env,
+      LD_LIBRARY_PATH: [libraries, env['LD_LIBRARY_PATH']].filter(Boolean).join(':'),
+      FONTCONFIG_PATH: env['FONTCONFIG_PATH'] ?? path.join(tmpdir(), 'fonts'),
+    },
+  };
 }

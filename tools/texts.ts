@@ -34,7 +34,9 @@ export function textFaults(files: Record<string, TextFile[]>): string[] {
 /** Merges the texts of all areas into one file for each language. */
 export function mergeTexts(): void {
   const read = (language: string): TextFile[] =>
-    globSync(`src/**/*.${language}.json`).sort().map((name) => ({ name, texts: JSON.parse(readFileSync(name, 'utf8')) as Record<string, string> }));
+    globSync(`src/**/*.${language}.json`)
+      .sort()
+      .map((name) => ({ name, texts: JSON.parse(readFileSync(name, 'utf8')) as Record<string, string> }));
   const files = Object.fromEntries(LANGUAGES.map((language) => [language, read(language)]));
   const faults = textFaults(files);
   if (faults.length) throw new Error(`The texts don't fit together:\n${faults.join('\n')}`);

@@ -12,16 +12,39 @@ type Role = 'administrator' | 'manager' | 'broker' | 'rentals' | 'financial' | '
 
 const [first, second] = demoAgencies;
 
-function person(uid: string, firstname: string, lastname: string, work: string, gender: 'male' | 'female', phone: string, roles: Record<string, Role>): DemoPerson {
+function person(
+  uid: string,
+  firstname: string,
+  lastname: string,
+  work: string,
+  gender: 'male' | 'female',
+  phone: string,
+  roles: Record<string, Role>,
+): DemoPerson {
   const databases_config: AgencyAccount[] = demoAgencies
     .filter(({ database }) => roles[database])
-    .map(({ database, name, account_type }) => ({ database, name, account_type, active: roles[database] !== 'inactive', admin: roles[database] === 'administrator' }));
+    .map(({ database, name, account_type }) => ({
+      database,
+      name,
+      account_type,
+      active: roles[database] !== 'inactive',
+      admin: roles[database] === 'administrator',
+    }));
   const databases = databases_config.map((agency) => agency.database);
   return {
     profile: {
-      uid, email: `${uid.split('-')[0]}@kavori.local`, fullname: `${firstname} ${lastname}`, firstname, lastname, nickname: uid.replace('-', '.'),
-      function: work, gender, phones: [{ country_code: '+55', number: phone, type: 'cellphone', alpha2Code: 'br' }],
-      database: databases[0]!, databases, databases_config,
+      uid,
+      email: `${uid.split('-')[0]}@kavori.local`,
+      fullname: `${firstname} ${lastname}`,
+      firstname,
+      lastname,
+      nickname: uid.replace('-', '.'),
+      function: work,
+      gender,
+      phones: [{ country_code: '+55', number: phone, type: 'cellphone', alpha2Code: 'br' }],
+      database: databases[0]!,
+      databases,
+      databases_config,
     },
     rules: Object.fromEntries(databases.map((database) => [database, rulePresets[roles[database]!] ?? rulePresets['broker']!])),
   };

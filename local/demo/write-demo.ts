@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { areas } from '#local/areas';
 import type { Services } from '#local/services';
 import { demoAgencies } from './agencies.ts';
@@ -6,11 +7,18 @@ import { demoPeople } from './people.ts';
 /** Fills an empty store with the demo agencies: the same records at every first start. */
 export function writeDemo(services: Services, password: string): void {
   const { db, accounts } = services;
-  db.exec('CREATE TABLE IF NOT EXISTS demo (area_count INTEGER)');
-  if (db.one('SELECT 1 FROM demo')) return;
+  db.exec('CREATE TABLE IF NOT EXISTS demo (password TEXT)');
+  const written = db.one<{ password: string }>('SELECT password FROM demo');
+  const mark = createHash('sha256').update(password).digest('hex');
+  if (written) {
+    // The setting holds from the next start on; a password that somebody set in the product stays until then.
+    if (written.password !== mark) for (const { profile } of demoPeople) accounts.setPassword(profile.email, password);
+    db.run('UPDATE demo SET password = ?', mark);
+    return;
+  }
   db.transaction(() => {
     for (const { profile } of demoPeople) accounts.create(profile.email, password, profile.uid);
     for (const agency of demoAgencies) for (const area of areas) area.demo?.(services, agency);
-    db.run('INSERT INTO demo (area_count) VALUES (?)', areas.length);
+    db.run('INSERT INTO demo (password) VALUES (?)', mark);
   });
 }

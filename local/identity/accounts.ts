@@ -92,6 +92,11 @@ export class Accounts {
     });
   }
 
+  setPassword(email: string, password: string): void {
+    const salt = randomBytes(16);
+    this.#db.run('UPDATE accounts SET salt = ?, hash = ? WHERE email = ?', salt, hashOf(password, salt), normalise(email));
+  }
+
   #tokens(account: Account, refreshToken?: string): Tokens {
     const { uid, email } = account;
     const payload = Buffer.from(JSON.stringify({ uid, email, expires: Math.floor(Date.now() / 1000) + TOKEN_LIFE })).toString('base64url');

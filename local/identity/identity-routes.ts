@@ -44,7 +44,19 @@ export async function identityRoutes(app: FastifyInstance, accounts: Accounts, d
     // The mails of this machine are for whoever sits at it, not for a page of another origin.
     if (request.headers['sec-fetch-site'] && !['same-origin', 'none'].includes(String(request.headers['sec-fetch-site']))) refuse(403, 'no-permission');
     const mails = db.all<{ data: string }>('SELECT data FROM mails ORDER BY id DESC LIMIT 50').map((row) => JSON.parse(row.data) as Mail);
-    return reply.type('text/html').send(page('Mails', mails.map((mail) => `<article><p>${escape(mail.sent_at)} · ${escape(mail.to)}</p><h2>${escape(mail.subject)}</h2><p>${escape(mail.text)}</p><p><a href="${escape(mail.link)}">${escape(mail.link)}</a></p></article>`).join('') || '<p>Nenhum e-mail ainda. No mail yet.</p>'));
+    return reply
+      .type('text/html')
+      .send(
+        page(
+          'Mails',
+          mails
+            .map(
+              (mail) =>
+                `<article><p>${escape(mail.sent_at)} · ${escape(mail.to)}</p><h2>${escape(mail.subject)}</h2><p>${escape(mail.text)}</p><p><a href="${escape(mail.link)}">${escape(mail.link)}</a></p></article>`,
+            )
+            .join('') || '<p>Nenhum e-mail ainda. No mail yet.</p>',
+        ),
+      );
   });
 }
 
@@ -56,10 +68,13 @@ function page(title: string, body: string): string {
 button{background:#23425a;color:#fff;border:0;border-radius:8px}article{border-bottom:1px solid #e2e8ed}</style><h1>${title}</h1>${body}</html>`;
 }
 
-const NEW_PASSWORD_PAGE = page('Nova senha', `<form><label>Senha nova, com ao menos 6 caracteres<input type="password" name="password" minlength="6" required autocomplete="new-password"></label><button>Salvar</button><p role="status"></p></form>
+const NEW_PASSWORD_PAGE = page(
+  'Nova senha',
+  `<form><label>Senha nova, com ao menos 6 caracteres<input type="password" name="password" minlength="6" required autocomplete="new-password"></label><button>Salvar</button><p role="status"></p></form>
 <script>document.forms[0].onsubmit = async (event) => {
   event.preventDefault();
   const code = new URLSearchParams(location.search).get('code');
   const reply = await fetch('new-password', { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify({ code, password: event.target.password.value }) });
   document.querySelector('[role=status]').innerHTML = reply.ok ? 'Senha salva. <a href="/">Entrar no Kavori</a>' : 'Este endereço não vale mais. Peça outro no Kavori.';
-}</script>`);
+}</script>`,
+);

@@ -32,7 +32,7 @@ export class HubClient {
   readonly #documents: Documents;
   readonly #values: LiveValues;
   readonly #watches = new Map<number, Watch>();
-  readonly #whenGone = new Map<string, { [key: string]: LiveValue }>();
+  readonly #whenGone = new Map<string, Record<string, LiveValue>>();
   #user: Account | undefined;
 
   constructor(socket: WebSocket, accounts: Accounts, documents: Documents, values: LiveValues) {
@@ -47,7 +47,7 @@ export class HubClient {
     socket.on('message', (raw) => this.#receive(String(raw)));
     socket.on('close', () => {
       silence.forEach((stop) => stop());
-      for (const [path, update] of this.#whenGone) values.update(path, resolveNow(update, Date.now()) as { [key: string]: LiveValue });
+      for (const [path, update] of this.#whenGone) values.update(path, resolveNow(update, Date.now()) as Record<string, LiveValue>);
     });
   }
 
@@ -94,11 +94,11 @@ export class HubClient {
         break;
       case 'update-value':
         if (!mayWriteValue(this.#user, path)) refuse(403, 'no-permission');
-        this.#values.update(path, resolveNow(data, Date.now()) as { [key: string]: LiveValue });
+        this.#values.update(path, resolveNow(data, Date.now()) as Record<string, LiveValue>);
         break;
       case 'update-value-when-gone':
         if (!mayWriteValue(this.#user, path)) refuse(403, 'no-permission');
-        this.#whenGone.set(path, data as { [key: string]: LiveValue });
+        this.#whenGone.set(path, data as Record<string, LiveValue>);
         break;
       default:
         refuse(400, 'bad-request');
@@ -109,7 +109,12 @@ export class HubClient {
   #watchDocument(id: number, collection: string, document: string): void {
     const send = (data: Data | undefined): void => this.#send({ id, data: data && this.#mayRead(collection, document, data) ? data : null });
     const start = (): void => send(this.#documents.get(collection, document));
-    this.#watches.set(id, { start, document: (change) => { if (change.collection === collection && change.id === document) send(change.after); } });
+    this.#watches.set(id, {
+      start,
+      document: (change) => {
+        if (change.collection === collection && change.id === document) send(change.after);
+      },
+    });
     start();
   }
 
@@ -125,7 +130,8 @@ export class HubClient {
         if (change.collection !== collection) return;
         const fits = matches(change.after, where) && this.#mayRead(collection, change.id, change.after!);
         if (fits) this.#send({ id, changes: [{ id: change.id, data: change.after }] });
-        else if (matches(change.before, where) && this.#mayRead(collection, change.id, change.before!)) this.#send({ id, changes: [{ id: change.id, data: null }] });
+        else if (matches(change.before, where) && this.#mayRead(collection, change.id, change.before!))
+          this.#send({ id, changes: [{ id: change.id, data: null }] });
       },
     });
     start();
@@ -133,7 +139,12 @@ export class HubClient {
 
   #watchValue(id: number, path: string): void {
     const start = (): void => this.#send({ id, data: mayReadValue(this.#user, path) ? this.#values.get(path) : null });
-    this.#watches.set(id, { start, value: (changed) => { if (`${changed}/`.startsWith(`${path}/`) || `${path}/`.startsWith(`${changed}/`)) start(); } });
+    this.#watches.set(id, {
+      start,
+      value: (changed) => {
+        if (`${changed}/`.startsWith(`${path}/`) || `${path}/`.startsWith(`${changed}/`)) start();
+      },
+    });
     start();
   }
 

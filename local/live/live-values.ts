@@ -19,13 +19,17 @@ export class LiveValues {
   get(path: string): LiveValue {
     const own = this.#db.one<{ value: string }>('SELECT value FROM live_values WHERE path = ?', path);
     if (own) return JSON.parse(own.value) as LiveValue;
-    const rows = this.#db.all<{ path: string; value: string }>('SELECT path, value FROM live_values WHERE path > ? AND path < ? ORDER BY path', `${path}/`, `${path}0`);
+    const rows = this.#db.all<{ path: string; value: string }>(
+      'SELECT path, value FROM live_values WHERE path > ? AND path < ? ORDER BY path',
+      `${path}/`,
+      `${path}0`,
+    );
     if (!rows.length) return null;
-    const tree: { [key: string]: LiveValue } = {};
+    const tree: Record<string, LiveValue> = {};
     for (const row of rows) {
       const keys = row.path.slice(path.length + 1).split('/');
       let place = tree;
-      for (const key of keys.slice(0, -1)) place = (place[key] ??= {}) as { [key: string]: LiveValue };
+      for (const key of keys.slice(0, -1)) place = (place[key] ??= {}) as Record<string, LiveValue>;
       place[keys.at(-1)!] = JSON.parse(row.value) as LiveValue;
     }
     return tree;
@@ -42,7 +46,7 @@ export class LiveValues {
   }
 
   /** Changes the given children and leaves the others. */
-  update(path: string, values: { [key: string]: LiveValue }): void {
+  update(path: string, values: Record<string, LiveValue>): void {
     for (const [key, value] of Object.entries(values)) this.set(`${path}/${key}`, value);
   }
 

@@ -103,8 +103,14 @@ export class Api {
     const level = (area: Area): AccessLevel => levelOn(rules, area);
     return {
       ...plainCall(request, reply),
-      user, agency, database: agency.database, rules, level,
-      require: (area, needed) => { if (!allows(level(area), needed)) refuse(403, 'User has no permission'); },
+      user,
+      agency,
+      database: agency.database,
+      rules,
+      level,
+      require: (area, needed) => {
+        if (!allows(level(area), needed)) refuse(403, 'User has no permission');
+      },
       answerLevel: (given) => void reply.header('x-access-level', given),
       answerRules: (given) => void reply.header('x-user-rules', JSON.stringify(given)),
     };
@@ -124,7 +130,8 @@ function plainCall(request: FastifyRequest, reply: FastifyReply): PublicCall {
     params: request.params as Record<string, string>,
     query: request.query as Record<string, string>,
     body: (request.body ?? {}) as Record<string, unknown>,
-    request, reply,
+    request,
+    reply,
   };
 }
 

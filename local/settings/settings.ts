@@ -16,7 +16,11 @@ export const settings: LocalArea = {
     });
 
     api.get('/real-estate', {}, ({ database }) => parameters(database).real_estate_data ?? {});
-    api.get('/real-estate/:database', {}, ({ params }) => documents.get<AgencyParameters>('parameters', params['database']!)?.real_estate_data ?? refuse(404, 'Not found'));
+    api.get(
+      '/real-estate/:database',
+      {},
+      ({ params }) => documents.get<AgencyParameters>('parameters', params['database']!)?.real_estate_data ?? refuse(404, 'Not found'),
+    );
     api.post<{ real_estate_data: RealEstate }>('/real-estate', { admin: true }, ({ database, body }) => {
       documents.set('parameters', database, { ...parameters(database), real_estate_data: body.real_estate_data });
       return { db_key: database };
@@ -27,7 +31,9 @@ export const settings: LocalArea = {
 
   demo({ documents }, { database, administrator, realEstate }) {
     const record: AgencyParameters = {
-      database, namespace_administrator: administrator, real_estate_data: realEstate,
+      database,
+      namespace_administrator: administrator,
+      real_estate_data: realEstate,
       codes: [{ code_type: 'property', auto_generate: true }],
     };
     documents.set('parameters', database, record);

@@ -82,7 +82,10 @@ export class Collection<T extends Stored> {
       const { lastId } = this.#db.run(
         `INSERT INTO ${this.#table} (database, code, data${this.#columns.map((c) => `, "${c}"`).join('')})
          VALUES (?, ?, ?${', ?'.repeat(this.#columns.length)})`,
-        database, code, JSON.stringify(stored), ...this.#columnValues(stored),
+        database,
+        code,
+        JSON.stringify(stored),
+        ...this.#columnValues(stored),
       );
       stored.db_id = lastId;
       this.#writeWords(database, stored);
@@ -98,7 +101,9 @@ export class Collection<T extends Stored> {
       const after: T = { ...before, ...changes, db_id: before.db_id, code: before.code };
       this.#db.run(
         `UPDATE ${this.#table} SET data = ?${this.#columns.map((c) => `, "${c}" = ?`).join('')} WHERE db_id = ?`,
-        JSON.stringify(after), ...this.#columnValues(after), before.db_id,
+        JSON.stringify(after),
+        ...this.#columnValues(after),
+        before.db_id,
       );
       this.#writeWords(database, after);
       return after;
@@ -116,9 +121,7 @@ export class Collection<T extends Stored> {
   all(database: string, where: ListQuery['where'] = {}, order: string[] = []): T[] {
     const filter = this.#filter(database, { where });
     const by = [...order, 'db_id'].map((column) => this.#quoted(column)).join(', ');
-    return this.#db
-      .all<Row>(`SELECT db_id, data FROM ${this.#table} r WHERE ${filter.sql} ORDER BY ${by}`, ...filter.values)
-      .map((row) => this.#read(row)!);
+    return this.#db.all<Row>(`SELECT db_id, data FROM ${this.#table} r WHERE ${filter.sql} ORDER BY ${by}`, ...filter.values).map((row) => this.#read(row)!);
   }
 
   count(database: string, where: ListQuery['where'] = {}, search?: string): number {
@@ -189,9 +192,18 @@ export class Collection<T extends Stored> {
         values.push(...condition.map(plain));
       } else if (condition !== null && typeof condition === 'object') {
         const { from, to, not } = condition as { from?: Value; to?: Value; not?: Value };
-        if (from !== undefined) { sql.push(`${name} >= ?`); values.push(from); }
-        if (to !== undefined) { sql.push(`${name} <= ?`); values.push(to); }
-        if (not !== undefined) { sql.push(`${name} <> ?`); values.push(not); }
+        if (from !== undefined) {
+          sql.push(`${name} >= ?`);
+          values.push(from);
+        }
+        if (to !== undefined) {
+          sql.push(`${name} <= ?`);
+          values.push(to);
+        }
+        if (not !== undefined) {
+          sql.push(`${name} <> ?`);
+          values.push(not);
+        }
       } else {
         sql.push(`${name} = ?`);
         values.push(plain(condition as Value | boolean) ?? '');
@@ -227,12 +239,18 @@ export class Collection<T extends Stored> {
         CREATE TABLE ${this.#table}_words (database TEXT, word TEXT, db_id INTEGER);
         CREATE INDEX ${this.#table}_words_word ON ${this.#table}_words (database, word);
         CREATE INDEX ${this.#table}_words_id ON ${this.#table}_words (db_id)`);
-      orders.forEach((order, i) => this.#db.exec(`CREATE INDEX ${this.#table}_order_${i} ON ${this.#table} (database, ${[...order, 'db_id'].map((c) => `"${c}"`).join(', ')})`));
+      orders.forEach((order, i) =>
+        this.#db.exec(`CREATE INDEX ${this.#table}_order_${i} ON ${this.#table} (database, ${[...order, 'db_id'].map((c) => `"${c}"`).join(', ')})`),
+      );
       for (const row of old) {
         const record = this.#read(row)!;
         this.#db.run(
           `INSERT INTO ${this.#table} (database, db_id, code, data${this.#columns.map((c) => `, "${c}"`).join('')}) VALUES (?, ?, ?, ?${', ?'.repeat(this.#columns.length)})`,
-          row.database, row.db_id, row.code, row.data, ...this.#columnValues(record),
+          row.database,
+          row.db_id,
+          row.code,
+          row.data,
+          ...this.#columnValues(record),
         );
         this.#writeWords(row.database, record);
       }
@@ -242,7 +260,9 @@ export class Collection<T extends Stored> {
 }
 
 function searchWords(text: string): string[] {
-  return foldAccents(text).split(/[\s,;()]+/).filter(Boolean);
+  return foldAccents(text)
+    .split(/[\s,;()]+/)
+    .filter(Boolean);
 }
 
 function writeCursor(values: Value[]): string {

@@ -21,8 +21,24 @@ type Team = UserTeam & Stored & { created_at: string };
 
 /** What a user may change on a profile; agencies and rights have roads of their own. */
 const PROFILE_FIELDS = [
-  'fullname', 'firstname', 'lastname', 'nickname', 'function', 'gender', 'birthday', 'profession', 'phones', 'profile_image_url',
-  'about', 'license', 'site', 'social_networks', 'address', 'cpf', 'regional_settings', 'mail_config',
+  'fullname',
+  'firstname',
+  'lastname',
+  'nickname',
+  'function',
+  'gender',
+  'birthday',
+  'profession',
+  'phones',
+  'profile_image_url',
+  'about',
+  'license',
+  'site',
+  'social_networks',
+  'address',
+  'cpf',
+  'regional_settings',
+  'mail_config',
 ];
 
 export const users: LocalArea = {
@@ -45,7 +61,9 @@ export const users: LocalArea = {
     };
 
     api.get('/users', {}, ({ database, query }) => {
-      const everyone = documents.find<UserProfile>('usersProfile').flatMap(({ data }) => entryOf(data, database) ?? []) as (UserProfile & { active: boolean })[];
+      const everyone = documents.find<UserProfile>('usersProfile').flatMap(({ data }) => entryOf(data, database) ?? []) as (UserProfile & {
+        active: boolean;
+      })[];
       const text = (query['search_text'] ?? '').toLowerCase();
       const found = everyone.filter((user) => !text || user.fullname.toLowerCase().includes(text) || user.email.includes(text));
       return query['all_users'] === 'true' ? { users: found } : found.filter((user) => user.active);
@@ -59,7 +77,8 @@ export const users: LocalArea = {
       if (call.query['set-admin-or-active'] === 'true') {
         if (!call.agency.admin) refuse(403, 'User has no permission');
         changes['databases_config'] = profile.databases_config.map((agency) =>
-          agency.database === call.database ? { ...agency, active: user['active'] === true, admin: user['admin'] === true } : agency);
+          agency.database === call.database ? { ...agency, active: user['active'] === true, admin: user['admin'] === true } : agency,
+        );
       }
       documents.update('usersProfile', profile.uid, changes);
       return { uid: profile.uid };
@@ -73,10 +92,19 @@ export const users: LocalArea = {
       if (!email.includes('@') || !fullname || password.length < 6) refuse(400, 'Invalid user');
       const account = accounts.create(email, password);
       const { name, account_type } = call.agency;
-      createUser(services, {
-        ...call.body.user, uid: account.uid, email: account.email, fullname, database: call.database, databases: [call.database],
-        databases_config: [{ database: call.database, name, active: true, admin: false, ...(account_type && { account_type }) }],
-      }, { [call.database]: rules ?? rulePresets['broker']! });
+      createUser(
+        services,
+        {
+          ...call.body.user,
+          uid: account.uid,
+          email: account.email,
+          fullname,
+          database: call.database,
+          databases: [call.database],
+          databases_config: [{ database: call.database, name, active: true, admin: false, ...(account_type && { account_type }) }],
+        },
+        { [call.database]: rules ?? rulePresets['broker']! },
+      );
       return { uid: account.uid };
     });
 
@@ -101,7 +129,9 @@ export const users: LocalArea = {
     api.post<UserTeam>('/user-teams', { admin: true }, ({ database, body }) => {
       const members = body.users.filter((user) => user.action !== 'DELETE').map(({ action: _, ...user }) => user);
       const team = { name: body.name, users: members };
-      const stored = body.db_id ? (teams.update(database, body.db_id, team) ?? refuse(404, 'Not found')) : teams.insert(database, { ...team, created_at: new Date().toISOString() } as Team);
+      const stored = body.db_id
+        ? (teams.update(database, body.db_id, team) ?? refuse(404, 'Not found'))
+        : teams.insert(database, { ...team, created_at: new Date().toISOString() } as Team);
       return { db_id: String(stored.db_id) };
     });
     api.delete('/user-team/:id', { admin: true }, ({ database, params }) => {

@@ -22,10 +22,15 @@ export function setPages(entries: readonly MenuEntry[]): MenuPage[] {
     const subPages = entries.filter((entry) => entry.parent === title).map(toPage);
     const own = [...new Set([name, ...componentIds].filter(Boolean))];
     return {
-      title, name, icon, row,
+      title,
+      name,
+      icon,
+      row,
       // A sub-entry is found through its parent, which therefore answers to its names as well.
       componentIds: [...own, ...subPages.flatMap((page) => page.componentIds)],
-      ...(subPages.length && { subPages }), ...(rule && { rule }), ...(offline && { offline }),
+      ...(subPages.length && { subPages }),
+      ...(rule && { rule }),
+      ...(offline && { offline }),
     };
   };
   return entries.filter((entry) => !entry.parent).map(toPage);
@@ -37,16 +42,18 @@ const NO_SAAS_CONTRACTS = ['leases', 'landlord_accounts', 'federal_income'];
 /** What an agency of this kind sees. */
 export function filterPagesByAccountType(pages: readonly MenuPage[], accountType: string): MenuPage[] {
   if (accountType !== 'saas') return [...pages];
-  return pages.filter((page) => !NOT_FOR_SAAS.includes(page.title)).map((page) => {
-    if (page.title === 'adverts_and_rotations') {
-      return { title: 'deals_rotations', name: 'deals-rotation', icon: 'swap_horiz', componentIds: ['deals-rotation'], row: page.row };
-    }
-    if (page.title !== CONTRACTS) return page;
-    const subPages = page.subPages
-      ?.filter((sub) => !NO_SAAS_CONTRACTS.includes(sub.title))
-      .map((sub) => (sub.title === 'signatures_and_sales' ? { ...sub, title: 'signatures' } : sub));
-    return { ...page, icon: 'receipt', ...(subPages && { subPages }) };
-  });
+  return pages
+    .filter((page) => !NOT_FOR_SAAS.includes(page.title))
+    .map((page) => {
+      if (page.title === 'adverts_and_rotations') {
+        return { title: 'deals_rotations', name: 'deals-rotation', icon: 'swap_horiz', componentIds: ['deals-rotation'], row: page.row };
+      }
+      if (page.title !== CONTRACTS) return page;
+      const subPages = page.subPages
+        ?.filter((sub) => !NO_SAAS_CONTRACTS.includes(sub.title))
+        .map((sub) => (sub.title === 'signatures_and_sales' ? { ...sub, title: 'signatures' } : sub));
+      return { ...page, icon: 'receipt', ...(subPages && { subPages }) };
+    });
 }
 
 /** Adds the service invoices below the contracts, once. */
@@ -55,7 +62,13 @@ export function addNotaFiscalPage(pages: readonly MenuPage[]): MenuPage[] {
     const subPages = page.subPages ?? [];
     if (page.title !== CONTRACTS || subPages.some((sub) => sub.name === NOTAS_FISCAIS)) return page;
     const place = subPages.some((sub) => sub.name === 'contracts-page') ? 4 : 3;
-    const entry: MenuPage = { title: 'Notas Fiscais', name: NOTAS_FISCAIS, icon: 'receipt_long', componentIds: [NOTAS_FISCAIS, 'financial/notas-fiscais'], row: 'page' };
+    const entry: MenuPage = {
+      title: 'Notas Fiscais',
+      name: NOTAS_FISCAIS,
+      icon: 'receipt_long',
+      componentIds: [NOTAS_FISCAIS, 'financial/notas-fiscais'],
+      row: 'page',
+    };
     return { ...page, subPages: subPages.toSpliced(place, 0, entry), componentIds: [...page.componentIds, ...entry.componentIds] };
   });
 }

@@ -17,7 +17,14 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
     <div role="group" [attr.aria-label]="'language' | translate">
       <p class="group">{{ 'language' | translate }}</p>
       @for (language of languages; track language.reference) {
-        <button type="button" class="choice" role="menuitemradio" [lang]="language.reference" [attr.aria-checked]="language.language === texts.language()" (click)="choose(language.reference)">
+        <button
+          type="button"
+          class="choice"
+          role="menuitemradio"
+          [lang]="language.reference"
+          [attr.aria-checked]="language.language === texts.language()"
+          (click)="choose(language.reference)"
+        >
           {{ language.name }}
           @if (language.language === texts.language()) {
             <i class="icon" aria-hidden="true">done</i>
@@ -32,12 +39,38 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
     </button>
   `,
   styles: `
-    :host { display: block; inline-size: 232px; padding: 8px; }
-    .group { margin: 4px 12px; font-size: 12px; color: var(--ink-quiet); }
-    .choice { display: flex; align-items: center; gap: 12px; inline-size: 100%; min-block-size: 40px; padding: 0 12px; border-radius: var(--corner); text-align: start; }
-    .choice:hover { background: var(--field); }
-    [aria-checked='true'] { font-weight: 550; justify-content: space-between; }
-    hr { border: 0; border-top: 1px solid var(--line); margin: 8px 0; }
+    :host {
+      display: block;
+      inline-size: 232px;
+      padding: 8px;
+    }
+    .group {
+      margin: 4px 12px;
+      font-size: 12px;
+      color: var(--ink-quiet);
+    }
+    .choice {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      inline-size: 100%;
+      min-block-size: 40px;
+      padding: 0 12px;
+      border-radius: var(--corner);
+      text-align: start;
+    }
+    .choice:hover {
+      background: var(--field);
+    }
+    [aria-checked='true'] {
+      font-weight: 550;
+      justify-content: space-between;
+    }
+    hr {
+      border: 0;
+      border-top: 1px solid var(--line);
+      margin: 8px 0;
+    }
   `,
 })
 export class UserMenuComponent {

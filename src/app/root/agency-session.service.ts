@@ -114,4 +114,3 @@ export class AgencySession {
 function activeAccounts(profile: UserProfile | undefined): AgencyAccount[] {
   return profile?.databases_config.filter((account) => account.active) ?? [];
 }
-

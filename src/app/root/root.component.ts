@@ -8,7 +8,8 @@ import { resetLocalChoices, writeChoice } from '#core/choices/local-choices';
 import { currentPushToken, newAccount } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { PlatformService } from '#core/environment/platform.service';
+import { PlatformService, PlatformType } from '#core/environment/platform.service';
+import { keepApp } from '#core/environment/keep-app';
 import { TextsService } from '#core/language/texts.service';
 import type { ScreenEntry } from '#core/navigation/area';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -34,7 +35,7 @@ const HOME = 'home';
       <a class="skip" href="#content" (click)="toContent($event, content)">{{ 'skip_to_content' | translate }}</a>
       <side-menu />
       @if (menu.drawerOpen()) {
-        <div class="scrim" (click)="menu.drawerOpen.set(false)"></div>
+        <button type="button" class="scrim" tabindex="-1" [attr.aria-label]="'close' | translate" (click)="menu.drawerOpen.set(false)"></button>
       }
     }
     <div class="content" id="content" tabindex="-1" #content [inert]="menu.drawerOpen()">
@@ -87,11 +88,14 @@ export class AppRootComponent {
   }
 
   initializeApp(): void {
+    keepApp(this.#platform.type === PlatformType.Mobile);
     void this.#platform.ready().then(() => {
       this.#device.hideSplashScreen();
       if (this.#platform.is('ios')) this.#device.styleStatusBar(BRAND);
       if (this.#platform.isInstalledApp) this.#device.ignoreSystemTextZoom();
-      this.#device.backButton.subscribe(() => void this.#navigation.handleBackButton().then((handled) => (handled ? undefined : this.#signOut.exitMobileApp())));
+      this.#device.backButton.subscribe(
+        () => void this.#navigation.handleBackButton().then((handled) => (handled ? undefined : this.#signOut.exitMobileApp())),
+      );
     });
   }
 

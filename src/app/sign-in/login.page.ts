@@ -1,4 +1,4 @@
-import { Component, computed, effect, ElementRef, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, type ElementRef, inject, input, signal, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -10,7 +10,7 @@ import { settings } from '#platform/settings';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
 import { RemoteConfigService } from './remote-config.service';
-import { SignInService } from './sign-in.service';
+import { type SignInFailure, SignInService } from './sign-in.service';
 
 const FALLBACK_COVER = 'assets/images/navigation-background-full.jpg';
 
@@ -41,16 +41,17 @@ export class LoginPage {
   protected readonly year = new Date().getFullYear();
 
   protected readonly credentials = signal({ email: '', password: '' });
-  /** What the service said of the last attempt; it holds until the field changes. */
-  readonly #refused = signal<{ field: 'email' | 'password'; value: string; message: string } | undefined>(undefined);
+  /** What the service said of the last attempt; it holds until one of the two is changed. */
+  readonly #refused = signal<(SignInFailure & { attempt: { email: string; password: string } }) | undefined>(undefined);
   protected readonly form = form(this.credentials, (path) => {
     required(path.email);
     required(path.password);
     validate(path.email, ({ value }) => (value() && !isEmail(value().trim()) ? { kind: 'email' } : undefined));
     for (const field of ['email', 'password'] as const) {
-      validate(path[field], ({ value }) => {
+      validate(path[field], ({ valueOf }) => {
         const refused = this.#refused();
-        return refused?.field === field && refused.value === value() ? { kind: 'refused', message: refused.message } : undefined;
+        const same = refused?.attempt.email === valueOf(path.email) && refused.attempt.password === valueOf(path.password);
+        return same && refused.field === field ? { kind: 'refused', message: refused.message } : undefined;
       });
     }
   });
@@ -72,12 +73,12 @@ export class LoginPage {
     if (this.form().invalid()) return this.#toFirstError();
     this.busy.set(true);
     this.failure.set('');
-    const { email, password } = this.credentials();
-    const failure = await this.#signIn.signIn(email, password);
+    const attempt = this.credentials();
+    const failure = await this.#signIn.signIn(attempt.email, attempt.password);
     this.busy.set(false);
     if (!failure) return;
     if (failure.field) {
-      this.#refused.set({ field: failure.field, value: this.credentials()[failure.field], message: failure.message });
+      this.#refused.set({ ...failure, attempt });
       this.#toFirstError();
     } else {
       this.failure.set(failure.message);

@@ -33,5 +33,8 @@ export class LoginService {
 }
 
 function succeeded(answer: Observable<unknown>): Observable<true> {
-  return answer.pipe(map(() => true as const), catchError(() => throwError(() => false)));
+  return answer.pipe(
+    map(() => true as const),
+    catchError(() => throwError(() => false)),
+  );
 }

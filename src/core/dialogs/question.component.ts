@@ -19,10 +19,25 @@ import type { DialogText } from './dialogs.service';
     </div>
   `,
   styles: `
-    :host { display: block; padding: 24px; }
-    h2 { font-size: 17px; line-height: 24px; margin: 0; }
-    p { color: var(--ink-second); margin: 8px 0 0; }
-    .buttons { display: flex; gap: 8px; justify-content: flex-end; margin-top: 24px; }
+    :host {
+      display: block;
+      padding: 24px;
+    }
+    h2 {
+      font-size: 17px;
+      line-height: 24px;
+      margin: 0;
+    }
+    p {
+      color: var(--ink-second);
+      margin: 8px 0 0;
+    }
+    .buttons {
+      display: flex;
+      gap: 8px;
+      justify-content: flex-end;
+      margin-top: 24px;
+    }
   `,
 })
 export class QuestionComponent {

@@ -121,7 +121,12 @@ export class Navigation {
     // The event's target is gone once the event is over.
     const at = options.event?.currentTarget ?? options.event?.target;
     const component = await this.#component(screen);
-    return component && ((await this.#ready()).openPopover(component, nameOf(screen), params, { ...options, ...(at instanceof Element && { element: at }) }) as Promise<R | undefined>);
+    return (
+      component &&
+      ((await this.#ready()).openPopover(component, nameOf(screen), params, { ...options, ...(at instanceof Element && { element: at }) }) as Promise<
+        R | undefined
+      >)
+    );
   }
 
   has(name: string): boolean {
@@ -154,10 +159,23 @@ export class Navigation {
 
   #page(entry: ScreenEntry, component: Type<unknown>, params: ScreenParams): OpenPage {
     const id = nextId++;
-    const screen = new Screen('page', entry.name, params, (result) => void this.back(result), () => {
-      if (this.page()?.id === id) this.#history.replace(this.#stack(), addressOf(this.page()!));
-    });
-    return { id, entry, component, screen, injector: Injector.create({ parent: this.#injector, providers: [{ provide: Screen, useValue: screen }] }), closed: () => undefined };
+    const screen = new Screen(
+      'page',
+      entry.name,
+      params,
+      (result) => void this.back(result),
+      () => {
+        if (this.page()?.id === id) this.#history.replace(this.#stack(), addressOf(this.page()!));
+      },
+    );
+    return {
+      id,
+      entry,
+      component,
+      screen,
+      injector: Injector.create({ parent: this.#injector, providers: [{ provide: Screen, useValue: screen }] }),
+      closed: () => undefined,
+    };
   }
 
   #show(stack: Stack, direction: 'forward' | 'back' | 'root'): void {

@@ -1,5 +1,10 @@
 import { Dialog, type DialogConfig, type DialogRef } from '@angular/cdk/dialog';
-import { createFlexibleConnectedPositionStrategy, createGlobalPositionStrategy, createRepositionScrollStrategy, type ConnectedPosition } from '@angular/cdk/overlay';
+import {
+  createFlexibleConnectedPositionStrategy,
+  createGlobalPositionStrategy,
+  createRepositionScrollStrategy,
+  type ConnectedPosition,
+} from '@angular/cdk/overlay';
 import { inject, Injectable, Injector, inputBinding, type Type } from '@angular/core';
 import { getScreenType, ScreenType } from '#core/environment/screen-type';
 import { BrowserHistory } from './browser-history';
@@ -67,7 +72,11 @@ export class Overlays {
   openPopover(component: Type<unknown>, name: string, params: ScreenParams, options: PopoverOptions): Promise<unknown> {
     const { box, element } = options;
     const origin = box ? { x: box.left, y: box.top, width: box.width, height: box.height } : (element ?? { x: innerWidth / 2, y: innerHeight / 3 });
-    const position = createFlexibleConnectedPositionStrategy(this.#injector, origin).withPositions(POSITIONS).withViewportMargin(EDGE).withPush(true).withGrowAfterOpen(true);
+    const position = createFlexibleConnectedPositionStrategy(this.#injector, origin)
+      .withPositions(POSITIONS)
+      .withViewportMargin(EDGE)
+      .withPush(true)
+      .withGrowAfterOpen(true);
     const closed = this.#show('popover', component, name, params, true, {
       panelClass: ['popover', ...classes(options.style)],
       hasBackdrop: !options.withoutBackdrop,
@@ -91,7 +100,14 @@ export class Overlays {
     for (const { ref } of [...this.#open].reverse()) ref.close();
   }
 
-  #show(kind: ScreenKind, component: Type<unknown>, name: string, params: ScreenParams, closeOnOutside: boolean, config: DialogConfig<unknown, DialogRef>): Promise<unknown> {
+  #show(
+    kind: ScreenKind,
+    component: Type<unknown>,
+    name: string,
+    params: ScreenParams,
+    closeOnOutside: boolean,
+    config: DialogConfig<unknown, DialogRef>,
+  ): Promise<unknown> {
     const screen: Screen = new Screen(kind, name, params, (result) => ref.close(result));
     const ref: DialogRef = this.#dialog.open(component, {
       ...config,

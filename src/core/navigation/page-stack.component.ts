@@ -9,20 +9,54 @@ import { Navigation, type OpenPage } from './navigation.service';
   imports: [NgComponentOutlet],
   template: `
     @for (page of shown(); track page.id) {
-      <section class="page" tabindex="-1" [class.below]="page !== navigation.page()" [inert]="page !== navigation.page()" [attr.data-page]="page.entry.name" [attr.data-direction]="navigation.direction()">
+      <section
+        class="page"
+        tabindex="-1"
+        [class.below]="page !== navigation.page()"
+        [inert]="page !== navigation.page()"
+        [attr.data-page]="page.entry.name"
+        [attr.data-direction]="navigation.direction()"
+      >
         <ng-container *ngComponentOutlet="page.component; inputs: inputsOf(page); injector: page.injector" />
       </section>
     }
   `,
   styles: `
-    :host { position: relative; display: block; block-size: 100%; overflow: hidden; }
-    .page { position: absolute; inset: 0; overflow: hidden; background: var(--ground); outline: none; display: flex; flex-direction: column; }
-    .page > ::ng-deep * { flex: 1; min-block-size: 0; }
+    :host {
+      position: relative;
+      display: block;
+      block-size: 100%;
+      overflow: hidden;
+    }
+    .page {
+      position: absolute;
+      inset: 0;
+      overflow: hidden;
+      background: var(--ground);
+      outline: none;
+      display: flex;
+      flex-direction: column;
+    }
+    .page > ::ng-deep * {
+      flex: 1;
+      min-block-size: 0;
+    }
     /* Hidden without losing its place: a page that is not displayed forgets how far it was scrolled. */
-    .below { visibility: hidden; content-visibility: hidden; pointer-events: none; }
+    .below {
+      visibility: hidden;
+      content-visibility: hidden;
+      pointer-events: none;
+    }
     @media (max-width: 719px) and (prefers-reduced-motion: no-preference) {
-      .page[data-direction='forward']:not(.below) { animation: arrive 200ms cubic-bezier(0.2, 0, 0, 1); }
-      @keyframes arrive { from { transform: translateX(24%); opacity: 0; } }
+      .page[data-direction='forward']:not(.below) {
+        animation: arrive 200ms cubic-bezier(0.2, 0, 0, 1);
+      }
+      @keyframes arrive {
+        from {
+          transform: translateX(24%);
+          opacity: 0;
+        }
+      }
     }
   `,
 })

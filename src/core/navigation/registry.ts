@@ -31,8 +31,14 @@ export class Registry {
     const load = this.#loadAreas;
     if (!load) return Promise.resolve();
     this.#loading ??= load().then(
-      (areas) => { this.register(...areas); this.#loadAreas = undefined; },
-      (error: unknown) => { this.#loading = undefined; throw error; },
+      (areas) => {
+        this.register(...areas);
+        this.#loadAreas = undefined;
+      },
+      (error: unknown) => {
+        this.#loading = undefined;
+        throw error;
+      },
     );
     return this.#loading;
   }

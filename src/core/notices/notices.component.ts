@@ -9,18 +9,57 @@ import { NoticeService } from './notice.service';
   template: `
     <div #list popover="manual" role="status" aria-live="polite">
       @for (notice of service.notices(); track notice.id) {
-        <p [class.error]="notice.kind === 'error'" animate.leave="leaving" (click)="service.dismiss(notice.id)">{{ notice.text | translate: notice.params }}</p>
+        <button type="button" class="notice" [class.error]="notice.kind === 'error'" animate.leave="leaving" (click)="service.dismiss(notice.id)">
+          {{ notice.text | translate: notice.params }}
+        </button>
       }
     </div>
   `,
   styles: `
-    div { position: fixed; inset: max(12px, env(safe-area-inset-top)) 0 auto; margin: 0 auto; padding: 0 16px; border: 0; background: none; overflow: visible;
-      inline-size: fit-content; max-inline-size: min(560px, 100vw); flex-direction: column; align-items: center; gap: 8px; pointer-events: none; }
-    div:popover-open { display: flex; }
-    p { margin: 0; padding: 10px 16px; border-radius: var(--corner); background: var(--ink); color: #fff; font-weight: 550; box-shadow: var(--shadow); pointer-events: auto; cursor: pointer; animation: drop 160ms ease-out; }
-    .error { background: var(--danger); }
-    .leaving { opacity: 0; transition: opacity 120ms; }
-    @keyframes drop { from { transform: translateY(-12px); opacity: 0; } }
+    div {
+      position: fixed;
+      inset: max(12px, env(safe-area-inset-top)) 0 auto;
+      margin: 0 auto;
+      padding: 0 16px;
+      border: 0;
+      background: none;
+      overflow: visible;
+      inline-size: fit-content;
+      max-inline-size: min(560px, 100vw);
+      flex-direction: column;
+      align-items: center;
+      gap: 8px;
+      pointer-events: none;
+    }
+    div:popover-open {
+      display: flex;
+    }
+    .notice {
+      text-align: start;
+      margin: 0;
+      padding: 10px 16px;
+      border-radius: var(--corner);
+      background: var(--ink);
+      color: #fff;
+      font-weight: 550;
+      box-shadow: var(--shadow);
+      pointer-events: auto;
+      cursor: pointer;
+      animation: drop 160ms ease-out;
+    }
+    .error {
+      background: var(--danger);
+    }
+    .leaving {
+      opacity: 0;
+      transition: opacity 120ms;
+    }
+    @keyframes drop {
+      from {
+        transform: translateY(-12px);
+        opacity: 0;
+      }
+    }
   `,
 })
 export class NoticesComponent {

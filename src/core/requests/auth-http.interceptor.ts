@@ -35,7 +35,9 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     return from(this.getToken(renewed)).pipe(
       switchMap((token) => next.handle(request.clone({ setHeaders: { Authorization: token, 'X-Current-Database': readChoice(currentDatabase) ?? '' } }))),
       // The server has done nothing yet when it refuses a token, so a renewed one may ask again.
-      catchError((error: unknown) => (!renewed && error instanceof HttpErrorResponse && error.status === 401 ? this.#send(request, next, true) : throwError(() => error))),
+      catchError((error: unknown) =>
+        !renewed && error instanceof HttpErrorResponse && error.status === 401 ? this.#send(request, next, true) : throwError(() => error),
+      ),
     );
   }
 

@@ -11,5 +11,7 @@ export function queryPair(name: string, value: QueryValue): string {
 
 /** The pairs of an object as a query text, in the object's key order. */
 export function toQueryText(values: Record<string, QueryValue>): string {
-  return Object.entries(values).map(([name, value]) => queryPair(name, value)).join('&');
+  return Object.entries(values)
+    .map(([name, value]) => queryPair(name, value))
+    .join('&');
 }

@@ -14,20 +14,32 @@ export class RequestService {
 
   /** Every read. The query text may be empty and may begin with "&". */
   new_get<T = unknown>(address: string, query = '', _option = false, _handleErrors = false): Observable<ApiResponse<T>> {
-    return this.#http.get(withQuery(address, query), { observe: 'response', responseType: 'text' }).pipe(map((reply) => readReply<T>(reply)), catchError(fail));
+    return this.#http.get(withQuery(address, query), { observe: 'response', responseType: 'text' }).pipe(
+      map((reply) => readReply<T>(reply)),
+      catchError(fail),
+    );
   }
 
   /** Creation, update and actions; the body is JSON text. */
   new_post<T = unknown>(address: string, body: string, _option = false, _handleErrors = false): Observable<T> {
-    return this.#http.post(address, body, { headers: JSON_BODY, responseType: 'text' }).pipe(map((text) => parse<T>(text)), catchError(fail));
+    return this.#http.post(address, body, { headers: JSON_BODY, responseType: 'text' }).pipe(
+      map((text) => parse<T>(text)),
+      catchError(fail),
+    );
   }
 
   new_delete<T = unknown>(address: string, query = ''): Observable<T> {
-    return this.#http.delete(withQuery(address, query), { responseType: 'text' }).pipe(map((text) => parse<T>(text)), catchError(fail));
+    return this.#http.delete(withQuery(address, query), { responseType: 'text' }).pipe(
+      map((text) => parse<T>(text)),
+      catchError(fail),
+    );
   }
 
   new_postForm<T = unknown>(address: string, form: FormData): Observable<T> {
-    return this.#http.post(address, form, { responseType: 'text' }).pipe(map((text) => parse<T>(text)), catchError(fail));
+    return this.#http.post(address, form, { responseType: 'text' }).pipe(
+      map((text) => parse<T>(text)),
+      catchError(fail),
+    );
   }
 
   new_getFile(address: string): Observable<ArrayBuffer> {

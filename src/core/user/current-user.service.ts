@@ -1,5 +1,18 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { BehaviorSubject, combineLatest, filter, firstValueFrom, from, map, type Observable, of, startWith, type Subscription, switchMap, throwError } from 'rxjs';
+import {
+  BehaviorSubject,
+  combineLatest,
+  filter,
+  firstValueFrom,
+  from,
+  map,
+  type Observable,
+  of,
+  startWith,
+  type Subscription,
+  switchMap,
+  throwError,
+} from 'rxjs';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
@@ -72,13 +85,15 @@ export class CurrentUserService {
 
   /** The users who were created in the agency. */
   getByDatabase(database: string): Observable<CurrentUser[]> {
-    return this.#documents.query<UserProfile>('usersProfile', { database }).pipe(
-      switchMap((profiles) =>
-        profiles.length
-          ? combineLatest(profiles.map(({ id, data }) => this.getById(id).pipe(map((user): CurrentUser => ({ ...user, uid: id, profile: data })))))
-          : of([]),
-      ),
-    );
+    return this.#documents
+      .query<UserProfile>('usersProfile', { database })
+      .pipe(
+        switchMap((profiles) =>
+          profiles.length
+            ? combineLatest(profiles.map(({ id, data }) => this.getById(id).pipe(map((user): CurrentUser => ({ ...user, uid: id, profile: data })))))
+            : of([]),
+        ),
+      );
   }
 
   setUserStatus(status: 'online'): void {

@@ -10,7 +10,8 @@ export type TransactionType = 'income' | 'expense' | 'transference';
 export interface UserRules {
   admin?: boolean;
   adverts?: boolean;
-  property?: Partial<Record<'own' | 'other' | 'without_link', RuleLevel>> & Partial<Record<'hide_property_address' | 'hide_property_owner' | 'pending', boolean>>;
+  property?: Partial<Record<'own' | 'other' | 'without_link', RuleLevel>> &
+    Partial<Record<'hide_property_address' | 'hide_property_owner' | 'pending', boolean>>;
   contact?: Partial<Record<'own' | 'without_link' | 'other' | 'other_private', RuleLevel>>;
   lead?: Partial<Record<'own' | 'without_link' | 'other', RuleLevel>>;
   calendar?: Partial<Record<'own' | 'other', RuleLevel>>;

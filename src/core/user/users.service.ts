@@ -35,7 +35,9 @@ export class UsersService {
 
   updateUser(user: Partial<UserEntry> & { uid: string }, emailVerified = false, setAdminOrActive = false, database?: string): Observable<unknown> {
     const query = setAdminOrActive ? '?set-admin-or-active=true' : '';
-    return this.#post(`/user/${user.uid}${query}`, { user: database ? { ...user, database } : user, email_verified: emailVerified }).pipe(catchError(() => throwError(() => undefined)));
+    return this.#post(`/user/${user.uid}${query}`, { user: database ? { ...user, database } : user, email_verified: emailVerified }).pipe(
+      catchError(() => throwError(() => undefined)),
+    );
   }
 
   getUsers(query = ''): Observable<UserEntry[]> {
@@ -44,7 +46,9 @@ export class UsersService {
 
   /** Everybody, inactive users included, each with the rights that they have in the given agency. */
   getProfileByDatabase(database: string): Observable<UserEntry[]> {
-    return this.#get<{ users: UserEntry[] }>('/users', 'all_users=true').pipe(map(({ users }) => users.map((user) => ({ ...user, ...rightsIn(user.databases_config, database) }))));
+    return this.#get<{ users: UserEntry[] }>('/users', 'all_users=true').pipe(
+      map(({ users }) => users.map((user) => ({ ...user, ...rightsIn(user.databases_config, database) }))),
+    );
   }
 
   /** The same list for the mentions of a note, which asks at every key; it is read again after five minutes. */
@@ -55,14 +59,19 @@ export class UsersService {
       tap((users) => {
         if (turn !== this.#mentionsTurn) return; // another agency meanwhile
         this.#mentions = users;
-        setTimeout(() => { if (this.#mentions === users) this.#mentions = []; }, MENTIONS_FRESH);
+        setTimeout(() => {
+          if (this.#mentions === users) this.#mentions = [];
+        }, MENTIONS_FRESH);
       }),
     );
   }
 
   /** Writes a sign-in or sign-out into the user's log; nobody waits for it. */
   saveAuthStatus(action: 'login' | 'logout'): void {
-    this.#requests.post_async(`${this.#api.apiUrl()}/user-logs`, JSON.stringify({ log_type: 'user', action, device: this.#device(), system: navigator.appVersion }));
+    this.#requests.post_async(
+      `${this.#api.apiUrl()}/user-logs`,
+      JSON.stringify({ log_type: 'user', action, device: this.#device(), system: navigator.appVersion }),
+    );
   }
 
   getUsersRanking(dealInterest: 'rent' | 'buy' | 'other', year = '', month = ''): Observable<unknown> {
@@ -137,4 +146,3 @@ function rightsIn(accounts: readonly AgencyAccount[] | undefined, database: stri
   const account = accounts?.find((entry) => entry.database === database);
   return account ? { active: account.active, admin: account.admin } : {};
 }
-

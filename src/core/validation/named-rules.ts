@@ -3,8 +3,22 @@ import type { ValidationError } from '@angular/forms/signals';
 import { ValidationService } from './validation.service';
 
 export type RuleName =
-  | 'cpf' | 'cnpj' | 'email' | 'property-code' | 'password' | 'url' | 'regex' | 'numberGreaterZero' | 'numberNotZero' | 'invalidZero'
-  | 'numberGreaterOrLessZero' | 'dailyValue' | 'monthlyValue' | 'initialValue' | 'contractValue' | 'insuranceValue';
+  | 'cpf'
+  | 'cnpj'
+  | 'email'
+  | 'property-code'
+  | 'password'
+  | 'url'
+  | 'regex'
+  | 'numberGreaterZero'
+  | 'numberNotZero'
+  | 'invalidZero'
+  | 'numberGreaterOrLessZero'
+  | 'dailyValue'
+  | 'monthlyValue'
+  | 'initialValue'
+  | 'contractValue'
+  | 'insuranceValue';
 
 /** The rules that fields and form schemas name. An empty field breaks none of them; being required is a rule of its own. */
 @Injectable({ providedIn: 'root' })

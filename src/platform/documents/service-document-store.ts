@@ -24,7 +24,9 @@ export class ServiceDocumentStore extends DocumentStore {
     return this.#connection.watch<Changes<T>>({ do: 'watch-query', collection, where }).pipe(
       scan((found, { start, changes }) => {
         const next = new Map(start ? [] : found);
-        for (const { id, data } of changes) if (data) next.set(id, data); else next.delete(id);
+        for (const { id, data } of changes)
+          if (data) next.set(id, data);
+          else next.delete(id);
         return next;
       }, new Map<string, T>()),
       map((found) => [...found].map(([id, data]) => ({ id, data }))),

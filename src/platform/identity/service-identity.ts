@@ -104,7 +104,11 @@ function readSession(): Session | null {
 }
 
 async function post(path: string, body: object): Promise<unknown> {
-  const reply = await fetch(`${settings.identityUrl}/${path}`, { method: 'POST', headers: { 'content-type': 'application/json' }, body: JSON.stringify(body) }).catch(() => {
+  const reply = await fetch(`${settings.identityUrl}/${path}`, {
+    method: 'POST',
+    headers: { 'content-type': 'application/json' },
+    body: JSON.stringify(body),
+  }).catch(() => {
     throw new IdentityError('no-connection');
   });
   const answer = (await reply.json().catch(() => undefined)) as { message?: string } | undefined;

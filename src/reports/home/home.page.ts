@@ -14,9 +14,20 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
     </div>
   `,
   styles: `
-    :host { display: flex; flex-direction: column; }
-    .body { flex: 1; overflow: auto; padding: 24px; }
-    h2 { margin: 0; font-size: 22px; line-height: 30px; }
+    :host {
+      display: flex;
+      flex-direction: column;
+    }
+    .body {
+      flex: 1;
+      overflow: auto;
+      padding: 24px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 22px;
+      line-height: 30px;
+    }
   `,
 })
 export class HomePage {

@@ -47,8 +47,11 @@ function amount(style: NumberStyle, decimals: number, allowNegative = false, pre
     options: async () => {
       const { maskitoNumberOptionsGenerator } = await import('@maskito/kit');
       return maskitoNumberOptionsGenerator({
-        thousandSeparator: style.thousands, decimalSeparator: style.decimal, maximumFractionDigits: decimals,
-        min: allowNegative ? -(10 ** style.integerDigits) : 0, max: 10 ** style.integerDigits - 1,
+        thousandSeparator: style.thousands,
+        decimalSeparator: style.decimal,
+        maximumFractionDigits: decimals,
+        min: allowNegative ? -(10 ** style.integerDigits) : 0,
+        max: 10 ** style.integerDigits - 1,
       });
     },
   };

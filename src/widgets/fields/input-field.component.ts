@@ -18,7 +18,9 @@ export type FieldValue = string | number | null;
   template: `
     <div class="field-box" (mousedown)="toNative($event)">
       @if (label()) {
-        <label class="mdc-floating-label" [class.mdc-floating-label--float-above]="floats()" [for]="nativeId()" [title]="placeholderHint()">{{ label() }}{{ required() ? ' *' : '' }}</label>
+        <label class="mdc-floating-label" [class.mdc-floating-label--float-above]="floats()" [for]="nativeId()" [title]="placeholderHint()"
+          >{{ label() }}{{ required() ? ' *' : '' }}</label
+        >
       }
       @if (prefix() && floats()) {
         <span class="prefix" aria-hidden="true">{{ prefix() }}</span>
@@ -53,14 +55,27 @@ export type FieldValue = string | number | null;
       }
       <ng-content />
       @if (type() === 'password') {
-        <button type="button" class="icon-button" [attr.aria-label]="revealed() ? hideLabel() : revealLabel()" [attr.aria-pressed]="revealed()" (click)="revealed.set(!revealed())">
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="revealed() ? hideLabel() : revealLabel()"
+          [attr.aria-pressed]="revealed()"
+          (click)="revealed.set(!revealed())"
+        >
           <i class="icon" aria-hidden="true">{{ revealed() ? 'visibility_off' : 'visibility' }}</i>
         </button>
       }
       <span class="mdc-line-ripple" [class.mdc-line-ripple--active]="focused()"></span>
     </div>
     @if (message()) {
-      <p class="mdc-text-field-helper-text" [class.mdc-text-field-helper-text--validation-msg]="showsError()" [id]="nativeId() + '-help'" [attr.role]="showsError() ? 'alert' : null">{{ message() }}</p>
+      <p
+        class="mdc-text-field-helper-text"
+        [class.mdc-text-field-helper-text--validation-msg]="showsError()"
+        [id]="nativeId() + '-help'"
+        [attr.role]="showsError() ? 'alert' : null"
+      >
+        {{ message() }}
+      </p>
     }
   `,
 })

@@ -12,8 +12,17 @@ import { Component, input } from '@angular/core';
     }
   `,
   styles: `
-    :host { display: inline-flex; align-items: center; gap: 10px; }
-    b { color: var(--brand); font-size: 24px; font-weight: 700; letter-spacing: -0.03em; }
+    :host {
+      display: inline-flex;
+      align-items: center;
+      gap: 10px;
+    }
+    b {
+      color: var(--brand);
+      font-size: 24px;
+      font-weight: 700;
+      letter-spacing: -0.03em;
+    }
   `,
 })
 export class KavoriLogoComponent {

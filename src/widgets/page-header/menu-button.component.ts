@@ -6,10 +6,16 @@ import { MenuRequests } from '#core/navigation/menu-requests.service';
 @Component({
   selector: 'menu-button',
   imports: [TranslatePipe],
-  template: `<button type="button" class="icon-button" [attr.aria-label]="'menu' | translate" (click)="requests.toggle.next()"><i class="icon" aria-hidden="true">menu</i></button>`,
+  template: `<button type="button" class="icon-button" [attr.aria-label]="'menu' | translate" (click)="requests.toggle.next()">
+    <i class="icon" aria-hidden="true">menu</i>
+  </button>`,
   styles: `
-    :host { display: contents; }
-    .icon-button { color: inherit; }
+    :host {
+      display: contents;
+    }
+    .icon-button {
+      color: inherit;
+    }
   `,
 })
 export class MenuButtonComponent {

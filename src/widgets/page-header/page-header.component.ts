@@ -14,7 +14,9 @@ import { MenuButtonComponent } from './menu-button.component';
   template: `
     @if (screen.kind === 'page') {
       @if (navigation.canGoBack()) {
-        <button type="button" class="icon-button" [attr.aria-label]="'back' | translate" (click)="screen.close()"><i class="icon" aria-hidden="true">arrow_back</i></button>
+        <button type="button" class="icon-button" [attr.aria-label]="'back' | translate" (click)="screen.close()">
+          <i class="icon" aria-hidden="true">arrow_back</i>
+        </button>
       } @else {
         <menu-button />
       }
@@ -22,15 +24,42 @@ import { MenuButtonComponent } from './menu-button.component';
     <h1>{{ title() }}</h1>
     <ng-content />
     @if (screen.kind !== 'page') {
-      <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()"><i class="icon" aria-hidden="true">close</i></button>
+      <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
+        <i class="icon" aria-hidden="true">close</i>
+      </button>
     }
   `,
   styles: `
-    :host { display: flex; align-items: center; gap: 8px; flex: none; min-block-size: 56px; padding: 0 16px 0 12px; background: var(--card); border-block-end: 1px solid var(--line); }
-    h1 { flex: 1; margin: 0 4px; min-inline-size: 0; overflow: hidden; text-overflow: ellipsis; white-space: nowrap; font-size: 17px; line-height: 24px; }
+    :host {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      flex: none;
+      min-block-size: 56px;
+      padding: 0 16px 0 12px;
+      background: var(--card);
+      border-block-end: 1px solid var(--line);
+    }
+    h1 {
+      flex: 1;
+      margin: 0 4px;
+      min-inline-size: 0;
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+      font-size: 17px;
+      line-height: 24px;
+    }
     @media (max-width: 1023px) {
-      :host { padding-block-start: env(safe-area-inset-top); background: var(--brand); color: var(--on-brand); border: 0; }
-      .icon-button { color: inherit; }
+      :host {
+        padding-block-start: env(safe-area-inset-top);
+        background: var(--brand);
+        color: var(--on-brand);
+        border: 0;
+      }
+      .icon-button {
+        color: inherit;
+      }
     }
   `,
 })

@@ -17,14 +17,46 @@ const TINTS = ['#dde9f5 #23425a', '#f5dfd3 #7a3e1d', '#dff0df #2c5e30', '#e6def3
     }
   `,
   styles: `
-    :host { position: relative; display: inline-grid; place-items: center; flex: none; inline-size: var(--size, 40px); block-size: var(--size, 40px);
-      border-radius: 50%; font-weight: 600; font-size: calc(var(--size, 40px) * 0.36); user-select: none; }
-    :host(.property) { border-radius: var(--corner); }
-    :host(.start) { margin-inline-end: 12px; }
-    img { inline-size: 100%; block-size: 100%; object-fit: cover; border-radius: inherit; }
-    .money { position: absolute; inset: auto -4px -4px auto; font-size: 16px; color: var(--good); background: var(--card); border-radius: 50%; }
+    :host {
+      position: relative;
+      display: inline-grid;
+      place-items: center;
+      flex: none;
+      inline-size: var(--size, 40px);
+      block-size: var(--size, 40px);
+      border-radius: 50%;
+      font-weight: 600;
+      font-size: calc(var(--size, 40px) * 0.36);
+      user-select: none;
+    }
+    :host(.property) {
+      border-radius: var(--corner);
+    }
+    :host(.start) {
+      margin-inline-end: 12px;
+    }
+    img {
+      inline-size: 100%;
+      block-size: 100%;
+      object-fit: cover;
+      border-radius: inherit;
+    }
+    .money {
+      position: absolute;
+      inset: auto -4px -4px auto;
+      font-size: 16px;
+      color: var(--good);
+      background: var(--card);
+      border-radius: 50%;
+    }
   `,
-  host: { '[class]': 'classCss()', '[class.property]': 'isProperty()', '[class.start]': 'itemStart()', '[style.background]': 'tint().ground', '[style.color]': 'tint().ink' },
+  host: {
+    '[class]': 'classCss()',
+    '[class.property]': 'isProperty()',
+    '[class.start]': 'itemStart()',
+    '[style.background]': 'tint().ground',
+    '[style.color]': 'tint().ink',
+  },
 })
 export class ProfileImageComponent {
   readonly profileImageUrl = input<string | null | undefined>('');

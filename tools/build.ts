@@ -1,0 +1,59 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync, globSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import path from 'node:path';
+import { build as bundle } from 'esbuild';
+import { mergeTexts } from '#tools/texts';
+
+export const CLIENT = 'dist/client';
+const MARK = 'dist/built-from';
+const INPUTS = ['src/**/*', 'tools/*.ts', 'package-lock.json', 'angular.json', 'tsconfig*.json'];
+
+/** The newest change that a build depends on. */
+function newestChange(): string {
+  const newest = Math.max(...globSync(INPUTS).map((file) => statSync(file).mtimeMs));
+  return `${newest} ${settingsBlock()}`;
+}
+
+/** Settings from outside: the file that KAVORI_SETTINGS names, as JSON. */
+function settingsBlock(): string {
+  const file = process.env['KAVORI_SETTINGS'];
+  return file ? JSON.stringify(JSON.parse(readFileSync(file, 'utf8'))).replace(/</g, '\\u003c') : '{}';
+}
+
+/** Builds the client into dist/client. */
+export async function build(): Promise<void> {
+  const from = newestChange();
+  mergeTexts();
+  const { status } = spawnSync('ng', ['build', '--progress=false'], { stdio: ['ignore', 'pipe', 'inherit'], shell: process.platform === 'win32' });
+  if (status !== 0) throw new Error('The client could not be built.');
+  const page = path.join(CLIENT, 'index.html');
+  writeFileSync(
+    page,
+    readFileSync(page, 'utf8').replace(/(<script type="application\/json" id="settings">)[^<]*/, (_, tag: string) => tag + settingsBlock()),
+  );
+  await buildWorker();
+  writeFileSync(MARK, from);
+}
+
+/** Builds only when something has changed since the last time. */
+export async function buildIfNeeded(): Promise<void> {
+  if (existsSync(MARK) && readFileSync(MARK, 'utf8') === newestChange()) return;
+  console.log('Building the client…');
+  await build();
+}
+
+/** The service worker knows every file of the build, and changes with any of them. */
+async function buildWorker(): Promise<void> {
+  const files = globSync('**/*.*', { cwd: CLIENT }).filter((file) => !/\.(map|txt)$|^service-worker|^legal/.test(file));
+  const version = String(Math.round(Math.max(...files.map((file) => statSync(path.join(CLIENT, file)).mtimeMs))));
+  await bundle({
+    entryPoints: ['src/worker/service-worker.ts'],
+    outfile: path.join(CLIENT, 'service-worker.js'),
+    bundle: true,
+    minify: true,
+    target: 'es2022',
+    define: { BUILD_FILES: JSON.stringify(files.map((file) => file.replaceAll(path.sep, '/'))), BUILD_VERSION: JSON.stringify(version) },
+  });
+}
+
+if (import.meta.main) await build();

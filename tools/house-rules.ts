@@ -1,0 +1,83 @@
+import { existsSync, readFileSync } from 'node:fs';
+import path from 'node:path';
+import type { ESLint, Rule } from 'eslint';
+
+/** The floors of the house, from the bottom up. An area stands between the widgets and the app. */
+const FLOORS = ['platform', 'core', 'widgets', 'area', 'app'] as const;
+const SHARED = new Set<string>(['platform', 'core', 'widgets', 'app']);
+
+type Floor = (typeof FLOORS)[number];
+
+function folderOf(file: string): string | undefined {
+  return /(?:^|\/)src\/([\w-]+)\//.exec(file)?.[1];
+}
+
+const floorOf = (folder: string): Floor => (SHARED.has(folder) ? (folder as Floor) : 'area');
+
+/** What is wrong with an import, seen from the file that makes it. */
+export function importFault(file: string, source: string): string | undefined {
+  const from = folderOf(file);
+  if (!from) return undefined;
+  const target = source.startsWith('#') ? source.slice(1).split('/')[0]! : folderOf(path.posix.join(path.posix.dirname(file), source));
+  if (!source.startsWith('#') && !source.startsWith('.')) return undefined;
+  if (!target) return undefined;
+  if (target === 'local' || target === 'tools') return 'The client imports nothing of the local services and tools.';
+  if (target !== from && source.startsWith('.')) return `Import another folder by its name: "#${target}/…".`;
+  if (FLOORS.indexOf(floorOf(target)) > FLOORS.indexOf(floorOf(from))) return `${from} stands below ${target} and can't import it.`;
+  if (floorOf(target) === 'area' && target !== from && from !== 'app' && /\.(page|modal)$/.test(source))
+    return `Open ${target}'s screens by their navigation name.`;
+  return undefined;
+}
+
+const imports: Rule.RuleModule = {
+  create: (context) => {
+    const check = (node: Rule.Node & { source?: { value?: unknown } | null }): void => {
+      const fault = typeof node.source?.value === 'string' && importFault(context.filename, node.source.value);
+      if (fault) context.report({ node, message: fault });
+    };
+    return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check, ImportExpression: check } as Rule.RuleListener;
+  },
+};
+
+const known = new Map<string, string[]>();
+
+/** The files that a file needs at once; types and lazily loaded code make no circle. */
+function needs(file: string, root: string): string[] {
+  const before = known.get(file);
+  if (before) return before;
+  const text = existsSync(file) ? readFileSync(file, 'utf8') : '';
+  const sources = [...text.matchAll(/^(?:import|export)\s(?!type\b)[^'";]*?from\s+'([#.][^']+)'/gm)].map((match) => match[1]!);
+  const files = sources.map(
+    (source) => `${(source.startsWith('#') ? path.join(root, 'src', source.slice(1)) : path.join(path.dirname(file), source)).replace(/\.ts$/, '')}.ts`,
+  );
+  known.set(file, files);
+  return files;
+}
+
+function findCircle(start: string, root: string): string[] | undefined {
+  const seen = new Set<string>();
+  const walk = (file: string, way: string[]): string[] | undefined => {
+    for (const next of needs(file, root)) {
+      if (next === start) return [...way, next];
+      if (seen.has(next)) continue;
+      seen.add(next);
+      const found = walk(next, [...way, next]);
+      if (found) return found;
+    }
+    return undefined;
+  };
+  return walk(start, [start]);
+}
+
+const circles: Rule.RuleModule = {
+  create: (context) => ({
+    Program: (node) => {
+      if (!folderOf(context.filename)) return;
+      const circle = findCircle(context.filename, context.cwd);
+      if (circle) context.report({ node, message: `These files need each other: ${circle.map((file) => path.relative(context.cwd, file)).join(' → ')}` });
+    },
+  }),
+};
+
+/** The rules of the house: imports point one way, and no files go round in circles. */
+export const house: ESLint.Plugin = { rules: { imports, circles } };

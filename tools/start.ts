@@ -1,0 +1,4 @@
+import { buildIfNeeded } from '#tools/build';
+
+await buildIfNeeded();
+await import('#local/main');

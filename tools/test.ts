@@ -1,0 +1,89 @@
+import { spawn } from 'node:child_process';
+import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { mergeTexts } from '#tools/texts';
+
+interface Totals {
+  passed: number;
+  failed: number;
+}
+
+interface Step {
+  name: string;
+  command: string;
+  env?: Record<string, string>;
+  /** Reads how many tests ran, where the step runs tests. */
+  totals?: () => Totals;
+}
+
+const REPORTS = '.generated/reports';
+const total: Totals = { passed: 0, failed: 0 };
+let broken = false;
+
+/** Runs a step; what it prints shows only when it fails. */
+async function run({ name, command, env, totals }: Step): Promise<void> {
+  const started = Date.now();
+  const output: string[] = [];
+  const child = spawn(command, { shell: true, env: { ...process.env, CI: '1', FORCE_COLOR: '0', ...env } });
+  child.stdout.on('data', (text: Buffer) => output.push(text.toString()));
+  child.stderr.on('data', (text: Buffer) => output.push(text.toString()));
+  const code = await new Promise<number | null>((done) => child.on('close', done));
+  let counted: Totals | undefined;
+  try {
+    counted = totals?.();
+  } catch {
+    output.push(`${name} left no report.\n`);
+  }
+  total.passed += counted?.passed ?? 0;
+  total.failed += counted?.failed ?? 0;
+  // A step that breaks without a failed test has failed itself.
+  if (code !== 0 && !counted?.failed) total.failed++;
+  if (code !== 0) broken = true;
+  const figures = counted ? `, ${counted.passed} passed, ${counted.failed} failed` : '';
+  console.log(`${code === 0 ? '✓' : '✗'} ${name} (${Math.round((Date.now() - started) / 1000)} s${figures})`);
+  if (code !== 0) console.log(output.join(''));
+}
+
+function unitTotals(file: string): Totals {
+  const report = JSON.parse(readFileSync(`${REPORTS}/${file}`, 'utf8')) as { numPassedTests: number; numFailedTests: number; numFailedTestSuites: number };
+  return { passed: report.numPassedTests, failed: report.numFailedTests };
+}
+
+function walkTotals(): Totals {
+  const { stats } = JSON.parse(readFileSync(`${REPORTS}/walks.json`, 'utf8')) as { stats: { expected: number; flaky: number; unexpected: number } };
+  return { passed: stats.expected + stats.flaky, failed: stats.unexpected };
+}
+
+rmSync(REPORTS, { recursive: true, force: true });
+mkdirSync(REPORTS, { recursive: true });
+try {
+  mergeTexts();
+  console.log('✓ texts');
+  await Promise.all([
+    run({ name: 'types', command: 'node tools/types.ts' }),
+    run({ name: 'lint', command: 'npm run lint' }),
+    run({
+      name: 'units of the client',
+      command: `ng test --watch=false --reporters=default --reporters=json --output-file=${REPORTS}/client.json`,
+      totals: () => unitTotals('client.json'),
+    }),
+    run({
+      name: 'units of the services',
+      command: `vitest run --config vitest.local.ts --reporter=default --reporter=json --outputFile=${REPORTS}/services.json`,
+      totals: () => unitTotals('services.json'),
+    }),
+    run({ name: 'build', command: 'node tools/build.ts' }),
+  ]);
+  await run({ name: 'size of the first screen', command: 'node tools/bench.ts --sizes' });
+  await run({
+    name: 'walks',
+    command: 'playwright test --config e2e/playwright.config.ts --reporter=list,json',
+    env: { PLAYWRIGHT_JSON_OUTPUT_FILE: `${REPORTS}/walks.json`, PLAYWRIGHT_JSON_OUTPUT_NAME: `${REPORTS}/walks.json` },
+    totals: walkTotals,
+  });
+} catch (error) {
+  console.log(`✗ ${(error as Error).message}`);
+  total.failed++;
+  broken = true;
+}
+console.log(`\n${total.passed} passed, ${total.failed} failed`);
+process.exitCode = broken ? 1 : 0;

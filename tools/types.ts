@@ -1,0 +1,23 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
+
+/**
+ * Checks the types, templates included: of everything, or in seconds of the areas that are named
+ * ("npm run types -- contacts").
+ */
+function check(command: string, config: string): boolean {
+  return spawnSync(command, ['-p', config, '--noEmit'], { stdio: 'inherit', shell: process.platform === 'win32' }).status === 0;
+}
+
+const areas = process.argv.slice(2);
+mkdirSync('.generated', { recursive: true });
+let good = true;
+for (const area of areas) {
+  if (!existsSync(`src/${area}`) && !existsSync(`local/${area}`)) throw new Error(`There is no area "${area}".`);
+  writeFileSync(`.generated/tsconfig.${area}.json`, JSON.stringify({ extends: '../tsconfig.test.json', include: [`../src/${area}/**/*.ts`] }));
+  if (existsSync(`src/${area}`)) good = check('ngc', `.generated/tsconfig.${area}.json`) && good;
+}
+if (!areas.length) good = check('ngc', 'tsconfig.test.json') && good;
+if (!areas.length) good = check('tsc', 'tsconfig.worker.json') && good;
+good = check('tsc', 'tsconfig.local.json') && good;
+process.exitCode = good ? 0 : 1;
