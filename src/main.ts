@@ -12,6 +12,9 @@ import { startVisitorTracker } from '#platform/tracker/visitor-tracker';
 import en from './app/first-words.en.json';
 import pt from './app/first-words.pt.json';
 
+/** Set by the build; see angular.json. */
+declare const SHOWCASE: boolean;
+
 void bootstrapApplication(AppRootComponent, {
   providers: [
     providePlatform(),
@@ -21,7 +24,10 @@ void bootstrapApplication(AppRootComponent, {
     provideAppInitializer(() => {
       const registry = inject(Registry);
       registry.register(app);
-      registry.registerLater(() => import('#app/areas').then((module) => module.areas));
+      registry.registerLater(async () => {
+        const { areas } = await import('#app/areas');
+        return SHOWCASE ? [...areas, (await import('#widgets/showcase/pages')).showcase] : areas;
+      });
       inject(TextsService).start({ en, pt });
     }),
   ],

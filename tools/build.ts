@@ -5,6 +5,8 @@ import { build as bundle } from 'esbuild';
 import { mergeTexts } from '#tools/texts';
 
 export const CLIENT = 'dist/client';
+/** The same client with one page more, which shows every widget in each of its states. */
+export const SHOWCASE = 'dist/showcase';
 const MARK = 'dist/built-from';
 const INPUTS = ['src/**/*', 'tools/*.ts', 'package-lock.json', 'angular.json', 'tsconfig*.json'];
 
@@ -20,19 +22,23 @@ function settingsBlock(): string {
   return file ? JSON.stringify(JSON.parse(readFileSync(file, 'utf8'))).replace(/</g, '\\u003c') : '{}';
 }
 
-/** Builds the client into dist/client. */
-export async function build(): Promise<void> {
+/** Builds the client into its folder. */
+export async function build(folder = CLIENT): Promise<void> {
   const from = newestChange();
   mergeTexts();
-  const { status } = spawnSync('ng', ['build', '--progress=false'], { stdio: ['ignore', 'pipe', 'inherit'], shell: process.platform === 'win32' });
+  const configuration = folder === SHOWCASE ? 'showcase' : 'production';
+  const { status } = spawnSync('ng', ['build', '--progress=false', `--configuration=${configuration}`], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+    shell: process.platform === 'win32',
+  });
   if (status !== 0) throw new Error('The client could not be built.');
-  const page = path.join(CLIENT, 'index.html');
+  const page = path.join(folder, 'index.html');
   writeFileSync(
     page,
     readFileSync(page, 'utf8').replace(/(<script type="application\/json" id="settings">)[^<]*/, (_, tag: string) => tag + settingsBlock()),
   );
-  await buildWorker();
-  writeFileSync(MARK, from);
+  await buildWorker(folder);
+  if (folder === CLIENT) writeFileSync(MARK, from);
 }
 
 /** Builds only when something has changed since the last time. */
@@ -43,12 +49,12 @@ export async function buildIfNeeded(): Promise<void> {
 }
 
 /** The service worker knows every file of the build, and changes with any of them. */
-async function buildWorker(): Promise<void> {
-  const files = globSync('**/*.*', { cwd: CLIENT }).filter((file) => !/\.(map|txt)$|^service-worker|^legal/.test(file));
-  const version = String(Math.round(Math.max(...files.map((file) => statSync(path.join(CLIENT, file)).mtimeMs))));
+async function buildWorker(folder: string): Promise<void> {
+  const files = globSync('**/*.*', { cwd: folder }).filter((file) => !/\.(map|txt)$|^service-worker|^legal/.test(file));
+  const version = String(Math.round(Math.max(...files.map((file) => statSync(path.join(folder, file)).mtimeMs))));
   await bundle({
     entryPoints: ['src/worker/service-worker.ts'],
-    outfile: path.join(CLIENT, 'service-worker.js'),
+    outfile: path.join(folder, 'service-worker.js'),
     bundle: true,
     minify: true,
     target: 'es2022',
@@ -56,4 +62,4 @@ async function buildWorker(): Promise<void> {
   });
 }
 
-if (import.meta.main) await build();
+if (import.meta.main) await build(process.argv[2] === 'showcase' ? SHOWCASE : CLIENT);

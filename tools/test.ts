@@ -71,7 +71,7 @@ try {
       command: `vitest run --config vitest.local.ts --reporter=default --reporter=json --outputFile=${REPORTS}/services.json`,
       totals: () => unitTotals('services.json'),
     }),
-    run({ name: 'build', command: 'node tools/build.ts' }),
+    run({ name: 'build', command: 'node tools/build.ts && node tools/build.ts showcase' }),
   ]);
   await run({ name: 'size of the first screen', command: 'node tools/bench.ts --sizes' });
   await run({

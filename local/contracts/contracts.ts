@@ -1,0 +1,5 @@
+import type { LocalArea } from '#local/services';
+
+export const contracts: LocalArea = {
+  register() {},
+};

@@ -1,0 +1,4 @@
+import { Component } from '@angular/core';
+
+@Component({ selector: 'dates-showcase', template: `` })
+export class DatesShowcase {}

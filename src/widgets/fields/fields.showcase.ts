@@ -1,0 +1,4 @@
+import { Component } from '@angular/core';
+
+@Component({ selector: 'fields-showcase', template: `` })
+export class FieldsShowcase {}

@@ -1,0 +1,4 @@
+import { Component } from '@angular/core';
+
+@Component({ selector: 'pictures-showcase', template: `` })
+export class PicturesShowcase {}

@@ -1,0 +1,17 @@
+import type { Type } from '@angular/core';
+
+export interface ShowcaseSection {
+  /** Also the section's address: "#/showcase/fields". */
+  name: string;
+  load: () => Promise<Type<unknown>>;
+}
+
+/** Each folder of widgets shows its own, in every state that they have. */
+export const sections: readonly ShowcaseSection[] = [
+  { name: 'fields', load: () => import('#widgets/fields/fields.showcase').then((m) => m.FieldsShowcase) },
+  { name: 'dates', load: () => import('#widgets/dates/dates.showcase').then((m) => m.DatesShowcase) },
+  { name: 'popovers', load: () => import('#widgets/popovers/popovers.showcase').then((m) => m.PopoversShowcase) },
+  { name: 'lists', load: () => import('#widgets/lists/lists.showcase').then((m) => m.ListsShowcase) },
+  { name: 'pictures', load: () => import('#widgets/pictures/pictures.showcase').then((m) => m.PicturesShowcase) },
+  { name: 'display', load: () => import('#widgets/display/display.showcase').then((m) => m.DisplayShowcase) },
+];
