@@ -50,7 +50,7 @@ export async function buildIfNeeded(): Promise<void> {
 
 /** The service worker knows every file of the build, and changes with any of them. */
 async function buildWorker(folder: string): Promise<void> {
-  const files = globSync('**/*.*', { cwd: folder }).filter((file) => !/\.(map|txt)$|^service-worker|^legal/.test(file));
+  const files = globSync('**/*.*', { cwd: folder }).filter((file) => !/\.(map|txt)$|^service-worker|^legal|^build\/flags/.test(file));
   const version = String(Math.round(Math.max(...files.map((file) => statSync(path.join(folder, file)).mtimeMs))));
   await bundle({
     entryPoints: ['src/worker/service-worker.ts'],

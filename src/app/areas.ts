@@ -1,5 +1,7 @@
 import type { Area } from '#core/navigation/area';
+import { contacts } from '#contacts/pages';
+import { notifications } from '#notifications/pages';
 import { reports } from '#reports/pages';
 
 /** All areas of the product. Each says in its own file what it offers. */
-export const areas: readonly Area[] = [reports];
+export const areas: readonly Area[] = [reports, contacts, notifications];

@@ -22,6 +22,7 @@ import { Device } from '#platform/device/device';
 import { Identity } from '#platform/identity/identity';
 import type { Subscription } from 'rxjs';
 import { AgencySession } from './agency-session.service';
+import { BackgroundRunner } from './background-runner.service';
 
 const BRAND = '#23425A';
 const HOME = 'home';
@@ -72,6 +73,7 @@ export class AppRootComponent {
   protected readonly showsMenu = computed(() => this.#session.state() === 'ready' && !this.#navigation.page()?.entry.public);
 
   constructor() {
+    inject(BackgroundRunner);
     resetLocalChoices();
     writeChoice(currentPushToken, '');
     writeChoice(newAccount, '');

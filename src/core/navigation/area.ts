@@ -1,4 +1,5 @@
 import type { Type } from '@angular/core';
+import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import type { ScreenParams } from './screen';
 
 /** A screen that opens by its name, as a page, a modal or a popover. Its code loads when it first opens. */
@@ -41,11 +42,21 @@ export interface MenuEntry {
   hiddenFor?: string[];
 }
 
+/**
+ * What goes on while somebody is signed in, such as live counters. It is an injectable class; it
+ * starts once the first page can be used, and anew after a switch to another agency.
+ */
+export interface BackgroundWork {
+  /** Gives back what ends it. */
+  start(user: CurrentUser, account: AgencyAccount): () => void;
+}
+
 /** What an area offers to the rest of the product. Nothing else of it is known outside. */
 export interface Area {
   screens?: ScreenEntry[];
   blocks?: BlockEntry[];
   menu?: MenuEntry[];
+  background?: (() => Promise<Type<BackgroundWork>>)[];
 }
 
 /** A page with the parameters that its address holds. */

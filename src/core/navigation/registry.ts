@@ -1,6 +1,6 @@
 import { Injectable, signal, type Type } from '@angular/core';
 import { findAddress } from './address';
-import type { AddressedPage, Area, BlockEntry, MenuEntry, ScreenEntry } from './area';
+import type { AddressedPage, Area, BackgroundWork, BlockEntry, MenuEntry, ScreenEntry } from './area';
 
 /** What the areas have registered. What isn't here isn't offered. */
 @Injectable({ providedIn: 'root' })
@@ -9,12 +9,14 @@ export class Registry {
   readonly #blocks = new Map<string, BlockEntry>();
   readonly #menu = signal<readonly MenuEntry[]>([]);
   readonly menu = this.#menu.asReadonly();
+  readonly #background: (() => Promise<Type<BackgroundWork>>)[] = [];
   #loadAreas?: () => Promise<readonly Area[]>;
   #loading?: Promise<void>;
 
   register(...areas: readonly Area[]): void {
     for (const area of areas) {
       for (const screen of area.screens ?? []) this.#screens.set(screen.name, screen);
+      this.#background.push(...(area.background ?? []));
       for (const block of area.blocks ?? []) this.#blocks.set(block.name, block);
     }
     const entries = areas.flatMap((area) => area.menu ?? []);
@@ -55,6 +57,12 @@ export class Registry {
   async block(name: string): Promise<Type<unknown> | undefined> {
     await this.complete();
     return this.#blocks.get(name)?.load();
+  }
+
+  async background(): Promise<Type<BackgroundWork>[]> {
+    await this.complete();
+    const loaded = await Promise.allSettled(this.#background.map((load) => load()));
+    return loaded.flatMap((work) => (work.status === 'fulfilled' ? work.value : []));
   }
 
   /** The page that a browser address reopens. */

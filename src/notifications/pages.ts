@@ -1,0 +1,3 @@
+import type { Area } from '#core/navigation/area';
+
+export const notifications: Area = {};
