@@ -1,4 +1,4 @@
-import { effect, inject, Injectable, Injector, untracked } from '@angular/core';
+import { computed, effect, inject, Injectable, Injector, untracked } from '@angular/core';
 import { Registry } from '#core/navigation/registry';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import { AgencySession } from './agency-session.service';
@@ -13,10 +13,12 @@ export class BackgroundRunner {
   readonly #injector = inject(Injector);
   readonly #session = inject(AgencySession);
 
+  /** Changes with the agency alone, not with every new copy of its record. */
+  readonly #database = computed(() => (this.#session.state() === 'ready' ? this.#session.accountSelected()?.database : undefined));
+
   constructor() {
     effect((onCleanup) => {
-      const database = this.#session.state() === 'ready' ? this.#session.accountSelected()?.database : undefined;
-      if (!database) return;
+      if (!this.#database()) return;
       const ends: (() => void)[] = [];
       let over = false;
       const timer = setTimeout(() => {
