@@ -13,17 +13,21 @@ export interface CollectionDefinition<T> {
   /** One word for the kind, "contact". It names the tables. */
   name: string;
   /** What lists filter and sort by, worked out at every write. */
-  columns?: Record<string, (record: T) => Value | boolean | undefined>;
+  columns?: Record<string, (record: T) => Value | boolean | readonly string[] | undefined>;
   /** The orders that lists are read in, each a list of columns; the key closes every order. */
   orders?: string[][];
   /** The words a search finds the record by; a search matches their beginnings, accents and case aside. */
   words?: (record: T) => (string | null | undefined)[];
 }
 
-export type Condition = Value | boolean | readonly (Value | boolean)[] | { from?: Value; to?: Value; not?: Value };
+/** A value, one of several, a range, or, for a column that holds a list, some of its entries. */
+export type Condition = Value | boolean | readonly (Value | boolean)[] | { from?: Value; to?: Value; not?: Value; has?: string | readonly string[] };
+export type Conditions = Record<string, Condition | undefined>;
 
 export interface ListQuery {
-  where?: Record<string, Condition | undefined>;
+  where?: Conditions;
+  /** Besides, at least one of these must fit. */
+  either?: Conditions[];
   /** Every word must begin one of the record's words. */
   search?: string;
   order?: string[];
@@ -118,14 +122,14 @@ export class Collection<T extends Stored> {
   }
 
   /** Every record that fits, for sums and small lists. */
-  all(database: string, where: ListQuery['where'] = {}, order: string[] = []): T[] {
+  all(database: string, where: Conditions = {}, order: string[] = []): T[] {
     const filter = this.#filter(database, { where });
     const by = [...order, 'db_id'].map((column) => this.#quoted(column)).join(', ');
     return this.#db.all<Row>(`SELECT db_id, data FROM ${this.#table} r WHERE ${filter.sql} ORDER BY ${by}`, ...filter.values).map((row) => this.#read(row)!);
   }
 
-  count(database: string, where: ListQuery['where'] = {}, search?: string): number {
-    const filter = this.#filter(database, { where, ...(search === undefined ? {} : { search }) });
+  count(database: string, where: Conditions = {}, query: Pick<ListQuery, 'search' | 'either'> = {}): number {
+    const filter = this.#filter(database, { ...query, where });
     return this.#db.one<{ n: number }>(`SELECT COUNT(*) AS n FROM ${this.#table} r WHERE ${filter.sql}`, ...filter.values)!.n;
   }
 
@@ -153,7 +157,7 @@ export class Collection<T extends Stored> {
     return {
       rows: shown.map((row) => this.#read(row)!),
       cursor: more && last ? writeCursor(order.map((_, i) => last[`sort_${i}`] ?? '')) : '',
-      count: this.count(database, query.where, query.search),
+      count: this.count(database, query.where, query),
     };
   }
 
@@ -169,7 +173,8 @@ export class Collection<T extends Stored> {
   #columnValues(record: T): Value[] {
     return this.#columns.map((column) => {
       const value = this.#definition.columns![column]!(record);
-      return typeof value === 'boolean' ? Number(value) : (value ?? '');
+      if (Array.isArray(value)) return value.map(listEntry).join('');
+      return typeof value === 'boolean' ? Number(value) : ((value as Value | undefined) ?? '');
     });
   }
 
@@ -180,40 +185,23 @@ export class Collection<T extends Stored> {
     for (const word of words) this.#db.run(`INSERT INTO ${this.#table}_words (database, word, db_id) VALUES (?, ?, ?)`, database, word, record.db_id);
   }
 
-  #filter(database: string, { where = {}, search }: ListQuery): { sql: string; values: Value[] } {
-    const sql = ['r.database = ?'];
-    const values: Value[] = [database];
-    const plain = (value: Value | boolean): Value => (typeof value === 'boolean' ? Number(value) : value);
-    for (const [column, condition] of Object.entries(where)) {
-      if (condition === undefined) continue;
-      const name = this.#quoted(column);
-      if (Array.isArray(condition)) {
-        sql.push(condition.length ? `${name} IN (${condition.map(() => '?').join(', ')})` : '0');
-        values.push(...condition.map(plain));
-      } else if (condition !== null && typeof condition === 'object') {
-        const { from, to, not } = condition as { from?: Value; to?: Value; not?: Value };
-        if (from !== undefined) {
-          sql.push(`${name} >= ?`);
-          values.push(from);
-        }
-        if (to !== undefined) {
-          sql.push(`${name} <= ?`);
-          values.push(to);
-        }
-        if (not !== undefined) {
-          sql.push(`${name} <> ?`);
-          values.push(not);
-        }
-      } else {
-        sql.push(`${name} = ?`);
-        values.push(plain(condition as Value | boolean) ?? '');
-      }
+  #filter(database: string, { where = {}, either, search }: ListQuery): { sql: string; values: Value[] } {
+    const parts: Part[] = [{ sql: 'r.database = ?', values: [database] }, ...this.#conditions(where)];
+    if (either) {
+      const groups = either.map((group) => joined(this.#conditions(group), ' AND ', '1'));
+      parts.push(joined(groups, ' OR ', '0'));
     }
+    const { sql: first, values } = joined(parts, ' AND ', '1');
+    const sql = [first];
     for (const word of searchWords(search ?? '')) {
       sql.push(`r.db_id IN (SELECT db_id FROM ${this.#table}_words WHERE database = ? AND word >= ? AND word < ?)`);
       values.push(database, word, `${word}\u{10ffff}`);
     }
     return { sql: sql.join(' AND '), values };
+  }
+
+  #conditions(where: Conditions): Part[] {
+    return Object.entries(where).flatMap(([column, condition]) => (condition === undefined ? [] : conditionParts(this.#quoted(column), condition)));
   }
 
   /** Column names come from the definition alone, never from a request. */
@@ -257,6 +245,34 @@ export class Collection<T extends Stored> {
       this.#db.run('INSERT OR REPLACE INTO shapes (name, shape) VALUES (?, ?)', this.name, shape);
     });
   }
+}
+
+interface Part {
+  sql: string;
+  values: Value[];
+}
+
+function joined(parts: readonly Part[], by: string, none: string): Part {
+  return { sql: parts.length ? `(${parts.map((part) => part.sql).join(by)})` : none, values: parts.flatMap((part) => part.values) };
+}
+
+/** How an entry stands in a column that holds a list. */
+const listEntry = (entry: string): string => `|${entry.replaceAll('|', '/')}|`;
+const plain = (value: Value | boolean): Value => (typeof value === 'boolean' ? Number(value) : (value ?? ''));
+
+function conditionParts(name: string, condition: Condition): Part[] {
+  if (Array.isArray(condition)) return [{ sql: condition.length ? `${name} IN (${condition.map(() => '?').join(', ')})` : '0', values: condition.map(plain) }];
+  if (condition === null || typeof condition !== 'object') return [{ sql: `${name} = ?`, values: [plain(condition as Value | boolean)] }];
+  const { from, to, not, has } = condition as { from?: Value; to?: Value; not?: Value; has?: string | readonly string[] };
+  const parts: Part[] = [];
+  if (from !== undefined) parts.push({ sql: `${name} >= ?`, values: [from] });
+  if (to !== undefined) parts.push({ sql: `${name} <= ?`, values: [to] });
+  if (not !== undefined) parts.push({ sql: `${name} <> ?`, values: [not] });
+  if (has !== undefined) {
+    const entries = [has].flat().map((entry): Part => ({ sql: `instr(${name}, ?) > 0`, values: [listEntry(entry)] }));
+    parts.push(joined(entries, ' OR ', '0'));
+  }
+  return parts;
 }
 
 function searchWords(text: string): string[] {

@@ -1,0 +1,73 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+
+export interface ContactTag {
+  db_id?: string;
+  /** Contacts hold their tags by name. */
+  name: string;
+  /** Built in. */
+  default: boolean;
+}
+
+/** The names of the built-in tags, in both languages of the older records. */
+export const BUILT_IN_TAGS: readonly string[] = [
+  'Contato',
+  'Lead',
+  'Inspetor',
+  'Inquilino',
+  'Proprietário',
+  'Vendedor',
+  'Cliente',
+  'Fiador',
+  'Corretor',
+  'Fornecedor',
+  'Fotógrafo',
+  'Captador',
+  'Indicador',
+  'Zelador',
+  'Administradora do condomínio',
+  'provider',
+  'customer',
+  'seller',
+  'contact',
+  'renter',
+  'guarantor',
+  'property-owner',
+  'realtor',
+  'photographer',
+  'indicator',
+  'client',
+  'listing broker',
+  'property inspector',
+  'janitor',
+  'condo manager',
+  'lead',
+];
+
+@Injectable({ providedIn: 'root' })
+export class ContactTagsService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getTags(): Observable<ContactTag[]> {
+    return this.#requests.new_get<ContactTag[]>(`${this.#api.apiUrl()}/contacts/tags`).pipe(map((reply) => reply.body));
+  }
+
+  createTag(tag: ContactTag): Observable<ContactTag> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/contacts/tags`, JSON.stringify({ contact_tag: tag }));
+  }
+
+  updatedTag(tag: ContactTag, id: string): Observable<unknown> {
+    return this.#requests.new_post(this.#tag(id), JSON.stringify({ contact_tag: tag }));
+  }
+
+  deleteTag(id: string): Observable<unknown> {
+    return this.#requests.new_delete(this.#tag(id));
+  }
+
+  #tag(id: string): string {
+    return `${this.#api.apiUrl()}/contact/tags/${encodeURIComponent(id)}`;
+  }
+}

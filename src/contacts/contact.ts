@@ -1,0 +1,214 @@
+import type { FieldGroups, FieldValue } from '#core/fields/custom-field';
+import type { OfflineDocument } from '#core/offline/offline-document';
+import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
+import type { ContactKind } from './contact-enums';
+
+/** What a changed entry of a list asks the server to do. */
+export type EntryAction = 'POST' | 'PUT' | 'DELETE';
+
+export interface BankAccountEntry {
+  id?: string;
+  action?: EntryAction;
+  /** 0 while no bank is chosen. */
+  bank_id: number;
+  bank_name: string;
+  agency: string;
+  account: string;
+  account_type: 'checking_account' | 'savings_account';
+  notes: string;
+  /** A lease pays into it, so it can't be removed. */
+  linked_to_lease?: boolean;
+}
+
+export type PixKeyType = 'cpf_cnpj' | 'phone' | 'email' | 'key_random';
+
+export interface PixKey {
+  pix_key: string;
+  pix_key_type: PixKeyType;
+  default: boolean;
+}
+
+/** The user who looks after a contact. */
+export interface ContactManager {
+  id: string;
+  user?: Partial<UserProfile>;
+  action?: EntryAction;
+}
+
+export interface ContactManagerShare {
+  id: string;
+  action?: EntryAction;
+  user: Pick<UserProfile, 'email' | 'fullname'> & Partial<Pick<UserProfile, 'nickname' | 'profile_image_url'>>;
+}
+
+/** A reference to another contact, with how the two belong together. */
+export interface ContactLink {
+  /** The link's own key. */
+  id?: string;
+  db_id?: string;
+  db_key?: string;
+  person_id?: string;
+  organization_id?: string;
+  contact_id?: string;
+  code?: string;
+  type?: ContactKind;
+  name?: string;
+  fullname?: string;
+  associate_type?: string;
+  profile_image_url?: string | null;
+  database?: string;
+  action?: EntryAction;
+}
+
+export interface MediaSourceEntry {
+  name: string;
+  date: string;
+  /** "delete" marks an entry that was taken out of the history. */
+  action?: 'delete';
+}
+
+/** A person, an organization or a lead. */
+export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 'action' | 'last_updated_at'>> {
+  /** "0" until the server knows the contact. */
+  db_id: string;
+  /** The short number that users see; "0" until the server has given one. */
+  code: string;
+  type: ContactKind;
+  firstname: string;
+  lastname: string;
+  fullname: string;
+  /** The name of an organization; list rows of all kinds carry it. */
+  name: string;
+  active: boolean;
+  favorite: boolean;
+  private: boolean;
+  review_pending: boolean;
+  location: string;
+  media_source: string | null;
+  media_sources: MediaSourceEntry[];
+  tags: string[];
+  manager: ContactManager | null;
+  managers_shared: ContactManagerShare[];
+  deal_rotation_id: string | null;
+  bank_data: BankAccountEntry[];
+  pix: PixKey[];
+  persons_associated: ContactLink[];
+  persons: ContactLink[];
+  organizations_associated: ContactLink[];
+  associated_with: ContactLink[];
+  /** Null until the definitions have been read. */
+  fields: FieldGroups | null;
+  field_values?: FieldValue[];
+  profile_image_url: string | null;
+  /** A picture that the server is to store: an address or a data address. */
+  profile_image?: string | null;
+  not_search_profile_picture?: boolean;
+  email: string;
+  emails: string[];
+  phone: PhoneEntry | null;
+  cellphone: PhoneEntry | null;
+  birthday: string | null;
+  properties: { db_id: string; code: string; address?: string }[];
+  network?: { name: string; status: string } | null;
+  landlord_account_id?: string | null;
+  created_at?: string;
+}
+
+/** Fills what a record doesn't say, so that forms and details find every field. */
+export function fillContact(given: Partial<Contact> & { type: ContactKind }): Contact {
+  const empty: Omit<Contact, 'type'> = {
+    db_id: '0',
+    code: '0',
+    firstname: '',
+    lastname: '',
+    fullname: '',
+    name: '',
+    active: true,
+    favorite: false,
+    private: false,
+    review_pending: false,
+    location: '',
+    media_source: null,
+    media_sources: [],
+    tags: [],
+    manager: null,
+    managers_shared: [],
+    deal_rotation_id: null,
+    bank_data: [],
+    pix: [],
+    persons_associated: [],
+    persons: [],
+    organizations_associated: [],
+    associated_with: [],
+    fields: null,
+    profile_image_url: null,
+    email: '',
+    emails: [],
+    phone: null,
+    cellphone: null,
+    birthday: null,
+    properties: [],
+  };
+  const known = Object.entries(given).filter(([, value]) => value !== undefined && value !== null);
+  return { ...empty, ...Object.fromEntries(known), type: given.type };
+}
+
+/** What a contact is called, whatever its kind. */
+export function contactName({ fullname, name }: Partial<Pick<Contact, 'fullname' | 'name'>>): string {
+  return fullname || name || '';
+}
+
+/** One row of a list or a search. */
+export interface ContactSummary {
+  /** The local key, of rows that come from the device. */
+  _id?: string;
+  db_id: string;
+  code: string;
+  /** "user" in searches that also find the agency's users. */
+  type: ContactKind | 'user';
+  name?: string;
+  fullname?: string;
+  profile_image_url?: string | null;
+  birthday?: string | null;
+  tags?: string[];
+  active?: boolean;
+  favorite?: boolean;
+  private?: boolean;
+  phone?: PhoneEntry | null;
+  emails?: string[];
+  /** UTC, without a zone. */
+  created_at?: string;
+}
+
+/** Where a list goes on. */
+export interface ContactCursor {
+  cursor?: string;
+  /** Pages received so far. */
+  cursor_current_page?: number;
+}
+
+export interface ContactFilters {
+  tags?: string[];
+  media_source?: string[];
+  order?: string;
+  inactive?: boolean;
+  manager_id?: string;
+  smart_list?: string;
+  contact_type?: string;
+  limit?: number | string;
+  clear_notifications?: string;
+}
+
+export interface ContactList {
+  contacts: ContactSummary[];
+  cursor: string;
+  count: number;
+  /** How many fit the filter. */
+  search_count?: number;
+  /** How many wait for a review. */
+  pending_count?: number;
+  access_level?: string;
+  rules?: Record<string, unknown>;
+}
+
+export type ContactSearchType = 'email' | 'cpf' | 'cnpj' | 'site' | 'phone_number' | 'name_begins_with';

@@ -1,0 +1,90 @@
+import type { OfflineDocument } from './offline-document';
+
+const DOCUMENTS = 'documents';
+
+/**
+ * Records kept on the device in one store, with the two keys that they are looked up by. Every
+ * change is one step that sees the record as it is then, so that a screen and an upload never
+ * overwrite each other.
+ */
+export class DeviceDatabase<T extends OfflineDocument> {
+  readonly #name: string;
+  #opened?: Promise<IDBDatabase>;
+
+  constructor(name: string) {
+    this.#name = name;
+  }
+
+  all(): Promise<T[]> {
+    return this.#run('readonly', (store) => store.getAll() as IDBRequest<T[]>);
+  }
+
+  get(id: string): Promise<T | undefined> {
+    return this.#run('readonly', (store) => store.get(id) as IDBRequest<T | undefined>);
+  }
+
+  /** The record with this code or server key; records that the server doesn't know yet have neither. */
+  async find(by: 'code' | 'db_id', value: string): Promise<T | undefined> {
+    if (!value || value === '0') return undefined;
+    return this.#run('readonly', (store) => store.index(by).get(value) as IDBRequest<T | undefined>);
+  }
+
+  async insert(record: Omit<T, '_id' | '_rev'> & { _id?: string }): Promise<T> {
+    const stored = { ...record, _id: record._id || crypto.randomUUID(), _rev: 1 } as T;
+    await this.#run('readwrite', (store) => store.add(stored));
+    return stored;
+  }
+
+  /** Puts in the record's place what the function makes of it; nothing removes it. */
+  async change(id: string, edit: (record: T) => T | undefined): Promise<T | undefined> {
+    const database = await this.#open();
+    return new Promise((resolve, reject) => {
+      const step = database.transaction(DOCUMENTS, 'readwrite');
+      const store = step.objectStore(DOCUMENTS);
+      let after: T | undefined;
+      const read = store.get(id) as IDBRequest<T | undefined>;
+      read.onsuccess = () => {
+        const before = read.result;
+        if (!before) return;
+        const edited = edit(before);
+        if (edited) {
+          after = { ...edited, _id: id, _rev: before._rev + 1 };
+          store.put(after);
+        } else {
+          store.delete(id);
+        }
+      };
+      step.oncomplete = () => resolve(after);
+      step.onerror = step.onabort = () => reject(step.error ?? new Error('The device could not store the record.'));
+    });
+  }
+
+  remove(id: string): Promise<unknown> {
+    return this.#run('readwrite', (store) => store.delete(id));
+  }
+
+  async #run<R>(mode: IDBTransactionMode, work: (store: IDBObjectStore) => IDBRequest<R>): Promise<R> {
+    const database = await this.#open();
+    return new Promise((resolve, reject) => {
+      const step = database.transaction(DOCUMENTS, mode);
+      const request = work(step.objectStore(DOCUMENTS));
+      step.oncomplete = () => resolve(request.result);
+      step.onerror = step.onabort = () => reject(step.error ?? new Error('The device could not be read.'));
+    });
+  }
+
+  #open(): Promise<IDBDatabase> {
+    this.#opened ??= new Promise<IDBDatabase>((resolve, reject) => {
+      const request = indexedDB.open(this.#name, 1);
+      request.onupgradeneeded = () => {
+        const store = request.result.createObjectStore(DOCUMENTS, { keyPath: '_id' });
+        store.createIndex('code', 'code');
+        store.createIndex('db_id', 'db_id');
+      };
+      request.onsuccess = () => resolve(request.result);
+      request.onerror = () => reject(request.error ?? new Error('The device store could not be opened.'));
+    });
+    this.#opened.catch(() => (this.#opened = undefined));
+    return this.#opened;
+  }
+}

@@ -1,0 +1,21 @@
+/** What an upload must do with a document; afterwards how it went. */
+export type OfflineAction = 'POST' | 'PUT' | 'DELETE' | 'OK' | 'ERROR';
+
+/** A record that the installed app keeps on the device, with what is still to be told to the server. */
+export interface OfflineDocument {
+  /** The store's key. */
+  _id: string;
+  /** Grows with every change, so that an upload notices an edit made while it ran. */
+  _rev: number;
+  action?: OfflineAction;
+  /** "0" until the server knows the record. */
+  db_id: string;
+  code: string;
+  /** Milliseconds since 1970. */
+  last_updated_at: number;
+}
+
+/** Whether the document holds something that the server hasn't taken yet. */
+export function isPending({ action }: Pick<OfflineDocument, 'action'>): boolean {
+  return action === 'POST' || action === 'PUT' || action === 'DELETE' || action === 'ERROR';
+}
