@@ -5,6 +5,7 @@ import type { LiveValues } from '#local/live/live-values';
 import type { Api } from '#local/rest/api';
 import type { Database } from '#local/store/database';
 import type { DemoAgency } from '#local/demo/agencies';
+import type { DemoBook } from '#local/demo/book';
 
 /** What the resources of an area build on. */
 export interface Services {
@@ -20,6 +21,6 @@ export interface Services {
 export interface LocalArea {
   /** Opens the area's records and registers its resources. */
   register: (services: Services) => void;
-  /** Writes the area's demo records of one agency; runs once, in the order of the areas. */
-  demo?: (services: Services, agency: DemoAgency) => void;
+  /** Writes the area's demo records of one agency; runs once, in the order of the areas. The story stands in local/demo/story.ts. */
+  demo?: (services: Services, agency: DemoAgency, book: DemoBook) => void;
 }

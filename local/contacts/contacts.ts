@@ -1,5 +1,159 @@
+import type { ContactKind } from '#contacts/contact-enums';
+import type { UserProfile } from '#core/user/user-profile';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Area } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
+import { fieldDefinitions } from '#local/settings/custom-fields';
+import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
+import { readContacts, searchFor } from './contact-lists.ts';
+import { contactLinks, contactRecords, type StoredContact } from './contact-records.ts';
+import { levelOnContact, requireOnContact } from './contact-rights.ts';
+import { registerContactTags } from './contact-tags.ts';
+import { toContact, toRow } from './contact-view.ts';
+import { writeDemoContacts } from './demo-contacts.ts';
+
+const KINDS: readonly ContactKind[] = ['person', 'organization', 'lead'];
+const areaOf = (kind: string | undefined): Area => (kind === 'lead' ? 'lead' : 'contact');
 
 export const contacts: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    const records = contactRecords(services);
+    const links = contactLinks(services);
+    registerContactTags(services);
+
+    const list = (call: Call): object => {
+      const area = areaOf(call.query['contact_type']);
+      call.require(area, 'read');
+      call.answerLevel(call.level(area));
+      const { rows, cursor, count, pending } = readContacts(records, call);
+      return { contacts: rows.map(toRow), cursor, count, search_count: count, pending_count: pending };
+    };
+    const search = (call: Call): { contacts: object[]; cursor: string; count: number } => {
+      const text = searchFor(call.query['search_type'], call.query['search_text'] ?? '');
+      if (!text.replace(/^\w+:/, '').trim()) return { contacts: [], cursor: '', count: 0 };
+      const { rows, cursor, count } = readContacts(records, call, { search: text });
+      return { contacts: rows.map(toRow), cursor, count };
+    };
+    api.get('/contacts', {}, list);
+    api.get('/contacts/search', { area: 'contact' }, (call) => (call.query['contact_type'] ? search(call) : searchAll(call, search)));
+    api.get('/realtors', { area: 'contact' }, (call) => {
+      const found = search(call);
+      if (call.query['cursor']) return found;
+      const users = usersNamed(services.documents.find<UserProfile>('usersProfile'), call);
+      return { ...found, contacts: [...users, ...found.contacts], count: found.count + users.length };
+    });
+    api.get('/contacts/exists', { area: 'contact' }, (call) => {
+      const { field = '', value = '' } = call.query;
+      const [same] = value ? records.page(call.database, { search: searchFor(field, value), limit: 1 }).rows : [];
+      return same ? { contact: { db_id: String(same.db_id), type: same.type, name: same.name, code: same.code } } : {};
+    });
+    for (const [path, tab] of [
+      ['/person-fields', 'persons_and_leads'],
+      ['/organization-fields', 'organizations'],
+    ] as const)
+      api.get(path, {}, ({ database, query }) => fieldDefinitions(services).grouped(database, tab, { withInactives: query['with_inactives'] === 'true' }));
+
+    for (const kind of KINDS) {
+      const found = (call: Call): StoredContact => {
+        const contact = call.params['code'] ? records.byCode(call.database, call.params['code']) : records.get(call.database, call.params['id'] ?? '');
+        // A lead is a person to many screens, and the other way round once it has been taken over.
+        return contact && (contact.type === 'organization') === (kind === 'organization') ? contact : refuse(404, 'Contact not found');
+      };
+      const read = (call: Call): object => {
+        const contact = found(call);
+        call.answerLevel(requireOnContact(call, contact, 'read'));
+        return toContact(services, call.database, contact);
+      };
+      api.get(`/${kind}/code/:code`, {}, read);
+      api.get(`/${kind}/:id`, {}, read);
+      api.get(`/${kind}/:id/bank-data`, {}, (call) => {
+        const contact = found(call);
+        requireOnContact(call, contact, 'read');
+        return { bank_data: contact.bank_data };
+      });
+      api.post<Record<string, SentContact & { _id?: string }>>(`/${kind}s`, { area: areaOf(kind), needs: 'read_write' }, (call) => {
+        const sent = call.body[kind] ?? refuse(400, 'Invalid request');
+        // A device that never heard of its success sends the same record again.
+        const [known] = sent._id ? records.all(call.database, { client_id: `${call.user.uid}:${sent._id}` }) : [];
+        const stored = known ?? records.insert(call.database, newContact(changesOf(services, sent, kind), kind, call.user.uid, sent._id));
+        if (!known) saveLinks(services, call.database, stored, sent);
+        return { db_id: stored.db_id, code: stored.code };
+      });
+      api.post<Record<string, SentContact>>(`/${kind}/:id`, {}, (call) => {
+        const before = found(call as unknown as Call);
+        requireOnContact(call as unknown as Call, before, 'read_write');
+        const sent = call.body[kind] ?? refuse(400, 'Invalid request');
+        const stored = records.update(call.database, before.db_id, { ...changesOf(services, sent, kind, before), updated_at: new Date().toISOString() })!;
+        saveLinks(services, call.database, stored, sent);
+        return { db_id: stored.db_id, code: stored.code };
+      });
+      api.delete(`/${kind}/:id`, {}, (call) => {
+        const contact = found(call);
+        requireOnContact(call, contact, 'read_write_delete');
+        if (contact.bank_data.some((account) => account.linked_to_lease)) refuse(400, 'Contact is linked to a lease');
+        for (const link of [...links.all(call.database, { from: contact.db_id }), ...links.all(call.database, { to: contact.db_id })])
+          links.remove(call.database, link.db_id);
+        records.remove(call.database, contact.db_id);
+        return {};
+      });
+    }
+  },
+
+  demo: writeDemoContacts,
 };
+
+/** A search that names no kind finds leads as well. */
+function searchAll(call: Call, search: (call: Call) => { contacts: object[]; cursor: string; count: number }): object {
+  const found = search(call);
+  if (call.query['cursor'] || levelOnContact(call, { type: 'lead', manager: call.user.uid, shared: [], private: false }) === 'without_permission') return found;
+  const leads = search({ ...call, query: { ...call.query, contact_type: 'lead' } });
+  return { ...found, contacts: [...found.contacts, ...leads.contacts], count: found.count + leads.count };
+}
+
+function usersNamed(profiles: { data: UserProfile }[], { database, query }: Call): object[] {
+  const text = (query['search_text'] ?? '').toLowerCase();
+  return profiles
+    .filter(({ data }) => data.databases_config.some((agency) => agency.database === database && agency.active))
+    .filter(({ data }) => data.fullname.toLowerCase().includes(text) || data.email.startsWith(text))
+    .map(({ data }) => ({
+      db_id: data.uid,
+      type: 'user',
+      name: data.fullname,
+      fullname: data.fullname,
+      email: data.email,
+      profile_image_url: data.profile_image_url ?? null,
+      tags: [],
+    }));
+}
+
+/** A contact with everything that its maker didn't say. */
+export function newContact(given: Partial<StoredContact>, type: ContactKind, uid: string, clientId?: string): Omit<StoredContact, 'db_id' | 'code'> {
+  const now = new Date().toISOString();
+  return {
+    firstname: '',
+    lastname: '',
+    name: '',
+    active: true,
+    favorite: false,
+    private: false,
+    review_pending: false,
+    location: '',
+    media_source: null,
+    media_sources: [],
+    manager: '',
+    shared: [],
+    deal_rotation_id: null,
+    bank_data: [],
+    pix: [],
+    profile_image_url: null,
+    values: {},
+    created_at: now,
+    updated_at: now,
+    ...given,
+    type,
+    tags: [...new Set([type === 'lead' ? 'lead' : 'contact', ...(given.tags ?? [])])].filter((tag) => tag !== 'contacts'),
+    ...(clientId && { client_id: `${uid}:${clientId}` }),
+  };
+}

@@ -5,6 +5,8 @@ export interface DemoAgency {
   name: string;
   account_type: string;
   administrator: string;
+  /** Which part of the demo it tells: homes and leases, services for condominiums, or only how fast lists are. */
+  story: 'homes' | 'services' | 'crowd';
   realEstate: RealEstate;
 }
 
@@ -16,6 +18,7 @@ export const demoAgencies: readonly DemoAgency[] = [
     name: 'Serra Azul Imóveis',
     account_type: 'estate_agent',
     administrator: 'ana-martins',
+    story: 'homes',
     realEstate: {
       company_type: 'legal_entity',
       trade_mark: 'Serra Azul Imóveis',
@@ -45,6 +48,7 @@ export const demoAgencies: readonly DemoAgency[] = [
     name: 'Porto Serviços Condominiais',
     account_type: 'saas',
     administrator: 'ana-martins',
+    story: 'services',
     realEstate: {
       company_type: 'legal_entity',
       trade_mark: 'Porto Serviços',
@@ -60,6 +64,31 @@ export const demoAgencies: readonly DemoAgency[] = [
       state: 'SP',
       country: 'Brasil',
       open_at: '08:00',
+      closed_at: '18:00',
+      regional_settings: brazil,
+    },
+  },
+  {
+    database: 'vale-grande',
+    name: 'Vale Grande Imóveis',
+    account_type: 'estate_agent',
+    administrator: 'diego-vale',
+    story: 'crowd',
+    realEstate: {
+      company_type: 'legal_entity',
+      trade_mark: 'Vale Grande Imóveis',
+      company_name: 'Vale Grande Empreendimentos Ltda.',
+      legal_information: [{ name: 'CNPJ', value: '27.865.757/0001-02', company_type: 'legal_entity' }],
+      email: ['contato@valegrande.exemplo'],
+      phone: [{ country_code: '+55', number: '(31) 3281-6600', type: 'commercial', alpha2Code: 'br' }],
+      site: 'www.valegrande.exemplo',
+      zip_code: '30112-000',
+      address: 'Avenida do Contorno, 6061',
+      neighborhood: 'Savassi',
+      city: 'Belo Horizonte',
+      state: 'MG',
+      country: 'Brasil',
+      open_at: '09:00',
       closed_at: '18:00',
       regional_settings: brazil,
     },

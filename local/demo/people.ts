@@ -10,7 +10,7 @@ interface DemoPerson {
 
 type Role = 'administrator' | 'manager' | 'broker' | 'rentals' | 'financial' | 'inactive';
 
-const [first, second] = demoAgencies;
+const [first, second, third] = demoAgencies;
 
 function person(
   uid: string,
@@ -61,4 +61,5 @@ export const demoPeople: readonly DemoPerson[] = [
   person('rafael-antunes', 'Rafael', 'Antunes', 'Financeiro', 'male', '(11) 96721-8805', { [agency]: 'financial' }),
   person('sofia-camargo', 'Sofia', 'Camargo', 'Corretora', 'female', '(11) 99187-4460', { [agency]: 'broker' }),
   person('thiago-barreto', 'Thiago', 'Barreto', 'Gerente de vendas', 'male', '(11) 97778-0912', { [agency]: 'manager' }),
+  person('diego-vale', 'Diego', 'Vale', 'Diretor', 'male', '(31) 98702-6614', { [third!.database]: 'administrator' }),
 ];

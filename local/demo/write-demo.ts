@@ -2,6 +2,7 @@ import { createHash } from 'node:crypto';
 import { areas } from '#local/areas';
 import type { Services } from '#local/services';
 import { demoAgencies } from './agencies.ts';
+import { DemoBook } from './book.ts';
 import { demoPeople } from './people.ts';
 
 /** Fills an empty store with the demo agencies: the same records at every first start. */
@@ -18,7 +19,10 @@ export function writeDemo(services: Services, password: string): void {
   }
   db.transaction(() => {
     for (const { profile } of demoPeople) accounts.create(profile.email, password, profile.uid);
-    for (const agency of demoAgencies) for (const area of areas) area.demo?.(services, agency);
+    for (const agency of demoAgencies) {
+      const book = new DemoBook();
+      for (const area of areas) area.demo?.(services, agency, book);
+    }
     db.run('INSERT INTO demo (password) VALUES (?)', mark);
   });
 }

@@ -13,6 +13,8 @@ export interface OfflineDocument {
   code: string;
   /** Milliseconds since 1970. */
   last_updated_at: number;
+  /** It has been sent to be created; the server may know it even if no reply came. */
+  sent?: boolean;
 }
 
 /** Whether the document holds something that the server hasn't taken yet. */

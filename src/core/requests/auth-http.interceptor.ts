@@ -9,6 +9,9 @@ import { addresseeOf } from './public-paths';
 import { RequestError } from './request-error';
 import { clearLocalSession } from './clear-local-session';
 
+/** The agency that a request is for: the one in use, unless the request names its own. */
+const DATABASE = 'X-Current-Database';
+
 /** Gives every request to our own service the user's token and agency, and no request to any other. */
 @Injectable()
 export class AuthHttpInterceptor implements HttpInterceptor {
@@ -33,7 +36,9 @@ export class AuthHttpInterceptor implements HttpInterceptor {
 
   #send(request: HttpRequest<unknown>, next: HttpHandler, renewed = false): Observable<HttpEvent<unknown>> {
     return from(this.getToken(renewed)).pipe(
-      switchMap((token) => next.handle(request.clone({ setHeaders: { Authorization: token, 'X-Current-Database': readChoice(currentDatabase) ?? '' } }))),
+      switchMap((token) =>
+        next.handle(request.clone({ setHeaders: { Authorization: token, [DATABASE]: request.headers.get(DATABASE) ?? readChoice(currentDatabase) ?? '' } })),
+      ),
       // The server has done nothing yet when it refuses a token, so a renewed one may ask again.
       catchError((error: unknown) =>
         !renewed && error instanceof HttpErrorResponse && error.status === 401 ? this.#send(request, next, true) : throwError(() => error),

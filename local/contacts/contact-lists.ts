@@ -1,0 +1,62 @@
+import type { Call } from '#local/rest/api';
+import type { Collection, Conditions, ListQuery, Page } from '#local/store/collection';
+import type { StoredContact } from './contact-records.ts';
+import { visibleTo } from './contact-rights.ts';
+
+const DAY = 86_400_000;
+const ago = (days: number): number => Date.now() - days * DAY;
+const thisMonth = (): string => new Date().toISOString().slice(5, 7);
+
+/** The saved selections, by the key that the client sends. */
+const SMART_LISTS: Record<string, () => Conditions> = {
+  favorites: () => ({ rank: 0 }),
+  pending: () => ({ pending: true }),
+  new_contacts: () => ({ age: { to: -ago(30) } }),
+  new_leads: () => ({ age: { to: -ago(30) } }),
+  birthdays_month: () => ({ birthday: { from: `${thisMonth()}-00`, to: `${thisMonth()}-99` } }),
+  out_of_date_90_days: () => ({ touched: { to: new Date(ago(90)).toISOString() } }),
+  without_manager: () => ({ manager: '' }),
+  inactives: () => ({ active: false }),
+};
+
+const list = (text: string | undefined): string[] => (text ?? '').split(',').filter(Boolean);
+
+/** The contacts that a request's query asks for and the user may see. */
+export function readContacts(records: Collection<StoredContact>, call: Call, more: Pick<ListQuery, 'search'> = {}): Page<StoredContact> & { pending: number } {
+  const { query, database } = call;
+  const leads = query['contact_type'] === 'lead';
+  const kinds: Conditions = query['contact_type'] ? { type: query['contact_type'] } : { type: ['person', 'organization'] };
+  const seen = visibleTo(call, leads);
+  const either = seen && { either: seen };
+  const where: Conditions = {
+    ...kinds,
+    active: query['inactive'] !== 'true',
+    ...(list(query['tags']).length && { tags: { has: list(query['tags']) } }),
+    ...(list(query['media_source']).length && { source: list(query['media_source']) }),
+    ...(query['manager_id'] && { manager: query['manager_id'] }),
+    ...SMART_LISTS[query['smart_list'] ?? '']?.(),
+  };
+  const page = records.page(database, {
+    ...more,
+    ...either,
+    where,
+    ...orderOf(query['order']),
+    limit: Number(query['limit']) || 50,
+    ...(query['cursor'] && { cursor: query['cursor'] }),
+  });
+  return { ...page, pending: records.count(database, { ...kinds, active: true, pending: true }, either) };
+}
+
+function orderOf(order: string | undefined): Pick<ListQuery, 'order' | 'descending'> {
+  if (order === 'recently_created') return { order: ['active', 'age'] };
+  return order === 'desc' ? { order: ['name'], descending: true } : { order: ['active', 'rank', 'name'] };
+}
+
+/** What a search looks for, by its type: each kind of word has its own beginning. */
+export function searchFor(type: string | undefined, text: string): string {
+  const digits = text.replace(/\D/g, '');
+  if (type === 'phone_number') return `phone:${digits}`;
+  if (type === 'cpf' || type === 'cnpj') return `document:${digits}`;
+  if (type === 'site') return `site:${text.replace(/^(https?:\/\/)?(www\.)?/, '')}`;
+  return text;
+}

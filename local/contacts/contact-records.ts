@@ -1,0 +1,96 @@
+import type { BankAccountEntry, MediaSourceEntry, PixKey } from '#contacts/contact';
+import type { ContactKind } from '#contacts/contact-enums';
+import type { PhoneEntry } from '#core/user/user-profile';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+
+export interface StoredContact extends Stored {
+  type: ContactKind;
+  /** Persons and leads have these two, organizations only a name. */
+  firstname: string;
+  lastname: string;
+  name: string;
+  active: boolean;
+  favorite: boolean;
+  private: boolean;
+  review_pending: boolean;
+  location: string;
+  media_source: string | null;
+  media_sources: MediaSourceEntry[];
+  tags: string[];
+  /** The uid of who looks after the contact, and of those who share it. */
+  manager: string;
+  shared: string[];
+  deal_rotation_id: string | null;
+  bank_data: BankAccountEntry[];
+  pix: PixKey[];
+  profile_image_url: string | null;
+  /** What the configurable fields hold, by field. */
+  values: Record<string, unknown>;
+  created_at: string;
+  updated_at: string;
+  /** The key that the record had on the device where it was made. */
+  client_id?: string;
+}
+
+/** How one contact belongs to another. */
+export interface StoredLink extends Stored {
+  from: number;
+  to: number;
+  associate_type: string;
+}
+
+const digits = (text: unknown): string => String(text ?? '').replace(/\D/g, '');
+
+export const phonesOf = ({ values }: Pick<StoredContact, 'values'>): PhoneEntry[] => (values['phone'] as PhoneEntry[] | undefined) ?? [];
+export const emailsOf = ({ values }: Pick<StoredContact, 'values'>): string[] => (values['email'] as string[] | undefined) ?? [];
+
+/** A number is found with and without its country and area, and without the ninth digit of older notes. */
+function phoneWords({ country_code, number }: PhoneEntry): string[] {
+  const local = digits(number);
+  const short = local.slice(2);
+  return [digits(country_code) + local, local, short, short.length === 9 ? short.slice(1) : ''].filter(Boolean).map((word) => `phone:${word}`);
+}
+
+export const contactRecords = openOnce<StoredContact>({
+  name: 'contact',
+  columns: {
+    type: (contact) => contact.type,
+    name: (contact) => sortable(contact.name),
+    /** Favourites stand before the letters. */
+    rank: (contact) => (contact.favorite ? 0 : 1),
+    active: (contact) => contact.active,
+    pending: (contact) => contact.review_pending,
+    tags: (contact) => contact.tags,
+    source: (contact) => contact.media_source ?? '',
+    manager: (contact) => contact.manager,
+    shared: (contact) => contact.shared,
+    private: (contact) => contact.private,
+    /** The newest first, in the same direction as the names. */
+    age: (contact) => -Date.parse(contact.created_at),
+    touched: (contact) => contact.updated_at,
+    birthday: (contact) => String(contact.values['birthday'] ?? '').slice(5),
+    client_id: (contact) => contact.client_id ?? '',
+  },
+  orders: [['active', 'rank', 'name'], ['active', 'age'], ['client_id']],
+  words: (contact) => [
+    contact.name,
+    contact.code,
+    ...emailsOf(contact).flatMap((email) => [email, email.split('@')[1]]),
+    ...phonesOf(contact).flatMap(phoneWords),
+    ...['cpf', 'cnpj'].map((field) => digits(contact.values[field]) && `document:${digits(contact.values[field])}`),
+    contact.values['site'] ? `site:${String(contact.values['site']).replace(/^(https?:\/\/)?(www\.)?/, '')}` : '',
+  ],
+});
+
+export const contactLinks = openOnce<StoredLink>({
+  name: 'contact_link',
+  columns: { from: (link) => link.from, to: (link) => link.to },
+  orders: [['from'], ['to']],
+});
+
+/** Names sort as people look for them: accents and case aside, and signs last. */
+function sortable(name: string): string {
+  const plain = name.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().trim();
+  return /^\p{L}/u.test(plain) ? plain : `~${plain}`;
+}

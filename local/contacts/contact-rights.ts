@@ -1,0 +1,38 @@
+import type { AccessLevel } from '#core/user/user-rules';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Conditions } from '#local/store/collection';
+import type { StoredContact } from './contact-records.ts';
+
+type Caller = Pick<Call, 'user' | 'rules'>;
+type Owned = Pick<StoredContact, 'type' | 'manager' | 'shared' | 'private'>;
+
+/** The user's level on a contact, which depends on who looks after it. */
+export function levelOnContact({ user, rules }: Caller, contact: Owned): AccessLevel {
+  if (rules.admin) return 'admin';
+  const own = contact.manager === user.uid || contact.shared.includes(user.uid);
+  if (contact.type === 'lead') return (own ? rules.lead?.own : contact.manager ? rules.lead?.other : rules.lead?.without_link) ?? 'without_permission';
+  const { contact: on = {} } = rules;
+  if (own) return on.own ?? 'without_permission';
+  if (!contact.manager) return on.without_link ?? 'without_permission';
+  return (contact.private ? on.other_private : on.other) ?? 'without_permission';
+}
+
+/** What a list may show of other people's contacts; nothing for those who see all. */
+export function visibleTo({ user, rules }: Caller, leads: boolean): Conditions[] | undefined {
+  if (rules.admin) return undefined;
+  const sample = (manager: string, isPrivate = false): boolean =>
+    allows(levelOnContact({ user, rules }, { type: leads ? 'lead' : 'person', manager, shared: [], private: isPrivate }), 'read');
+  const groups: Conditions[] = [];
+  if (sample(user.uid)) groups.push({ manager: user.uid }, { shared: { has: user.uid } });
+  if (sample('')) groups.push({ manager: '' });
+  if (sample('somebody')) groups.push({ manager: { not: '' }, private: false });
+  if (sample('somebody', true)) groups.push({ manager: { not: '' }, private: true });
+  return groups;
+}
+
+export function requireOnContact(call: Caller, contact: Owned, needed: AccessLevel): AccessLevel {
+  const level = levelOnContact(call, contact);
+  return allows(level, needed) ? level : refuse(403, needed === 'read' ? 'Not Permitted!' : 'User has no permission');
+}

@@ -1,0 +1,46 @@
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { contactTags } from '#local/settings/contact-tags';
+import { contactRecords } from './contact-records.ts';
+
+interface SentTag {
+  contact_tag?: { name?: string };
+}
+
+export function registerContactTags(services: Services): void {
+  const { api } = services;
+  const tags = contactTags(services);
+  const contacts = contactRecords(services);
+  const named = (database: string, { contact_tag }: SentTag): string => {
+    const name = contact_tag?.name?.trim() || refuse(400, 'Invalid request');
+    return tags.all(database, { name: name.toLowerCase() }).length ? refuse(403, 'Tag already exists') : name;
+  };
+  const own = (database: string, id = ''): { db_id: number; name: string } => {
+    const tag = tags.get(database, id) ?? refuse(404, 'Not found');
+    return tag.default ? refuse(403, 'User has no permission') : tag;
+  };
+  /** Contacts hold their tags by name, so a new name reaches them. */
+  const rename = (database: string, from: string, to?: string): void => {
+    for (const contact of contacts.all(database, { tags: { has: from } }))
+      contacts.update(database, contact.db_id, { tags: contact.tags.flatMap((tag) => (tag === from ? (to ?? []) : tag)) });
+  };
+
+  api.get('/contacts/tags', {}, ({ database }) => tags.all(database, {}, ['name']).map((tag) => ({ ...tag, db_id: String(tag.db_id) })));
+  api.post<SentTag>('/contacts/tags', { area: 'contact', needs: 'read_write' }, ({ database, body }) => {
+    const tag = tags.insert(database, { name: named(database, body), default: false });
+    return { ...tag, db_id: String(tag.db_id) };
+  });
+  api.post<SentTag>('/contact/tags/:id', { admin: true }, ({ database, params, body }) => {
+    const { db_id, name: before } = own(database, params['id']);
+    const name = named(database, body);
+    tags.update(database, db_id, { name });
+    rename(database, before, name);
+    return { db_id: String(db_id) };
+  });
+  api.delete('/contact/tags/:id', { admin: true }, ({ database, params }) => {
+    const { db_id, name } = own(database, params['id']);
+    tags.remove(database, db_id);
+    rename(database, name);
+    return {};
+  });
+}

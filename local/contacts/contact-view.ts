@@ -1,0 +1,91 @@
+import type { Contact, ContactLink } from '#contacts/contact';
+import type { UserProfile } from '#core/user/user-profile';
+import type { Services } from '#local/services';
+import { fieldDefinitions } from '#local/settings/custom-fields';
+import { contactLinks, contactRecords, emailsOf, phonesOf, type StoredContact } from './contact-records.ts';
+
+/** A contact as lists and searches show it. */
+export function toRow(contact: StoredContact): object {
+  const { db_id, code, type, name, profile_image_url, tags, active, favorite, private: isPrivate, created_at, values } = contact;
+  return {
+    contact_id: db_id,
+    contact_type: type,
+    code,
+    name,
+    ...(type !== 'organization' && { fullname: name }),
+    profile_image_url,
+    tags,
+    active,
+    favorite,
+    private: isPrivate,
+    phone: phonesOf(contact)[0] ?? null,
+    emails: emailsOf(contact),
+    birthday: values['birthday'] ?? null,
+    created_at: created_at.replace('Z', ''),
+  };
+}
+
+/** The whole contact, with its fields grouped and filled. */
+export function toContact(services: Services, database: string, stored: StoredContact): Omit<Contact, 'db_id'> & { db_id: number } {
+  const { values, manager, shared, client_id: _, updated_at: _touched, ...contact } = stored;
+  const organization = contact.type === 'organization';
+  const fields = fieldDefinitions(services).grouped(database, organization ? 'organizations' : 'persons_and_leads', { values });
+  const phones = phonesOf(stored);
+  return {
+    ...contact,
+    fullname: organization ? '' : contact.name,
+    manager: manager ? { id: manager, user: profileOf(services, manager) } : null,
+    managers_shared: shared.map((id) => ({ id, user: profileOf(services, id) })),
+    ...linksOf(services, database, stored),
+    fields,
+    emails: emailsOf(stored),
+    email: emailsOf(stored)[0] ?? '',
+    phone: phones.find((phone) => phone.type !== 'cellphone') ?? null,
+    cellphone: phones.find((phone) => phone.type === 'cellphone') ?? null,
+    birthday: (values['birthday'] as string | null) ?? null,
+    properties: [],
+  };
+}
+
+function profileOf({ documents }: Services, uid: string): Pick<UserProfile, 'uid' | 'fullname' | 'email'> & Partial<UserProfile> {
+  const profile = documents.get<UserProfile>('usersProfile', uid);
+  if (!profile) return { uid, fullname: 'user_not_found', email: '' };
+  const { fullname, email, nickname, profile_image_url } = profile;
+  return { uid, fullname, email, ...(nickname && { nickname }), ...(profile_image_url && { profile_image_url }) };
+}
+
+/** A contact's links to others, and those that others have to it. */
+function linksOf(
+  services: Services,
+  database: string,
+  contact: StoredContact,
+): Pick<Contact, 'persons' | 'persons_associated' | 'organizations_associated' | 'associated_with'> {
+  const records = contactRecords(services);
+  const links = contactLinks(services);
+  const entry = (id: number, other: number, associate_type: string): ContactLink => {
+    const found = records.get(database, other);
+    const key = found?.type === 'organization' ? 'organization_id' : 'person_id';
+    return {
+      id: String(id),
+      db_id: String(other),
+      [key]: String(other),
+      contact_id: String(other),
+      code: found?.code ?? '',
+      type: found?.type ?? 'person',
+      name: found?.name ?? 'contact_not_found',
+      associate_type,
+      profile_image_url: found?.profile_image_url ?? null,
+    };
+  };
+  const to = links.all(database, { from: contact.db_id }).map((link) => entry(link.db_id, link.to, link.associate_type));
+  const from = links.all(database, { to: contact.db_id }).map((link) => entry(link.db_id, link.from, link.associate_type));
+  const organizations = (list: ContactLink[]): ContactLink[] => list.filter((link) => link.type === 'organization');
+  const persons = (list: ContactLink[]): ContactLink[] => list.filter((link) => link.type !== 'organization');
+  if (contact.type === 'organization') return { persons: [...to, ...persons(from)], persons_associated: [], organizations_associated: [], associated_with: [] };
+  return {
+    persons: [],
+    persons_associated: persons(to),
+    organizations_associated: [...organizations(to), ...organizations(from)],
+    associated_with: persons(from),
+  };
+}

@@ -1,0 +1,148 @@
+import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Collection, Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+
+/** The kinds of records that an agency adds fields to. */
+export const fieldKinds = ['deals_and_cards', 'properties', 'persons_and_leads', 'organizations'] as const;
+export type FieldKind = (typeof fieldKinds)[number];
+
+export interface StoredField extends Stored, CustomField {
+  tab: FieldKind;
+  /** Stands in the row of the field before it. */
+  beside?: boolean;
+}
+
+interface PipelineGroup {
+  db_id: string;
+  name: string;
+}
+
+export interface FieldQuery {
+  withInactives?: boolean;
+  /** What the record holds, by field; a new record holds nothing. */
+  values?: Record<string, unknown>;
+  /** Leaves out the fields of deals that belong to other pipeline groups. */
+  pipelineGroup?: string;
+}
+
+const collection = openOnce<StoredField>({
+  name: 'custom_field',
+  columns: {
+    tab: (field) => field.tab,
+    field_id: (field) => field.field_id,
+    active: (field) => field.active !== false,
+    group_position: (field) => field.group_position ?? 0,
+    group_name: (field) => field.group_name ?? '',
+    position: (field) => field.position ?? 0,
+  },
+  orders: [['tab', 'group_position', 'group_name', 'position']],
+});
+
+/** Where the names of an agency's pipeline groups come from; deals say it, since they keep them. */
+const pipelineGroups = new WeakMap<Services['db'], (database: string) => PipelineGroup[]>();
+
+/** The agencies' field definitions, as the records that carry the fields need them. */
+export class FieldDefinitions {
+  readonly #services: Pick<Services, 'db'>;
+  readonly #records: Collection<StoredField>;
+
+  constructor(services: Pick<Services, 'db'>) {
+    this.#services = services;
+    this.#records = collection(services);
+  }
+
+  get records(): Collection<StoredField> {
+    return this.#records;
+  }
+
+  /** The definitions of one kind, group after group. */
+  list(database: string, tab: FieldKind, withInactives = false): StoredField[] {
+    return this.#records.all(database, { tab, ...(!withInactives && { active: true }) }, ['group_position', 'group_name', 'position']);
+  }
+
+  find(database: string, tab: FieldKind, fieldId: string): StoredField | undefined {
+    return this.#records.all(database, { tab, field_id: fieldId })[0];
+  }
+
+  /** The fields as forms and details take them: by group, in rows, each with its value. */
+  grouped(database: string, tab: FieldKind, { withInactives, values = {}, pipelineGroup }: FieldQuery = {}): FieldGroups {
+    const known = tab === 'deals_and_cards' ? (pipelineGroups.get(this.#services.db)?.(database) ?? []) : [];
+    const groups: FieldGroups = {};
+    for (const { tab: _tab, beside, code: _code, ...field } of this.list(database, tab, withInactives)) {
+      const chosen = field.pipelines_groups_key ?? [];
+      if (pipelineGroup && chosen.length && !chosen.includes(pipelineGroup)) continue;
+      const rows = (groups[field.group_name ?? ''] ??= []);
+      const cell: CustomField = { ...field, value: values[field.field_id] ?? emptyValue(field) };
+      if (tab === 'deals_and_cards') cell.pipelines_groups = known.filter((group) => chosen.includes(group.db_id));
+      const last = rows.at(-1);
+      if (beside && last) last.push(cell);
+      else rows.push([cell]);
+    }
+    return groups;
+  }
+
+  /** Deals keep the pipeline groups that their fields belong to, and name them here. */
+  readPipelineGroups(read: (database: string) => PipelineGroup[]): void {
+    pipelineGroups.set(this.#services.db, read);
+  }
+}
+
+export function fieldDefinitions(services: Pick<Services, 'db'>): FieldDefinitions {
+  return new FieldDefinitions(services);
+}
+
+function emptyValue({ configuration }: CustomField): unknown {
+  return configuration.multiple || configuration.type === 'Checkbox' ? [] : null;
+}
+
+type Sent = CustomField & { db_id?: number | string };
+
+/** The administrator's side of the definitions: all four kinds in one place. */
+export function registerCustomFields(services: Services): void {
+  const { api } = services;
+  const definitions = fieldDefinitions(services);
+  const kindOf = (value: unknown): FieldKind => fieldKinds.find((kind) => kind === value) ?? refuse(400, 'Invalid request');
+
+  api.get('/custom-fields', { admin: true }, ({ database, query }) =>
+    definitions.grouped(database, kindOf(query['tab']), { withInactives: query['with_inactives'] === 'true' }),
+  );
+  api.post<{ custom_field: Sent; tab: string }>('/custom-fields', { admin: true }, ({ database, body }) => {
+    const tab = kindOf(body.tab);
+    const field = checked(definitions, database, tab, body.custom_field);
+    const { db_id } = definitions.records.insert(database, { ...field, default: false, tab });
+    return { db_id, field_id: field.field_id };
+  });
+  api.post<{ custom_field: Sent }>('/custom-field/:id', { admin: true }, (call) => {
+    const before = found(definitions, call);
+    const { field_id, group_name, group_position, default: builtIn } = before;
+    const sent = { ...before, ...call.body.custom_field, field_id, group_name, group_position, default: builtIn } as Sent;
+    // Screens know the built-in fields by how they are entered.
+    const field = builtIn ? { ...sent, configuration: before.configuration } : sent;
+    definitions.records.update(call.database, before.db_id, checked(definitions, call.database, before.tab, field, before));
+    return { db_id: before.db_id, field_id };
+  });
+  api.delete('/custom-field/:id', { admin: true }, (call) => {
+    const field = found(definitions, call);
+    if (field.default) refuse(403, 'Default field can not be deleted');
+    definitions.records.remove(call.database, field.db_id);
+    return {};
+  });
+}
+
+function found(definitions: FieldDefinitions, { database, params }: Pick<Call, 'database' | 'params'>): StoredField {
+  return definitions.records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
+}
+
+/** The definition as it is stored; a taken identifier or place is refused. */
+function checked(definitions: FieldDefinitions, database: string, tab: FieldKind, sent: Sent | undefined, before?: StoredField): CustomField {
+  const { db_id: _id, value: _value, pipelines_groups: _groups, ...field } = sent ?? refuse(400, 'Invalid request');
+  if (!field.field_id || !field.name || !field.position || !field.group_name || !field.configuration?.type) refuse(400, 'Invalid request');
+  const others = definitions.list(database, tab, true).filter((other) => other.db_id !== before?.db_id);
+  if (others.some((other) => other.field_id === field.field_id)) refuse(409, 'Field id already exists');
+  const moved = field.position !== before?.position;
+  if (moved && others.some((other) => other.group_name === field.group_name && other.position === field.position)) refuse(409, 'Field position already exists');
+  return field;
+}

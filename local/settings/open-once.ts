@@ -1,0 +1,2 @@
+// Stands in the store now.
+export { openOnce } from '#local/store/open-once';

@@ -1,0 +1,15 @@
+import { findField, toFieldValues } from '#core/fields/custom-field';
+import type { Contact } from './contact';
+
+/** The record with its field values flattened, as the server takes it. The given record stays as it is. */
+export function prepareFields(contact: Partial<Contact>, unmask: (text: string | number) => number): Partial<Contact> {
+  const { fields, ...rest } = contact;
+  return { ...rest, field_values: toFieldValues(fields, unmask) };
+}
+
+/** The tax number of a person or an organization, as its fields hold it. */
+export function documentNumber({ type, fields }: Pick<Contact, 'type' | 'fields'>): string {
+  const organization = type === 'organization';
+  const field = findField(fields, organization ? 'cnpj' : 'cpf', organization ? 'group_company_data' : 'group_personal');
+  return String(field?.value ?? '');
+}

@@ -1,0 +1,157 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, type Observable, of, throwError } from 'rxjs';
+import { MasksService } from '#core/masks/masks.service';
+import type { ApiResponse } from '#core/requests/api-response';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { queryPair, type QueryValue } from '#core/requests/query-text';
+import { messageContains, type RequestError } from '#core/requests/request-error';
+import { RequestService } from '#core/requests/request.service';
+import type { BankAccountEntry, Contact, ContactCursor, ContactFilters, ContactList, ContactSearchType, ContactSummary } from './contact';
+import { prepareFields } from './contact-fields';
+import type { ContactKind } from './contact-enums';
+
+export interface FoundContacts {
+  contacts: ContactSummary[];
+  cursor: string;
+  count: number;
+}
+
+export interface OpenedContact {
+  contact: Contact;
+  access_level: string;
+}
+
+type Row = ContactSummary & { contact_id?: string | number; contact_type?: ContactSummary['type'] };
+
+const UPDATE_REFUSALS: readonly [message: string, key: string][] = [
+  ["'Sexo' is required.", 'contact_update_error_gender_required'],
+  ['Firstname is invalid', 'contact_firstname_with_simbols'],
+  ['Lastname is invalid', 'contact_lastname_with_simbols'],
+  ['Fullname is invalid', 'contact_fullname_with_simbols'],
+];
+
+const DELETE_REFUSALS: readonly [message: string, key: string][] = [
+  ['Contact is linked to a lease', 'contact_delete_error_lease'],
+  ['Contact is linked to a property', 'contact_delete_error_property'],
+  ['User has no permission', 'contact_delete_error_permission'],
+];
+
+/** The key of a refusal that we have words for, else the kind's own. */
+export function updateErrorKey(error: Partial<RequestError>, kind: string): string {
+  const known = UPDATE_REFUSALS.find(([message]) => messageContains(error.message, message));
+  return known?.[1] ?? (kind === 'person' || kind === 'organization' ? `${kind}_update_error` : 'contact_update_error');
+}
+
+export function deleteErrorKey(error: Partial<RequestError>): string {
+  return DELETE_REFUSALS.find(([message]) => messageContains(error.message, message))?.[1] ?? 'contact_delete_error';
+}
+
+/** The contacts as the REST service keeps them. */
+@Injectable({ providedIn: 'root' })
+export class ContactsServer {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+  readonly #masks = inject(MasksService);
+
+  search(
+    type: ContactSearchType,
+    text: string,
+    cursor?: ContactCursor,
+    contactType?: string,
+    tags?: string | string[],
+    inactive?: boolean,
+  ): Observable<FoundContacts> {
+    const query = [
+      queryPair('search_text', text),
+      queryPair('search_type', type),
+      contactType && queryPair('contact_type', contactType),
+      tags && queryPair('tags', tags),
+      ...(cursor ? cursorPairs(cursor) : []),
+      inactive && queryPair('inactive', true),
+    ];
+    return this.#get<FoundContacts>('/contacts/search', query).pipe(map(({ body }) => ({ ...body, contacts: body.contacts.map(toSummary) })));
+  }
+
+  realtors(type: string, text: string, cursor: ContactCursor, contactType?: string): Observable<FoundContacts> {
+    const query = [
+      queryPair('search_text', text),
+      queryPair('search_type', type),
+      contactType && queryPair('contact_type', contactType),
+      ...cursorPairs(cursor),
+    ];
+    return this.#get<FoundContacts>('/realtors', query).pipe(map(({ body }) => body));
+  }
+
+  list(order: string, cursor: ContactCursor | null, filters: ContactFilters = {}): Observable<ContactList> {
+    const chosen = Object.entries(filters).filter(([key, value]) => key !== 'order' && value) as [string, QueryValue][];
+    const query = [
+      order !== 'asc' && queryPair('order', order),
+      ...(cursor ? cursorPairs(cursor) : []),
+      ...chosen.map(([key, value]) => queryPair(key, value)),
+    ];
+    return this.#get<ContactList>('/contacts', query).pipe(
+      map(({ body, accessLevel, rules }) => ({
+        ...body,
+        contacts: body.contacts.map(toSummary),
+        ...(accessLevel && { access_level: accessLevel }),
+        ...(rules && { rules }),
+      })),
+    );
+  }
+
+  read(code: string, dbId: string, kind: ContactKind, database = '', propertyId = '', dealId = '', handleErrors = true): Observable<OpenedContact> {
+    const query = [database && queryPair('database', database), propertyId && queryPair('property_id', propertyId), dealId && queryPair('deal_id', dealId)];
+    const path = dbId ? `/${kind}/${encodeURIComponent(dbId)}` : `/${kind}/code/${encodeURIComponent(code)}`;
+    return this.#requests
+      .new_get<Contact>(this.#api.apiUrl() + path, query.filter(Boolean).join('&'), false, handleErrors)
+      .pipe(map(({ body, accessLevel = '' }) => ({ contact: { ...body, type: kind, db_id: String(body.db_id) }, access_level: accessLevel })));
+  }
+
+  insert(contact: Partial<Contact>, kind: ContactKind): Observable<{ db_id: string; code: string }> {
+    return this.#requests
+      .new_post<{ db_id: string | number; code: string }>(`${this.#api.apiUrl()}/${kind}s`, this.#body(contact, kind))
+      .pipe(map(({ db_id, code }) => ({ db_id: String(db_id), code: String(code) })));
+  }
+
+  update(contact: Partial<Contact>, kind: ContactKind): Observable<unknown> {
+    return this.#requests
+      .new_post(`${this.#api.apiUrl()}/${kind}/${encodeURIComponent(contact.db_id ?? '')}`, this.#body(contact, kind))
+      .pipe(catchError((error: RequestError) => throwError(() => updateErrorKey(error, kind))));
+  }
+
+  delete({ db_id }: Pick<Contact, 'db_id'>, kind: ContactKind): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#api.apiUrl()}/${kind}/${encodeURIComponent(db_id)}`);
+  }
+
+  bankData(contactId: string, kind: string): Observable<{ bank_data: BankAccountEntry[] }> {
+    return this.#requests
+      .new_get<{ bank_data: BankAccountEntry[] }>(`${this.#api.apiUrl()}/${kind}/${encodeURIComponent(contactId)}/bank-data`)
+      .pipe(map(({ body }) => body));
+  }
+
+  /** The contact that has the value already, if there is one. */
+  exists(field: string, value: string): Observable<{ contact?: Pick<Contact, 'db_id' | 'type'> & { name?: string; code?: string } }> {
+    return this.#get<{ contact?: Pick<Contact, 'db_id' | 'type'> }>('/contacts/exists', [queryPair('field', field), queryPair('value', value)]).pipe(
+      map(({ body }) => body),
+      catchError(() => of({})),
+    );
+  }
+
+  /** A whole record loses its groups for the flat values; a partial one goes as it is. */
+  #body(contact: Partial<Contact>, kind: ContactKind): string {
+    const record = contact.fields ? prepareFields(contact, (text) => this.#masks.unmaskCurrency(text)) : contact;
+    return JSON.stringify({ [kind]: record });
+  }
+
+  #get<T>(path: string, query: readonly (string | false | undefined)[]): Observable<ApiResponse<T>> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query.filter(Boolean).join('&'));
+  }
+}
+
+function cursorPairs({ cursor, cursor_current_page }: ContactCursor): string[] {
+  return [queryPair('cursor', cursor), queryPair('cursor_current_page', cursor_current_page)];
+}
+
+function toSummary({ contact_id, contact_type, ...row }: Row): ContactSummary {
+  return { ...row, db_id: String(contact_id ?? row.db_id), type: contact_type ?? row.type };
+}

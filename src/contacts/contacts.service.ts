@@ -1,0 +1,203 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, first, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { isPending } from '#core/offline/offline-document';
+import { SyncService } from '#core/offline/sync.service';
+import type { BankAccountEntry, Contact, ContactCursor, ContactFilters, ContactList, ContactSearchType, ContactSummary } from './contact';
+import type { ContactKind } from './contact-enums';
+import { ContactsDevice, type StoredContact } from './contacts-device.service';
+import { ContactsServer, deleteErrorKey, type FoundContacts, type OpenedContact, updateErrorKey } from './contacts-server.service';
+
+const EVERYTHING = 'read_write_delete';
+
+/**
+ * Persons, organizations and leads. In a browser every operation goes to the server. The installed
+ * app writes to the device and lets the changes go up by themselves; it reads from the server while
+ * it can. Failures are translation keys, except those of `getContactWs`.
+ */
+@Injectable({ providedIn: 'root' })
+export class ContactsService {
+  readonly #server = inject(ContactsServer);
+  readonly #device = inject(ContactsDevice);
+  readonly #platform = inject(PlatformService);
+  readonly #sync = inject(SyncService);
+
+  getContactsFromSearch(
+    searchType: ContactSearchType,
+    searchText: string,
+    cursor?: ContactCursor,
+    contactType?: string,
+    tags?: string | string[],
+    inactive?: boolean,
+  ): Observable<FoundContacts> {
+    return this.#server.search(searchType, searchText, cursor, contactType, tags, inactive).pipe(failWith('contact_search_error'));
+  }
+
+  /** Contacts and the agency's users together. */
+  getRealtorsFromSearch(searchType: string, searchText: string, cursor: ContactCursor = {}, contactType?: string): Observable<FoundContacts> {
+    return this.#server.realtors(searchType, searchText, cursor, contactType).pipe(failWith('realtors_get_error'));
+  }
+
+  getContacts(order: string, cursor: ContactCursor | null = {}, filters?: ContactFilters): Observable<ContactList> {
+    return this.#connected().pipe(
+      switchMap((connected) => (connected ? this.#server.list(order, cursor, filters) : this.getContactsLocal(filters?.contact_type).pipe(map(asList)))),
+      failWith('contact_get_error'),
+    );
+  }
+
+  getContactsLocal(type?: string): Observable<ContactSummary[]> {
+    return from(this.#device.list(type));
+  }
+
+  getContact(
+    _id: string,
+    code: string,
+    db_id: string,
+    type: ContactKind,
+    database = '',
+    property_id = '',
+    deal_id = '',
+    handleErrors = true,
+  ): Observable<OpenedContact> {
+    if (!this.#platform.isInstalledApp) return this.getContactWs(code, db_id, type, database, property_id, deal_id, handleErrors);
+    return from(this.#stored(_id, code, type)).pipe(
+      failWith('contact_get_error'),
+      switchMap((stored) => {
+        if (stored) return this.getContactRefreshed(stored, type);
+        return this.getContactWs(code, db_id, type, '', property_id, deal_id, handleErrors).pipe(switchMap((opened) => this.#keep(opened, type)));
+      }),
+    );
+  }
+
+  /** Passes the request's own failure on, so that callers can tell "Not Permitted!" from others. */
+  getContactWs(code: string, db_id: string, type: ContactKind, database = '', property_id = '', deal_id = '', handleErrors = true): Observable<OpenedContact> {
+    return this.#server.read(code, db_id, type, database, property_id, deal_id, handleErrors);
+  }
+
+  /** The stored contact, from the server while that is possible and nothing waits to go up. */
+  getContactRefreshed(document: StoredContact, type: ContactKind): Observable<OpenedContact> {
+    const asStored: OpenedContact = { contact: { ...document, type }, access_level: EVERYTHING };
+    if (isPending(document) || document.db_id === '0') return of(asStored);
+    return this.#connected().pipe(
+      switchMap((connected) =>
+        connected ? this.getContactWs(document.code, document.db_id, type).pipe(switchMap((opened) => this.#keep(opened, type))) : of(asStored),
+      ),
+      failWith('contact_get_error'),
+    );
+  }
+
+  insertContact(contact: Partial<Contact>, type: ContactKind): Observable<{ code: string | number; db_id?: string; _id?: string }> {
+    return this.#platform.isInstalledApp ? this.insertContactLocal(contact, type) : this.insertContactWS(contact, type);
+  }
+
+  insertContactWS(contact: Partial<Contact>, type: ContactKind): Observable<{ db_id: string; code: string }> {
+    return this.#server
+      .insert(contact, type)
+      .pipe(catchError((error: object) => throwError(() => updateErrorKey(error, type).replace('_update_error', '_insert_error'))));
+  }
+
+  insertContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<{ code: 0; _id: string }> {
+    return from(this.#device.insert(contact, type)).pipe(
+      map(({ _id }) => ({ code: 0 as const, _id })),
+      this.#upload(),
+      failWith('contact_insert_error'),
+    );
+  }
+
+  updateContact(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {
+    return this.#platform.isInstalledApp ? this.updateContactLocal(contact, type) : this.updateContactWS(contact, type);
+  }
+
+  updateContactWS(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {
+    return this.#server.update(contact, type);
+  }
+
+  updateContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<unknown> {
+    return from(this.#device.update(contact, type)).pipe(
+      failWith(updateErrorKey({}, type)),
+      // The device has no copy to merge a partial record into; the server has.
+      switchMap((updated) => (updated ? of(updated).pipe(this.#upload()) : this.updateContactWS(contact, type))),
+    );
+  }
+
+  deleteContact(contact: Contact, type: ContactKind): Observable<unknown> {
+    if (contact._id && contact.db_id === '0') return this.deleteContactLocal(contact, type);
+    return this.#connected().pipe(
+      switchMap((connected) => {
+        if (!connected) return this.deleteContactLocal(contact, type);
+        return this.deleteContactWS(contact, type).pipe(catchError((error: object) => throwError(() => this.deleteErrorHandler(error))));
+      }),
+    );
+  }
+
+  deleteContactWS(contact: Contact, type: ContactKind): Observable<unknown> {
+    const deleted = this.#server.delete(contact, type);
+    return this.#platform.isInstalledApp ? deleted.pipe(switchMap(() => this.#device.forget(contact, type))) : deleted;
+  }
+
+  deleteContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<'contact_deleted'> {
+    return from(this.#device.markDeleted(contact, type)).pipe(
+      map(() => 'contact_deleted' as const),
+      this.#upload(),
+      failWith('contact_delete_error'),
+    );
+  }
+
+  deleteErrorHandler(error: object): string {
+    return deleteErrorKey(error);
+  }
+
+  /** What the device may forget: copies that the server has, too. */
+  getContactsToDelete(type: ContactKind, changedUpTo: number): Observable<StoredContact[]> {
+    return from(this.#device.removable(type, changedUpTo));
+  }
+
+  /** The stored document, which tells by its `db_id` whether the contact has reached the server. */
+  getContactLocal(_id: string, type: ContactKind): Observable<StoredContact | undefined> {
+    return from(this.#device.store(type).get(_id));
+  }
+
+  getContactBankData(contactId: string, contactType: string): Observable<{ bank_data: BankAccountEntry[] }> {
+    return this.#server.bankData(contactId, contactType);
+  }
+
+  contactExists(field: string, value: string): ReturnType<ContactsServer['exists']> {
+    return this.#server.exists(field, value);
+  }
+
+  /** The smallest record that the server takes for an update; the caller adds the changed field. */
+  getOnlyPersonRequiredFields({ _id, db_id, code }: Contact): Partial<Contact> {
+    return { ...(_id && { _id }), db_id, code };
+  }
+
+  #connected(): Observable<boolean> {
+    return this.#platform.isInstalledApp ? this.#platform.hasConnection().pipe(first()) : of(true);
+  }
+
+  async #stored(id: string, code: string, type: ContactKind): Promise<StoredContact | undefined> {
+    const store = this.#device.store(type);
+    if (!id) return store.find('code', code);
+    return (await store.get(id)) ?? Promise.reject(new Error('not_found'));
+  }
+
+  #keep(opened: OpenedContact, type: ContactKind): Observable<OpenedContact> {
+    return from(this.#device.refresh(opened.contact, type)).pipe(map(({ _id, _rev }) => ({ ...opened, contact: { ...opened.contact, _id, _rev } })));
+  }
+
+  /** What was written on the device goes up as soon as it can. */
+  #upload<T>(): (source: Observable<T>) => Observable<T> {
+    return map((value) => {
+      this.#sync.dataSync();
+      return value;
+    });
+  }
+}
+
+/** The device answers with everything at once. */
+function asList(contacts: ContactSummary[]): ContactList {
+  return { contacts, cursor: '', count: contacts.length, search_count: contacts.length };
+}
+
+function failWith<T>(key: string): (source: Observable<T>) => Observable<T> {
+  return catchError(() => throwError(() => key));
+}

@@ -1,0 +1,25 @@
+import type { OfflineDocument } from './offline-document';
+import { settleUpload, type UploadReply } from './settle-upload';
+
+const made: OfflineDocument = { _id: 'a', _rev: 2, action: 'POST', db_id: '0', code: '0', last_updated_at: 1 };
+const known: OfflineDocument = { ...made, action: 'PUT', db_id: '7', code: '3' };
+const created: UploadReply = { status: 200, db_id: 7, code: '3' };
+const edited = { _rev: 5 };
+
+it.each<[string, OfflineDocument, Partial<OfflineDocument>, UploadReply, Partial<OfflineDocument> | undefined]>([
+  ['takes the keys of a new record', made, {}, created, { action: 'OK', db_id: '7', code: '3' }],
+  ['takes a 201 as well', made, {}, { ...created, status: 201 }, { action: 'OK', db_id: '7' }],
+  ['sends again what was edited meanwhile', made, edited, created, { action: 'PUT', db_id: '7', code: '3' }],
+  ['deletes what was deleted meanwhile', made, { ...edited, action: 'DELETE' }, created, { action: 'DELETE', db_id: '7' }],
+  ['keeps a refused change', known, {}, { status: 400, message: 'Lastname is invalid' }, { action: 'ERROR', db_id: '7' }],
+  ['tries again what was mended meanwhile', known, edited, { status: 400 }, { action: 'PUT' }],
+  ['waits without a connection', known, {}, { status: 0 }, { action: 'PUT' }],
+  ['waits for a broken server', known, {}, { status: 503 }, { action: 'PUT' }],
+  ['waits for a new sign-in', known, {}, { status: 401 }, { action: 'PUT' }],
+  ['lets go of a deleted record', { ...known, action: 'DELETE' }, {}, { status: 204 }, undefined],
+  ['lets go of one that the server had lost already', { ...known, action: 'DELETE' }, {}, { status: 404 }, undefined],
+])('%s', (_name, sent, since, reply, expected) => {
+  const settled = settleUpload({ ...sent, ...since }, sent, reply, 9);
+  if (expected) expect(settled).toMatchObject(expected);
+  else expect(settled).toBeUndefined();
+});
