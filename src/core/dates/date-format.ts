@@ -1,0 +1,95 @@
+import { readClock } from '#core/dates/instant';
+
+export interface DateStyle {
+  /** A locale such as "pt-BR"; without one, the device's. */
+  language?: string;
+  /** Where an instant is shown; a day without a time is the same everywhere. */
+  timeZone?: string;
+}
+
+/** What a language has its own way for: whole forms, and the names of months and weekdays. */
+const FORMS = {
+  short: { dateStyle: 'short', timeStyle: 'short' },
+  medium: { dateStyle: 'medium', timeStyle: 'medium' },
+  shortDate: { dateStyle: 'short' },
+  mediumDate: { dateStyle: 'medium' },
+  longDate: { dateStyle: 'long' },
+  fullDate: { dateStyle: 'full' },
+  shortTime: { timeStyle: 'short' },
+  MMM: { month: 'short' },
+  MMMM: { month: 'long' },
+  EEE: { weekday: 'short' },
+  EEEE: { weekday: 'long' },
+  EEEEE: { weekday: 'narrow' },
+} as const satisfies Record<string, Intl.DateTimeFormatOptions>;
+type Form = keyof typeof FORMS;
+
+const formatters = new Map<string, Intl.DateTimeFormat>();
+
+/**
+ * A day or an instant, as `readClock` reads it, in a pattern such as "dd/MM/yyyy HH:mm" (the
+ * Unicode date fields; plain words stand between apostrophes) or in a named form such as
+ * "mediumDate". An empty text for what is no date.
+ */
+export function formatDate(value: string | number | Date | null | undefined, pattern: string, { language, timeZone }: DateStyle = {}): string {
+  const shown = readClock(value, timeZone);
+  if (!shown) return '';
+  // The clock's own figures, as if they were UTC: no zone moves them any more.
+  const moment = new Date(`${shown.day}T${shown.time}Z`);
+  if (isForm(pattern)) return write(moment, pattern, language);
+  return pattern.replace(/'((?:[^']|'')*)'|([A-Za-z])\2*/g, (field, words?: string) =>
+    words === undefined ? writeField(field, moment, language) : words.replaceAll("''", "'") || "'",
+  );
+}
+
+/** The twelve months, January first. */
+export function monthNames(language?: string, form: 'MMMM' | 'MMM' = 'MMMM'): string[] {
+  return Array.from({ length: 12 }, (_, month) => write(new Date(Date.UTC(2024, month, 1)), form, language));
+}
+
+/** The seven days of the week, Sunday first. */
+export function weekdayNames(language?: string, form: 'EEEE' | 'EEE' | 'EEEEE' = 'EEEE'): string[] {
+  return Array.from({ length: 7 }, (_, day) => write(new Date(Date.UTC(2023, 0, 1 + day)), form, language));
+}
+
+function writeField(field: string, moment: Date, language?: string): string {
+  const name = field.replaceAll('L', 'M').replace(/^EE?$/, 'EEE');
+  if (isForm(name)) return write(moment, name, language);
+  const figure = (value: number): string => String(value).padStart(field.length, '0');
+  const hours = moment.getUTCHours();
+  switch (name[0]) {
+    case 'y':
+      return figure(field === 'yy' ? moment.getUTCFullYear() % 100 : moment.getUTCFullYear());
+    case 'M':
+      return figure(moment.getUTCMonth() + 1);
+    case 'd':
+      return figure(moment.getUTCDate());
+    case 'H':
+      return figure(hours);
+    case 'h':
+      return figure(hours % 12 || 12);
+    case 'm':
+      return figure(moment.getUTCMinutes());
+    case 's':
+      return figure(moment.getUTCSeconds());
+    case 'a':
+      return hours < 12 ? 'AM' : 'PM';
+    default:
+      return field;
+  }
+}
+
+function isForm(name: string): name is Form {
+  return Object.hasOwn(FORMS, name);
+}
+
+/** Building a formatter costs far more than using it. */
+function write(moment: Date, form: Form, language?: string): string {
+  const key = `${language} ${form}`;
+  let formatter = formatters.get(key);
+  if (!formatter) {
+    formatter = new Intl.DateTimeFormat(language, { ...FORMS[form], timeZone: 'UTC' });
+    formatters.set(key, formatter);
+  }
+  return formatter.format(moment);
+}

@@ -1,0 +1,45 @@
+import { inject, Injectable } from '@angular/core';
+import { TextsService } from '#core/language/texts.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { UserSettingsService } from '#core/language/user-settings.service';
+import { type DateStyle, formatDate, monthNames, weekdayNames } from './date-format';
+import type { Day } from './day';
+import { today } from './instant';
+import { relativeTime } from './relative-time';
+
+/** Dates as the user reads them: in their language and time zone. Templates follow a change of the language. */
+@Injectable({ providedIn: 'root' })
+export class Dates {
+  readonly #settings = inject(UserSettingsService);
+  readonly #texts = inject(TextsService);
+  readonly #translate = inject(TranslateUtils);
+
+  style(): Required<DateStyle> {
+    const own = this.#settings.getLanguage();
+    // Names of months and days speak the language of the texts around them.
+    const language = own.startsWith(this.#texts.language()) ? own : 'en-US';
+    return { language, timeZone: this.#settings.getTimezone() };
+  }
+
+  today(): Day {
+    return today(this.style().timeZone);
+  }
+
+  /** See `formatDate`. */
+  format(value: string | number | Date | null | undefined, pattern = 'dd/MM/yyyy'): string {
+    return formatDate(value, pattern, this.style());
+  }
+
+  /** See `relativeTime`. */
+  relative(value: string | number | Date | null | undefined, pattern?: string): string {
+    return relativeTime(value, (key) => this.#translate.getTranslation(key), pattern, this.style());
+  }
+
+  monthNames(): string[] {
+    return monthNames(this.style().language);
+  }
+
+  weekdayNames(form: 'EEEE' | 'EEE' | 'EEEEE' = 'EEEE'): string[] {
+    return weekdayNames(this.style().language, form);
+  }
+}

@@ -1,0 +1,97 @@
+/**
+ * A day without a time, such as a due date: the text "2026-03-01". It is never an instant, so it is
+ * the same day in every time zone. The order of the texts is the order of the days: compare two with
+ * "<" and "===".
+ */
+export type Day = string;
+
+const MS_OF_DAY = 86_400_000;
+const DAY_TEXT = /^(\d{4})-(\d{2})-(\d{2})$/;
+
+/** The day with this number in the month (1 is January); null when the calendar has no such day. */
+export function dayOf(year: number, month: number, day: number): Day | null {
+  if (!(year >= 1000 && year <= 9999)) return null;
+  const date = new Date(Date.UTC(year, month - 1, day));
+  return date.getUTCMonth() === month - 1 && date.getUTCDate() === day ? textOf(date.getTime()) : null;
+}
+
+export function isDay(value: unknown): value is Day {
+  const [, year, month, day] = (typeof value === 'string' && DAY_TEXT.exec(value)) || [];
+  return !!year && dayOf(Number(year), Number(month), Number(day)) !== null;
+}
+
+/**
+ * The day that a server's date field holds, whatever stands behind it: such fields have no time, but
+ * some come as "2026-03-01T00:00:00.000Z". Null when it holds none.
+ */
+export function readDay(field: string | null | undefined): Day | null {
+  const day = field?.slice(0, 10);
+  return isDay(day) ? day : null;
+}
+
+/** Year, month (1 is January) and day of the month. */
+export function partsOf(day: Day): { year: number; month: number; day: number } {
+  const [year = 0, month = 0, date = 0] = day.split('-').map(Number);
+  return { year, month, day: date };
+}
+
+/** The day that a date object shows on this device's clock. */
+export function toDay(date: Date): Day {
+  return textOf(Date.UTC(date.getFullYear(), date.getMonth(), date.getDate()));
+}
+
+/** Midnight of the day on this device's clock, for what works with date objects. */
+export function toDate(day: Day): Date {
+  const { year, month, day: date } = partsOf(day);
+  return new Date(year, month - 1, date);
+}
+
+export function addDays(day: Day, days: number): Day {
+  return textOf(timeOf(day) + days * MS_OF_DAY);
+}
+
+/**
+ * The same day of another month, or that month's last day where it is shorter: 31 January and one
+ * month is 28 February. Count a series from its first day, or it stays at the 28th.
+ */
+export function addMonths(day: Day, months: number): Day {
+  const { year, month, day: date } = partsOf(day);
+  const length = new Date(Date.UTC(year, month + months, 0)).getUTCDate();
+  return textOf(Date.UTC(year, month - 1 + months, Math.min(date, length)));
+}
+
+/** 29 February and one year is 28 February. */
+export function addYears(day: Day, years: number): Day {
+  return addMonths(day, years * 12);
+}
+
+export function firstOfMonth(day: Day): Day {
+  return `${day.slice(0, 8)}01`;
+}
+
+export function lastOfMonth(day: Day): Day {
+  return addDays(addMonths(firstOfMonth(day), 1), -1);
+}
+
+/** How many days lie between; below zero when "to" comes first. */
+export function daysBetween(from: Day, to: Day): number {
+  return (timeOf(to) - timeOf(from)) / MS_OF_DAY;
+}
+
+/** 0 is Sunday. */
+export function weekdayOf(day: Day): number {
+  return new Date(timeOf(day)).getUTCDay();
+}
+
+/** Whether the day lies between two others, which count too; a missing one limits nothing. */
+export function isWithin(day: Day, first?: Day | null, last?: Day | null): boolean {
+  return (!first || day >= first) && (!last || day <= last);
+}
+
+function timeOf(day: Day): number {
+  return Date.parse(`${day}T00:00:00Z`);
+}
+
+function textOf(time: number): Day {
+  return new Date(time).toISOString().slice(0, 10);
+}

@@ -1,0 +1,46 @@
+import createPurifier, { type Config } from 'dompurify';
+
+const purifier = createPurifier(window);
+
+/** They could ask for a password in the app's name. Their words stay. */
+const FORMS = ['form', 'input', 'textarea', 'select', 'button', 'dialog'];
+const RULES: Config = {
+  USE_PROFILES: { html: true },
+  // Else a style sheet at the very beginning is lost.
+  FORCE_BODY: true,
+  ALLOWED_URI_REGEXP: /^(?:(?:https?|ftp|rtsp|mailto|tel|callto|sms|cid|skype|whatsapp):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
+};
+
+/** "www.site.com.br/casa": an address that was written without its scheme. */
+const BARE_HOST = /^[\p{L}\p{N}-]+(\.[\p{L}\p{N}-]+)+(:\d+)?([/?#]|$)/u;
+
+/** Addresses that another program takes over; a window for them would stay empty. */
+const HANDED_OVER = /^(?:mailto|tel|callto|sms|skype|whatsapp):/i;
+
+purifier.addHook('afterSanitizeAttributes', (node) => {
+  if (node.hasAttribute('style')) (node as HTMLElement).style.removeProperty('position');
+  const address = node.getAttribute('href');
+  if (address === null) return;
+  if (BARE_HOST.test(address)) node.setAttribute('href', `http://${address}`);
+  if (HANDED_OVER.test(address)) return;
+  node.setAttribute('target', '_blank');
+  node.setAttribute('rel', 'noopener');
+});
+
+/**
+ * Markup from people or servers without anything that acts: scripts, event handlers, script addresses,
+ * forms. Styles, pictures and links stay; links open in a new window, and nothing leaves its place to
+ * cover the app.
+ *
+ * A template shows markup with `SafeHtmlPipe`, which calls this: `<div [innerHTML]="note.content | safeHtml"></div>`.
+ * Without the pipe Angular would take the styles out. Nobody else calls `bypassSecurityTrustHtml`.
+ *
+ * The cleaner weighs some 10 kB. It is imported plainly, so the bundler puts it beside the screens that
+ * show markup and the first of them brings it along; keep it out of what the first screen imports.
+ *
+ * Style sheets would dress the whole app and are taken out. Only markup that stands in a shadow root of
+ * its own, such as an e-mail, may keep them.
+ */
+export function cleanMarkup(html: string, { styleSheets = false } = {}): string {
+  return purifier.sanitize(html ?? '', { ...RULES, FORBID_TAGS: styleSheets ? FORMS : [...FORMS, 'style'] });
+}

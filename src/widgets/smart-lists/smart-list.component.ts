@@ -1,0 +1,79 @@
+import { Component, computed, DestroyRef, inject, input, output, viewChild, afterNextRender } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
+import { SmartListCatalog, type SmartListEntry, type SmartListSource } from './smart-list-catalog.service';
+
+/** Stands in place of a screen's list while the person chooses another smart list. */
+@Component({
+  selector: 'smart-list',
+  imports: [ChoiceListComponent, TranslatePipe],
+  template: `
+    <header>
+      <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="onClose.emit()">
+        <i class="icon" aria-hidden="true">close</i>
+      </button>
+      <h2>{{ 'smart_list' | translate }}</h2>
+    </header>
+    @if (entries(); as lists) {
+      <choice-list [items]="lists" [stateOf]="stateOf" [attr.aria-label]="'smart_list' | translate" (chosen)="onSelect.emit($event)">
+        <ng-template let-list let-selected="selected">
+          <span class="label" [class.selected]="selected">
+            <span class="name">{{ list.name | translate }}</span>
+            @if (list.description) {
+              <span class="description">{{ list.description | translate }}</span>
+            }
+          </span>
+          @if (countOf(list); as count) {
+            <span class="badge">{{ count }}</span>
+          }
+          @if (selected) {
+            <i class="icon done" aria-hidden="true">done</i>
+          }
+        </ng-template>
+      </choice-list>
+    }
+  `,
+  styleUrl: './smart-list.component.css',
+  host: { '(keydown.escape)': 'leave($event)' },
+})
+export class SmartListComponent {
+  readonly sourcePage = input.required<SmartListSource>();
+  readonly selectedSmartListFilter = input<string | null>();
+  readonly countPending = input<number>();
+  readonly proposalsPending = input<number>();
+  readonly propertyReview = input<number>();
+  readonly count_lease_digital_real_estate = input<number>();
+  readonly accountType = input<string | null>();
+  readonly onSelect = output<SmartListEntry>();
+  readonly onClose = output();
+
+  readonly #catalog = inject(SmartListCatalog);
+  readonly #texts = inject(TranslateUtils);
+  protected readonly list = viewChild(ChoiceListComponent);
+  protected readonly entries = computed(() => this.#catalog.lists(this.sourcePage(), this.accountType() ?? ''));
+  protected readonly stateOf = (entry: SmartListEntry): ChoiceState => ({
+    name: this.#texts.getTranslation(entry.name),
+    selected: entry.filter === this.selectedSmartListFilter(),
+  });
+
+  /** The keyboard goes on in the picker, and afterwards where it was. */
+  constructor() {
+    const before = document.activeElement;
+    afterNextRender(() => this.list()?.focus());
+    inject(DestroyRef).onDestroy(() => {
+      setTimeout(() => {
+        if (document.activeElement === document.body && before instanceof HTMLElement) before.focus({ preventScroll: true });
+      });
+    });
+  }
+
+  protected countOf({ count }: SmartListEntry): number | undefined {
+    return count && this[count]();
+  }
+
+  protected leave(event: Event): void {
+    event.preventDefault();
+    this.onClose.emit();
+  }
+}

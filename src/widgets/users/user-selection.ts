@@ -1,0 +1,24 @@
+import type { UserEntry } from '#core/user/users.service';
+import type { UserSelection } from '#core/user/user-team';
+
+/** What the picker needs of a user. */
+export type UserChoice = Pick<UserEntry, 'db_id' | 'fullname' | 'profile_image_url' | 'function'>;
+
+export function isPicked(entry: UserSelection): boolean {
+  return entry.action !== 'DELETE';
+}
+
+/** The entry of somebody newly picked: as a member of a team, or with the time of the pick. */
+function pick({ db_id, fullname, profile_image_url, function: job }: UserChoice, forTeam: boolean): UserSelection {
+  if (!forTeam) return { db_id, fullname, action: 'CREATE', created_at: new Date().toISOString() };
+  return { db_id, name: fullname, action: 'CREATE', ...(profile_image_url && { profile_image_url }), ...(job && { function: job }) };
+}
+
+/** Picks the user, or takes them out. A stored entry that goes stays in the list, marked, so that the server hears of it. */
+export function togglePick(selection: readonly UserSelection[], user: UserChoice, forTeam: boolean): UserSelection[] {
+  const entry = selection.find(({ db_id }) => db_id === user.db_id);
+  if (!entry) return [...selection, pick(user, forTeam)];
+  const picked = isPicked(entry);
+  if (picked && entry.created_at) return selection.filter((other) => other !== entry);
+  return selection.map((other) => (other === entry ? { ...other, action: picked ? 'DELETE' : 'CREATE' } : other));
+}
