@@ -70,6 +70,7 @@ export const contactRecords = openOnce<StoredContact>({
     age: (contact) => -Date.parse(contact.created_at),
     touched: (contact) => contact.updated_at,
     birthday: (contact) => String(contact.values['birthday'] ?? '').slice(5),
+    pictured: (contact) => !!contact.profile_image_url,
     client_id: (contact) => contact.client_id ?? '',
   },
   orders: [['active', 'rank', 'name'], ['active', 'age'], ['client_id']],

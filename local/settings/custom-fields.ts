@@ -4,6 +4,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Collection, Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { Told } from '#local/store/told';
 
 /** The kinds of records that an agency adds fields to. */
 export const fieldKinds = ['deals_and_cards', 'properties', 'persons_and_leads', 'organizations'] as const;
@@ -42,7 +43,7 @@ const collection = openOnce<StoredField>({
 });
 
 /** Where the names of an agency's pipeline groups come from; deals say it, since they keep them. */
-const pipelineGroups = new WeakMap<Services['db'], (database: string) => PipelineGroup[]>();
+const pipelineGroups = new Told<(database: string) => PipelineGroup[]>();
 
 /** The agencies' field definitions, as the records that carry the fields need them. */
 export class FieldDefinitions {
@@ -69,7 +70,7 @@ export class FieldDefinitions {
 
   /** The fields as forms and details take them: by group, in rows, each with its value. */
   grouped(database: string, tab: FieldKind, { withInactives, values = {}, pipelineGroup }: FieldQuery = {}): FieldGroups {
-    const known = tab === 'deals_and_cards' ? (pipelineGroups.get(this.#services.db)?.(database) ?? []) : [];
+    const known = tab === 'deals_and_cards' ? (pipelineGroups.ask(this.#services)?.(database) ?? []) : [];
     const groups: FieldGroups = {};
     for (const { tab: _tab, beside, code: _code, ...field } of this.list(database, tab, withInactives)) {
       const chosen = field.pipelines_groups_key ?? [];
@@ -86,7 +87,7 @@ export class FieldDefinitions {
 
   /** Deals keep the pipeline groups that their fields belong to, and name them here. */
   readPipelineGroups(read: (database: string) => PipelineGroup[]): void {
-    pipelineGroups.set(this.#services.db, read);
+    pipelineGroups.tell(this.#services, read);
   }
 }
 

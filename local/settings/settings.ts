@@ -1,41 +1,28 @@
-import type { AgencyParameters } from '#core/agency/agency-parameters';
-import type { RealEstate } from '#core/agency/real-estate';
-import { refuse } from '#local/refusal';
 import type { LocalArea } from '#local/services';
+import { writeDemoLists, writeStartingLists } from './catalogues.ts';
+import { registerCities } from './cities.ts';
+import { registerCustomFields } from './custom-fields.ts';
+import { demoParameters } from './demo-parameters.ts';
+import { registerMediaSources } from './media-sources.ts';
+import { registerNeighborhoods } from './neighborhoods.ts';
+import { registerParameters } from './parameters.ts';
+import { registerPropertyCatalogue } from './property-catalogue.ts';
 import { states } from './states.ts';
 
 export const settings: LocalArea = {
-  register({ api, documents }) {
-    const parameters = (database: string): AgencyParameters => documents.get<AgencyParameters>('parameters', database) ?? { database };
-
-    api.get('/parameters', {}, ({ database }) => parameters(database));
-    // Exactly the groups that are sent are replaced.
-    api.post<AgencyParameters>('/parameters', { admin: true }, ({ database, body }) => {
-      documents.set('parameters', database, { ...parameters(database), ...body, database });
-      return {};
-    });
-
-    api.get('/real-estate', {}, ({ database }) => parameters(database).real_estate_data ?? {});
-    api.get(
-      '/real-estate/:database',
-      {},
-      ({ params }) => documents.get<AgencyParameters>('parameters', params['database']!)?.real_estate_data ?? refuse(404, 'Not found'),
-    );
-    api.post<{ real_estate_data: RealEstate }>('/real-estate', { admin: true }, ({ database, body }) => {
-      documents.set('parameters', database, { ...parameters(database), real_estate_data: body.real_estate_data });
-      return { db_key: database };
-    });
-
-    api.get('/states', {}, () => states);
+  register(services) {
+    registerParameters(services);
+    registerCustomFields(services);
+    registerMediaSources(services);
+    registerPropertyCatalogue(services);
+    registerNeighborhoods(services);
+    registerCities(services);
+    services.api.get('/states', {}, () => states);
   },
 
-  demo({ documents }, { database, administrator, realEstate }) {
-    const record: AgencyParameters = {
-      database,
-      namespace_administrator: administrator,
-      real_estate_data: realEstate,
-      codes: [{ code_type: 'property', auto_generate: true }],
-    };
-    documents.set('parameters', database, record);
+  demo(services, agency) {
+    services.documents.set('parameters', agency.database, demoParameters(agency));
+    writeStartingLists(services, agency.database, agency.account_type);
+    writeDemoLists(services, agency);
   },
 };

@@ -31,4 +31,16 @@ export interface RealEstate {
   description?: string;
   logotype_image_url?: string;
   regional_settings?: { language: string; currency: string; country: string };
+  /** What the server adds for those who read the record. */
+  database?: string;
+  cities?: string[];
+  users?: { uid: string; email: string; fullname: string; function?: string; profile_image_url?: string }[];
 }
+
+export type FilledRealEstate = Required<Omit<RealEstate, 'company_type' | 'latitude' | 'longitude' | 'regional_settings' | 'database' | 'cities' | 'users'>> & {
+  company_type: 'legal_entity' | 'individual' | null;
+  latitude: number | null;
+  longitude: number | null;
+  /** Null until the agency has chosen its language and money. */
+  regional_settings: { language: string; currency: string; country: string } | null;
+};

@@ -45,9 +45,10 @@ export class SessionTokenService {
     return from(record());
   }
 
+  /** Looks once: the next session to appear is a newer one, which ends this one and not the other way round. */
   revokeOthersUserToken(userId: string, device: SessionDevice, token: string): void {
     this.getByFilters({ userId, device, active: true })
-      .pipe(take(2))
+      .pipe(take(1))
       .subscribe((sessions) => {
         for (const session of sessions) {
           if (session.token === token || session.fingerPrint === this.#fingerprint) continue;

@@ -7,6 +7,8 @@ export interface AgencyAccount {
   admin: boolean;
   /** The kind of agency, "saas" among them; it trims the side menu. */
   account_type?: string;
+  /** The user is only a guest here, until the agency takes the access back. */
+  temp_access?: boolean;
   /** The agency's own language and locale, where it has chosen them. */
   regional_settings?: RegionalSettings;
 }
@@ -30,6 +32,16 @@ export interface AppReviewAnswer {
   message: string;
 }
 
+export interface UserAddress {
+  zip_code?: string;
+  address?: string;
+  address_complement?: string;
+  neighborhood?: string;
+  city?: string;
+  state?: string;
+  country?: string;
+}
+
 /** What the user directory tells of a person to the whole agency. */
 export interface UserProfile {
   uid: string;
@@ -44,6 +56,14 @@ export interface UserProfile {
   profession?: string;
   phones?: PhoneEntry[];
   profile_image_url?: string;
+  cpf?: string;
+  /** The broker's registration. */
+  license?: string;
+  /** What the user tells of themselves. */
+  about?: string;
+  site?: string;
+  social_networks?: { name: string; account: string }[];
+  address?: UserAddress;
   /** The agency that the user was created in. */
   database: string;
   databases: string[];

@@ -6,6 +6,7 @@ export interface UserSelection {
   created_at?: string;
   /** Members of a team carry these instead of fullname and created_at. */
   name?: string;
+  nickname?: string;
   profile_image_url?: string;
   function?: string;
 }

@@ -1,0 +1,55 @@
+import { isCnpj, isCpf } from '#core/validation/validation-rules';
+import type { Integration, Integrations } from '#integrations/integration';
+import type { IntegrationKind } from '#integrations/integration-kinds';
+import { insurerMessage } from '#integrations/insurer-refusal';
+import { refuse } from '#local/refusal';
+
+/** What an entry carries on this machine besides its own fields. */
+export interface Simulated {
+  /** No partner was asked: this machine answers in the partners' place. */
+  simulated: true;
+  /** When the approval was asked for. */
+  asked_at?: string;
+}
+
+type Entry<K extends IntegrationKind> = NonNullable<Integrations[K]> & Partial<Simulated>;
+type Answers = { [K in IntegrationKind]?: (entry: Entry<K>, before: Entry<K>) => Partial<Entry<K>> & { message?: string } };
+
+const needsKey = ({ active, api_key }: Integration): object => (active && api_key.length < 8 ? refuse(400, 'Invalid api key') : {});
+
+/**
+ * How each partner answers an entry that was sent: by what it changes, by a message, or by a
+ * refusal. Partners without an entry here take whatever they are sent.
+ */
+export const partnerAnswers: Answers = {
+  googleMaps: needsKey,
+  mailChimp: needsKey,
+  d4sign: needsKey,
+  openai: needsKey,
+  devolusVistoria: (entry) => (entry.sync_devolus ? { sync_devolus: false, message: 'sync_properties_devolus_started' } : needsKey(entry)),
+  profile_picture: (entry) => (entry.sync_all ? { sync_all: false, message: 'sync_all_existing_contacts_started' } : {}),
+  kavoriBankSlip(entry, { status, bank_slip_fee, bank_slip_split }) {
+    // The state and the prices are the bank's to say.
+    const own = { status, bank_slip_fee, bank_slip_split, request_authorization: false, active: status === 'active' && entry.active };
+    if (!entry.request_authorization || status !== 'inactive') return own;
+    if (!entry.name_or_company_name || !entry.account || !(isCpf(entry.cpf_cnpj) || isCnpj(entry.cpf_cnpj))) refuse(400, 'Invalid bank slip data');
+    return { ...own, status: 'in_approval', asked_at: new Date().toISOString(), message: 'kavori_bank_slip_requested' };
+  },
+  migraSeguros(entry) {
+    if (!entry.active) return {};
+    const wrong = (field: string, user: string): never => refuse(400, insurerMessage({ field, user }));
+    if (!isCnpj(entry.company_register_number)) wrong('CNPJ', 'O número não foi encontrado na Receita Federal');
+    if (!isCpf(entry.owner_cpf)) wrong('CPF do responsável', 'O número não é válido');
+    if (!entry.bank_code || !entry.bank_account) wrong('Conta bancária', 'Informe o banco e a conta que recebe as comissões');
+    return {};
+  },
+  eNotas: ({ certificadoDigital: { senha: _, ...certificadoDigital } }) => ({ certificadoDigital }),
+};
+
+const APPROVAL = 60_000;
+
+/** The bank lets an agency in a minute after it was asked. */
+export function approved<T extends Integration & Partial<Simulated> & { status?: string }>(entry: T): T {
+  const due = entry.status === 'in_approval' && entry.asked_at && Date.parse(entry.asked_at) + APPROVAL < Date.now();
+  return due ? { ...entry, status: 'active', active: true } : entry;
+}

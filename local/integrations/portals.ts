@@ -1,0 +1,46 @@
+import { isEmail } from '#core/validation/validation-rules';
+import type { Advert, AdvertAnswer } from '#integrations/advert';
+import { refuse } from '#local/refusal';
+
+/** The portals that know an agency by a client code of their own. */
+const WITH_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
+const CLIENT_CODE = 'Código do cliente';
+
+export const fieldOf = ({ settings }: Pick<Advert, 'settings'>, name: string): string =>
+  String(settings.fields.find((field) => field.name === name)?.value ?? '').trim();
+
+/**
+ * What a portal makes of an advert. No portal is asked: this machine answers in their place, and
+ * says so. A client code of letters is one that the portal doesn't know.
+ */
+export function portalAnswer(advert: Advert, key: string, integrationType: string): AdvertAnswer & { simulated: true } {
+  if (advert.lead_integration_action === 'enabled' && WITH_CLIENT_CODE.includes(advert.name) && !/^\d{4,}$/.test(fieldOf(advert, CLIENT_CODE)))
+    refuse(409, 'Client code not accepted');
+  const answer = { simulated: true } as const;
+  if (advert.name === 'Olho Mágico') {
+    const email = fieldOf(advert, 'Email');
+    const known = isEmail(email) && !email.startsWith('teste');
+    return { ...answer, ...(known ? { real_estate_id: String(70_000 + Number(key)) } : { advert_error: 'O e-mail não está cadastrado no portal' }) };
+  }
+  if (integrationType !== 'xml') return answer;
+  return { ...answer, xml_url: `https://portais.exemplo/${key}/imoveis.xml`, lead_callback_url: `https://portais.exemplo/${key}/leads` };
+}
+
+const EVENTS = ['Publicado', 'Destaque renovado', 'Contato recebido', 'Fotos atualizadas', 'Preço atualizado'];
+
+export interface LogRow {
+  at: string;
+  code: string;
+  plan: string;
+  event: string;
+  charge: number;
+}
+
+/** What the portal did with the placed properties in the last weeks, the latest first; the same at every reading of a day. */
+export function portalLog(advert: Pick<Advert, 'advert_plans'>, today = new Date()): LogRow[] {
+  const placed = advert.advert_plans.flatMap((plan) => plan.properties.map(({ code }) => ({ code, plan: plan.name })));
+  const day = (ago: number): string => new Date(today.getTime() - ago * 86_400_000).toISOString().slice(0, 10);
+  return placed
+    .flatMap((place, i) => EVENTS.map((event, k) => ({ ...place, event, at: day(i + k * 6), charge: event === 'Contato recebido' ? 12.9 : 0 })))
+    .sort((a, b) => b.at.localeCompare(a.at));
+}

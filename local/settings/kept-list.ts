@@ -1,0 +1,47 @@
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Collection, Stored } from '#local/store/collection';
+
+type Plain<T> = Omit<T, 'db_id' | 'code'>;
+
+export interface KeptList<T extends Stored> {
+  records: Collection<T>;
+  plural: string;
+  single: string;
+  /** The name that the record is wrapped in on its way here. */
+  wrap: string;
+  read: (call: Call) => unknown;
+  /** The record as it is stored; what can't be stored is refused. */
+  checked: (sent: Partial<T>, database: string, before?: T) => Plain<T>;
+  /** Refuses to remove what others build on. */
+  mayRemove?: (record: T) => void;
+}
+
+/** A list of the agency that everybody reads and its administrators keep. */
+export function registerKeptList<T extends Stored>({ api }: Services, { records, plural, single, wrap, read, checked, mayRemove }: KeptList<T>): void {
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): T => records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
+  const sent = (body: Record<string, unknown>): Partial<T> => (body[wrap] as Partial<T> | undefined) ?? refuse(400, 'Invalid request');
+
+  api.get(plural, {}, read);
+  api.post(plural, { admin: true }, ({ database, body }) => {
+    const { db_id, code } = records.insert(database, checked(sent(body), database) as Plain<T>);
+    return { db_id, code };
+  });
+  api.post(`${single}/:id`, { admin: true }, (call) => {
+    const before = found(call);
+    records.update(call.database, before.db_id, checked({ ...before, ...sent(call.body) }, call.database, before) as Partial<T>);
+    return { db_id: before.db_id, code: before.code };
+  });
+  api.delete(`${single}/:id`, { admin: true }, (call) => {
+    const record = found(call);
+    mayRemove?.(record);
+    records.remove(call.database, record.db_id);
+    return {};
+  });
+}
+
+/** The name without its outer blanks; an empty one is refused. */
+export function namedOr400(name: string | null | undefined): string {
+  return name?.trim() || refuse(400, 'Invalid request');
+}

@@ -1,2 +1,0 @@
-// Stands in the store now.
-export { openOnce } from '#local/store/open-once';

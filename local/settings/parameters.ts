@@ -1,0 +1,78 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { RealEstate } from '#core/agency/real-estate';
+import type { UserProfile } from '#core/user/user-profile';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import { neighborhoods } from './neighborhoods.ts';
+
+export interface ParametersRevision extends Stored {
+  /** The uid of who saved. */
+  by: string;
+  at: string;
+  details: AgencyParameters;
+}
+
+/** Each state that the settings were saved in, the latest first. */
+export const parametersRevisions = openOnce<ParametersRevision>({
+  name: 'parameters_revision',
+  columns: { age: (revision) => -Date.parse(revision.at), by: (revision) => revision.by },
+  orders: [['age']],
+});
+
+export function agencyParameters({ documents }: Pick<Services, 'documents'>, database: string): AgencyParameters {
+  return documents.get<AgencyParameters>('parameters', database) ?? { database };
+}
+
+/** What can be saved. Whose the settings are, and who owns the agency, no request changes. */
+const GROUPS = [
+  'real_estate_data',
+  'codes',
+  'rental',
+  'invoice',
+  'contract',
+  'digital_real_estate',
+  'site_params',
+  'watermark',
+  'block_duplicate_contacts',
+  'save_calendar_when_send_whatsapp',
+] as const satisfies (keyof AgencyParameters)[];
+
+export function registerParameters(services: Services): void {
+  const { api, documents } = services;
+  /** Exactly the groups that are given are replaced. */
+  const save = (database: string, by: string, groups: AgencyParameters): void => {
+    const known = Object.fromEntries(GROUPS.filter((group) => group in groups).map((group) => [group, groups[group]]));
+    const details = { ...agencyParameters(services, database), ...known };
+    documents.set('parameters', database, details);
+    parametersRevisions(services).insert(database, { by, at: new Date().toISOString(), details });
+  };
+
+  api.get('/parameters', {}, ({ database }) => agencyParameters(services, database));
+  api.post<AgencyParameters>('/parameters', {}, ({ database, user, agency, rules, body }) => {
+    // Who builds the web site also keeps its settings.
+    const onlySite = Object.keys(body).every((group) => group === 'site_params');
+    if (!agency.admin && !(onlySite && rules.site?.settings === 'read_write_delete')) refuse(403, 'User has no permission');
+    save(database, user.uid, body);
+    return {};
+  });
+
+  const realEstate = (database: string): RealEstate => {
+    const { real_estate_data } = documents.get<AgencyParameters>('parameters', database) ?? refuse(404, 'Not found');
+    const places = neighborhoods(services).all(database, { active: true }, ['name']);
+    const users = documents
+      .find<UserProfile>('usersProfile')
+      .map(({ data }) => data)
+      .filter((profile) => profile.databases_config.some((account) => account.database === database && account.active))
+      .map(({ uid, email, fullname, function: work = '', profile_image_url = '' }) => ({ uid, email, fullname, function: work, profile_image_url }));
+    return { ...real_estate_data, database, cities: [...new Set(places.map((place) => place.city.name))], users };
+  };
+  api.get('/real-estate', {}, ({ database }) => realEstate(database));
+  api.get('/real-estate/:database', {}, ({ params }) => realEstate(params['database']!));
+  api.post<{ real_estate_data?: RealEstate }>('/real-estate', { admin: true }, ({ database, user, body }) => {
+    const { database: _database, cities: _cities, users: _users, ...data } = body.real_estate_data ?? refuse(400, 'Invalid request');
+    save(database, user.uid, { real_estate_data: data });
+    return { db_key: database };
+  });
+}

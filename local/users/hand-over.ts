@@ -1,0 +1,59 @@
+import type { UserProfile } from '#core/user/user-profile';
+import { contactRecords } from '#local/contacts/contact-records';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
+import { accountIn } from './user-records.ts';
+
+export interface HandOver {
+  database: string;
+  /** Uids. */
+  from: string;
+  to: string;
+  /** Also what is long finished, not only what is under way. */
+  everything: boolean;
+}
+
+/** Gives an area's records to the other user and says how many there were. */
+export type HandsOver = (change: HandOver) => number;
+
+const areas = new Told<Map<string, HandsOver>>();
+
+/** An area whose records belong to users says here how they change hands. */
+export function handsOver(services: Pick<Services, 'db'>, area: string, give: HandsOver): void {
+  areas.tell(services, (areas.ask(services) ?? new Map<string, HandsOver>()).set(area, give));
+}
+
+interface Transfer {
+  user_from?: string;
+  user_to?: string;
+  migration_type?: boolean;
+}
+
+/** Contacts go with who looks after them; and whoever shared one hands that on too. */
+function giveContacts(services: Services): HandsOver {
+  const contacts = contactRecords(services);
+  return ({ database, from, to }) => {
+    const managed = contacts.all(database, { manager: from });
+    for (const contact of managed) contacts.update(database, contact.db_id, { manager: to, shared: contact.shared.filter((uid) => uid !== to) });
+    for (const { db_id, shared } of contacts.all(database, { shared: { has: from } }))
+      contacts.update(database, db_id, { shared: [...new Set(shared.map((uid) => (uid === from ? to : uid)))] });
+    return managed.length;
+  };
+}
+
+export function registerHandOver(services: Services): void {
+  const { api, db, documents } = services;
+  handsOver(services, 'contacts', giveContacts(services));
+  api.post<Transfer>('/user/migration-data', { admin: true }, ({ database, body }) => {
+    const { user_from: from = '', user_to: to = '', migration_type } = body;
+    const profile = (uid: string): UserProfile => documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
+    if (!accountIn(profile(from), database) || !accountIn(profile(to), database)) refuse(404, 'user_not_found');
+    if (from === to) refuse(400, 'Users must be different');
+    if (!accountIn(profile(to), database)!.active) refuse(400, 'User is inactive');
+    return db.transaction(() => {
+      const counts = [...(areas.ask(services) ?? [])].map(([area, give]) => [area, give({ database, from, to, everything: migration_type === true })]);
+      return { moved: Object.fromEntries(counts) as Record<string, number> };
+    });
+  });
+}

@@ -1,0 +1,83 @@
+import { randomBytes } from 'node:crypto';
+import type { UserProfile } from '#core/user/user-profile';
+import type { UserRules } from '#core/user/user-rules';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { rulePresets } from './rule-presets.ts';
+import { accountIn, createUser, memberOf, requireNotOwner } from './user-records.ts';
+
+/** A new user as forms send one: flat, or with a profile of its own. */
+interface NewUser extends Partial<Omit<UserProfile, 'databases' | 'databases_config'>> {
+  profile?: Partial<UserProfile>;
+  password?: string;
+  rules?: UserRules;
+  permissions?: UserRules;
+  /** The rotations that give the new user leads. */
+  deals_rotations_ids?: (string | number)[];
+}
+
+export function registerInvitations(services: Services): void {
+  const { api, accounts, documents, db } = services;
+  const invite = (email: string, call: Pick<Call, 'request' | 'agency'>): void => {
+    const { code } = accounts.startPasswordReset(email);
+    const mail = {
+      to: email,
+      subject: `${call.agency.name} convida você para o Kavori`,
+      text: 'Crie a sua senha no endereço abaixo para começar; ele vale por uma hora.',
+      link: `${call.request.protocol}://${call.request.host}/identity/new-password?code=${code}`,
+      sent_at: new Date().toISOString(),
+    };
+    db.run('INSERT INTO mails (data) VALUES (?)', JSON.stringify(mail));
+  };
+  const pending = (call: Call): UserProfile => {
+    const profile = memberOf(services, call);
+    return profile.status === 'pending' ? profile : refuse(409, 'User has accepted the invitation');
+  };
+
+  api.post<{ user?: NewUser }>('/users', { admin: true }, (call) => {
+    const { profile: own, password = '', rules, permissions, deals_rotations_ids = [], ...flat } = call.body.user ?? {};
+    const given = { ...flat, ...own };
+    const email = given.email?.trim().toLowerCase() ?? '';
+    const known = accounts.byEmail(email);
+    const there = known && documents.get<UserProfile>('usersProfile', known.uid);
+    if (there && accountIn(there, call.database)) refuse(409, 'user_linked_in_database');
+    if (there) refuse(409, 'user_linked_another_database');
+    if (!/^[^\s@]+@[^\s@]+$/.test(email) || (password && password.length < 6)) refuse(400, 'Invalid user');
+    const { name, account_type } = call.agency;
+    const account = known ?? accounts.create(email, password || randomBytes(24).toString('base64url'));
+    const fullname = given.fullname || [given.firstname, given.lastname].filter(Boolean).join(' ') || email.split('@')[0]!;
+    const chosen = rules ?? permissions ?? rulePresets['broker']!;
+    createUser(
+      services,
+      {
+        ...given,
+        uid: account.uid,
+        email,
+        fullname,
+        nickname: given.nickname ?? account.uid.slice(0, 8),
+        database: call.database,
+        databases: [call.database],
+        databases_config: [{ database: call.database, name, active: true, admin: chosen.admin === true, ...(account_type && { account_type }) }],
+        // The first sign-in puts the presence in its place.
+        ...(!password && { status: 'pending' }),
+      },
+      { [call.database]: chosen },
+      { deals_rotations_ids },
+    );
+    if (!password) invite(email, call);
+    return { uid: account.uid };
+  });
+  api.post('/user/:uid/invite', { admin: true }, (call) => {
+    invite(pending(call).email, call);
+    return {};
+  });
+  // Whoever has worked here stays in the records; an administrator switches the account off instead.
+  api.delete('/user/:uid', { admin: true }, (call) => {
+    const { uid } = pending(call);
+    requireNotOwner(services, call.database, uid);
+    for (const collection of ['users', 'usersProfile']) documents.delete(collection, uid);
+    documents.delete('rules', `${call.database}:${uid}`);
+    return {};
+  });
+}

@@ -1,0 +1,41 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { UserSelection, UserTeam } from '#core/user/user-team';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+
+export type StoredTeam = Omit<UserTeam, 'db_id' | 'users'> & Stored & { members: string[]; created_at: string };
+
+/** The agencies' teams; they hold their members by uid. */
+export const userTeams = openOnce<StoredTeam>({
+  name: 'user_team',
+  columns: { name: (team) => team.name.toLowerCase(), members: (team) => team.members },
+  orders: [['name']],
+});
+
+export function registerTeams(services: Services): void {
+  const { api, documents } = services;
+  const teams = userTeams(services);
+  const member = (uid: string): UserSelection[] => {
+    const profile = documents.get<UserProfile>('usersProfile', uid);
+    if (!profile) return [];
+    const { fullname: name, nickname = '', profile_image_url = '', function: work = '' } = profile;
+    return [{ db_id: uid, name, nickname, profile_image_url, function: work }];
+  };
+  const shown = ({ db_id, name, members }: StoredTeam): UserTeam => ({ db_id: String(db_id), name, users: members.flatMap(member) });
+
+  api.get('/user-teams', {}, ({ database }) => teams.all(database, {}, ['name']).map(shown));
+  api.post<Partial<UserTeam>>('/user-teams', { admin: true }, ({ database, body }) => {
+    const name = body.name?.trim() || refuse(400, 'Invalid request');
+    const members = (body.users ?? []).filter((user) => user.action !== 'DELETE').map((user) => user.db_id);
+    const stored = body.db_id
+      ? (teams.update(database, body.db_id, { name, members }) ?? refuse(404, 'Not found'))
+      : teams.insert(database, { name, members, created_at: new Date().toISOString() });
+    return shown(stored);
+  });
+  api.delete('/user-team/:id', { admin: true }, ({ database, params }) => {
+    if (!teams.remove(database, params['id']!)) refuse(404, 'Not found');
+    return {};
+  });
+}

@@ -1,0 +1,40 @@
+import type { AgencyAccount, CurrentUser, UserProfile } from '#core/user/user-profile';
+import type { UserRules } from '#core/user/user-rules';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+
+type Asked = Pick<Call, 'params' | 'database'>;
+
+export function accountIn(profile: UserProfile, database: string): AgencyAccount | undefined {
+  return profile.databases_config.find((agency) => agency.database === database);
+}
+
+/** The user that a request names; one of another agency isn't found. */
+export function memberOf({ documents }: Services, { params, database }: Asked): UserProfile {
+  const profile = documents.get<UserProfile>('usersProfile', params['uid'] ?? '');
+  return profile && accountIn(profile, database) ? profile : refuse(404, 'user_not_found');
+}
+
+export function selfOrAdmin({ params, user, agency }: Pick<Call, 'params' | 'user' | 'agency'>): void {
+  if (params['uid'] !== user.uid && !agency.admin) refuse(403, 'User has no permission');
+}
+
+/** Who opened the agency's account stays its administrator. */
+export function requireNotOwner({ documents }: Services, database: string, uid: string): void {
+  const parameters = documents.get<{ namespace_administrator?: string }>('parameters', database);
+  if (parameters?.namespace_administrator === uid) refuse(403, 'User is the agency administrator');
+}
+
+export function changeAccount({ documents }: Services, profile: UserProfile, database: string, change: Partial<AgencyAccount>): void {
+  const databases_config = profile.databases_config.map((agency) => (agency.database === database ? { ...agency, ...change } : agency));
+  documents.update('usersProfile', profile.uid, { databases_config });
+}
+
+/** Writes a new user's record, profile and rules. The sign-in itself must exist already. */
+export function createUser({ documents }: Services, profile: UserProfile, rules: Record<string, UserRules>, more: object = {}): void {
+  const created_at = new Date().toISOString();
+  documents.set('users', profile.uid, { ...more, uid: profile.uid, created_at } satisfies Omit<CurrentUser, 'profile'> & { created_at: string });
+  documents.set('usersProfile', profile.uid, { created_at, ...profile });
+  for (const [database, own] of Object.entries(rules)) documents.set('rules', `${database}:${profile.uid}`, own);
+}

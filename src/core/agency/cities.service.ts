@@ -1,0 +1,22 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+
+export interface City {
+  name: string;
+  /** With its state: "Santos - SP". */
+  fullname: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class CitiesService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** The cities of which a word begins with the text. */
+  getCities(text: string): Observable<{ cities: City[] }> {
+    return this.#requests.new_get<{ cities: City[] }>(`${this.#api.apiUrl()}/cities`, toQueryText({ search_text: text })).pipe(map((reply) => reply.body));
+  }
+}

@@ -1,0 +1,42 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { UserProfile } from '#core/user/user-profile';
+import type { Integrations } from './integration';
+import { fillIntegration, newENotas, newIntegrations } from './integration-defaults';
+import type { IntegrationKind } from './integration-kinds';
+
+/** The agency's integrations with those that every agency is offered, behind the ones it has. */
+export function withOfferedIntegrations(integrations: Integrations, parameters: AgencyParameters): Integrations {
+  return {
+    ...integrations,
+    migraSeguros: integrations.migraSeguros ?? newIntegrations.migraSeguros,
+    eNotas: integrations.eNotas ?? newENotas(parameters.real_estate_data),
+    PJBank: integrations.PJBank ?? newIntegrations.PJBank,
+  };
+}
+
+/** The insurer deals with the agency's administrator, as the profile knows this person now. */
+export function withInsuranceOwner(integrations: Integrations, administrator: Partial<UserProfile>): Integrations {
+  const { fullname = '', email = '', cpf = '' } = administrator;
+  const migraSeguros = { ...fillIntegration('migraSeguros', integrations.migraSeguros), owner_name: fullname, owner_email: email, owner_cpf: cpf };
+  return { ...integrations, migraSeguros };
+}
+
+/** What agencies of the type "saas" have no use for. */
+const NOT_FOR_SAAS = new Set<IntegrationKind>([
+  'credPago',
+  'migraSeguros',
+  'googleAnalytics',
+  'googleMaps',
+  'kavoriERP',
+  'orulo',
+  'devolusVistoria',
+  'dwv',
+  'openai',
+]);
+
+/** The kinds to list: those that are switched on, and the others. */
+export function separateIntegrations(integrations: Integrations, accountType: string): { active: IntegrationKind[]; inactive: IntegrationKind[] } {
+  const kinds = (Object.keys(integrations) as IntegrationKind[]).filter((kind) => accountType !== 'saas' || !NOT_FOR_SAAS.has(kind));
+  const isActive = (kind: IntegrationKind): boolean => integrations[kind]?.active === true;
+  return { active: kinds.filter(isActive), inactive: kinds.filter((kind) => !isActive(kind)) };
+}

@@ -1,0 +1,43 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { Integration, Integrations } from './integration';
+import type { IntegrationKind } from './integration-kinds';
+import type { NewThirdPartyApp, ThirdPartyApp } from './third-party-app';
+
+/** The agency's connections to partner services, and the applications that hold one of its keys. */
+@Injectable({ providedIn: 'root' })
+export class IntegrationsService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** The entries by kind, one kind or all. A kind that was never set up is missing. */
+  getIntegrations(kind?: IntegrationKind): Observable<Integrations> {
+    return this.#get('/integrations', kind ? toQueryText({ kind }) : '');
+  }
+
+  /** Stores one whole entry. The message that comes back is the key of a notice. */
+  updateIntegration(integration: Integration): Observable<{ message: string }> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/integrations`, JSON.stringify({ integration }));
+  }
+
+  getThirdPartyApps(): Observable<ThirdPartyApp[]> {
+    return this.#get('/third-party-apps');
+  }
+
+  /** Stores an application. Only the answer to a new one holds its key: nobody can read it again. */
+  saveThirdPartyApp(app: ThirdPartyApp): Observable<NewThirdPartyApp> {
+    const path = app.db_id ? `/third-party-app/${app.db_id}` : '/third-party-apps';
+    return this.#requests.new_post(this.#api.apiUrl() + path, JSON.stringify({ third_party_app: app }));
+  }
+
+  deleteThirdPartyApp(app: ThirdPartyApp): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#api.apiUrl()}/third-party-app/${app.db_id}`);
+  }
+
+  #get<T>(path: string, query = ''): Observable<T> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map((reply) => reply.body));
+  }
+}

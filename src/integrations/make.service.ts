@@ -1,0 +1,35 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+
+export interface MakeScenario {
+  id: string | number;
+  name: string;
+  active: boolean;
+  /** Where the platform shows it. */
+  url: string;
+}
+
+/** What the agency automates on the outside platform. */
+export interface MakeScenarios {
+  /** The agency's team there; absent while it has none. */
+  team_id?: string;
+  user_admnistrator?: { name: string; email: string };
+  last_reset_operations?: string;
+  operations_total?: number;
+  scenarios?: MakeScenario[];
+  user_phone?: string;
+  user_name?: string;
+  real_estate_name?: string;
+}
+
+@Injectable({ providedIn: 'root' })
+export class MakeService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getMakeScenarios(): Observable<MakeScenarios> {
+    return this.#requests.new_get<MakeScenarios>(`${this.#api.apiUrl()}/integration/make`).pipe(map((reply) => reply.body));
+  }
+}

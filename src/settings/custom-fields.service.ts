@@ -1,0 +1,29 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { CustomFieldsTab, DefinitionGroups, FieldDefinition } from './field-definition';
+
+/** The definitions of the fields that an agency adds to its records. */
+@Injectable({ providedIn: 'root' })
+export class CustomFieldsService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** The definitions of one kind by group, inactive ones included. */
+  getFields(tab: CustomFieldsTab): Observable<DefinitionGroups> {
+    const query = toQueryText({ tab, with_inactives: true });
+    return this.#requests.new_get<DefinitionGroups>(`${this.#api.apiUrl()}/custom-fields`, query).pipe(map((reply) => reply.body));
+  }
+
+  /** Stores a new definition or, when the server knows it, an edited one. */
+  createField(field: FieldDefinition, tab: CustomFieldsTab): Observable<unknown> {
+    const path = field.db_id ? `/custom-field/${field.db_id}` : '/custom-fields';
+    return this.#requests.new_post(this.#api.apiUrl() + path, JSON.stringify({ custom_field: field, tab }));
+  }
+
+  deleteField(field: FieldDefinition): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#api.apiUrl()}/custom-field/${field.db_id}`);
+  }
+}

@@ -1,0 +1,89 @@
+import { fitsField } from '#core/agency/field-pattern';
+import { type CustomFieldsTab, type FieldDefinition, fieldGroupOptions, fillFieldDefinition, newFieldDefinition } from './field-definition';
+import {
+  fieldFault,
+  fieldTypeName,
+  type FieldTypeName,
+  fieldValidationName,
+  type FieldValidationName,
+  fieldValidations,
+  pipelineGroupKeys,
+  preparedField,
+  withFieldGroup,
+  withFieldType,
+} from './field-rules';
+
+type Configuration = FieldDefinition['configuration'];
+
+function named(tab: CustomFieldsTab, type: FieldTypeName, configuration: Partial<Configuration> = {}): FieldDefinition {
+  const field = withFieldType({ ...newFieldDefinition(tab), name: 'Andar', field_id: 'andar' }, type);
+  return { ...field, configuration: { ...field.configuration, ...configuration } };
+}
+
+it.each<[FieldTypeName, Partial<Configuration>, Partial<Configuration>]>([
+  ['custom_field_type_text', {}, { type: 'Input', values: [], validate: '' }],
+  ['custom_field_type_text', { values: ['Norte', 'Sul'] }, { type: 'Select', values: ['Norte', 'Sul'] }],
+  ['custom_field_type_multiple_texts', { values: ['Norte', 'Sul'] }, { type: 'Checkbox', multiple: true }],
+  ['custom_field_type_number_int', {}, { type: 'Input', values: [''], validate: '[\\.0-9_-]*' }],
+  ['custom_field_type_number_float', {}, { type: 'Input', values: [''], validate: '[\\.0-9_-]*', mask: '' }],
+  ['currency', { values: [], validate: 'x' }, { type: 'Currency', mask: 'currency', values: [], validate: 'x' }],
+  ['date', {}, { type: 'Date', mask: 'date', values: [''] }],
+])('stores %s as forms enter it', (type, given, stored) => {
+  const { configuration } = preparedField(named('organizations', type, given), 'organizations');
+  expect(configuration).toMatchObject(stored);
+  expect(fieldTypeName(configuration)).toBe(type);
+});
+
+it('makes every further cost of a property an amount, and leaves a field of another group free', () => {
+  const [other, costs] = fieldGroupOptions.properties;
+  const groups = { additional_values: [[{ ...newFieldDefinition('properties'), position: 6 }]] };
+  const cost = withFieldGroup(named('properties', 'custom_field_type_text'), costs!, groups);
+  expect(cost).toMatchObject({ group_position: 2, position: 7, configuration: { type: 'Currency', typevalue: 'float', mask: 'currency' } });
+  expect(withFieldGroup(cost, other!, groups)).toMatchObject({ group_name: 'other_information', group_position: 4, position: 1 });
+  expect(preparedField(cost, 'properties').configuration).toMatchObject({ typerural: false, url: '' });
+});
+
+it('tells what is missing, the first thing first', () => {
+  const field = named('deals_and_cards', 'custom_field_type_multiple_texts');
+  const full = { ...field, configuration: { ...field.configuration, values: ['a'] } };
+  const cases: [FieldDefinition, string | undefined][] = [
+    [{ ...field, name: '' }, 'custom_field_values_not_found'],
+    [{ ...full, name: '', field_id: '' }, 'custom_field_name_not_found'],
+    [{ ...full, field_id: '' }, 'custom_field_field_id_not_found'],
+    [{ ...full, position: 0 }, 'custom_field_position_not_found'],
+    [{ ...full, configuration: { ...full.configuration, typevalue: '' } }, 'custom_field_type_not_found'],
+    [full, 'custom_field_pipeline_group_not_found'],
+    [{ ...full, pipelines_groups_key: [] }, undefined],
+  ];
+  for (const [given, fault] of cases) expect(fieldFault(given, 'deals_and_cards')).toBe(fault);
+  expect(fieldFault(full, 'organizations')).toBeUndefined();
+});
+
+it('opens a stored field with its pipeline groups and nothing left out', () => {
+  const groups = [
+    { db_id: '3', name: 'Vendas' },
+    { db_id: '5', name: 'Locação' },
+    { db_id: '8', name: 'Vendas' },
+  ];
+  const stored = {
+    db_id: 4,
+    field_id: 'entrada',
+    name: 'Entrada',
+    pipelines_groups: groups.slice(0, 2),
+    configuration: { type: 'Input' as const, typevalue: 'string' },
+  };
+  expect(fillFieldDefinition(stored, 'deals_and_cards')).toMatchObject({ pipelines_groups_key: ['3', '5'], configuration: { values: [], validate: '' } });
+  expect(pipelineGroupKeys(groups, ['Vendas'])).toEqual(['3', '8']);
+});
+
+it('checks typed texts by the stored pattern, whole, and never hangs over an address', () => {
+  const pattern = (name: FieldValidationName): string => fieldValidations.find((option) => option.name === name)!.pattern ?? '';
+  expect(fitsField(pattern('CEP'), '01424-001')).toBe(true);
+  expect(fitsField(pattern('CEP'), '01424-0011')).toBe(false);
+  expect(fitsField(pattern('CPF/CNPJ'), '529.982.247-25')).toBe(true);
+  expect(fitsField(pattern('email'), 'ana@casas.es')).toBe(true);
+  expect(fitsField(pattern('email'), `ana@${'a'.repeat(80)}.com.s s`)).toBe(false);
+  expect(fitsField('(', 'anything')).toBe(true);
+  expect(fieldValidationName(pattern('CEP'))).toBe('CEP');
+  expect(fieldValidationName('[a-z]+')).toBe('RegEx');
+});

@@ -1,0 +1,105 @@
+import { EMAIL_PATTERN } from '#core/agency/field-pattern';
+import { CustomFieldsTab, type DefinitionGroups, type FieldDefinition, type FieldGroupOption, nextPosition } from './field-definition';
+
+type Configuration = FieldDefinition['configuration'];
+
+/** What a field can hold, in the words of the form. */
+export const fieldTypes = [
+  { name: 'custom_field_type_text', typevalue: 'string' },
+  { name: 'custom_field_type_multiple_texts', typevalue: 'string' },
+  { name: 'date', typevalue: 'date' },
+  { name: 'custom_field_type_number_int', typevalue: 'long' },
+  { name: 'custom_field_type_number_float', typevalue: 'float' },
+  { name: 'currency', typevalue: 'float' },
+] as const;
+export type FieldTypeName = (typeof fieldTypes)[number]['name'];
+
+/** The checks that a text can be given. For "RegEx" the agency types the pattern. */
+export const fieldValidations = [
+  { name: 'none', pattern: '' },
+  { name: 'email', pattern: EMAIL_PATTERN },
+  { name: 'CPF/CNPJ', pattern: '([0-9]{3}.?[0-9]{3}.?[0-9]{3}-?[0-9]{2}|[0-9]{2}.?[0-9]{3}.?[0-9]{3}/?[0-9]{4}-?[0-9]{2})' },
+  { name: 'CEP', pattern: '(^[0-9]{5})-?([0-9]{3}$)' },
+  { name: 'URL', pattern: String.raw`((http|https)://)[-a-zA-Z0-9@:%._\+~#?&//=]{2,256}\.[a-z]{2,6}\b([-a-zA-Z0-9@:%._\+~#?&//=]*)` },
+  { name: 'RegEx', pattern: null },
+] as const;
+export type FieldValidationName = (typeof fieldValidations)[number]['name'];
+
+const NUMBER_PATTERN = String.raw`[\.0-9_-]*`;
+
+/** What a stored definition holds; nothing while no type is chosen. */
+export function fieldTypeName({ typevalue, multiple, mask }: Configuration): FieldTypeName | undefined {
+  if (typevalue === 'string') return multiple ? 'custom_field_type_multiple_texts' : 'custom_field_type_text';
+  if (typevalue === 'date') return 'date';
+  if (typevalue === 'int' || typevalue === 'long') return 'custom_field_type_number_int';
+  if (typevalue === 'float' && mask !== 'currency') return 'custom_field_type_number_float';
+  return mask === 'currency' ? 'currency' : undefined;
+}
+
+export function fieldValidationName(pattern: string): FieldValidationName {
+  return fieldValidations.find((option) => option.pattern === pattern)?.name ?? 'RegEx';
+}
+
+export function withFieldType(field: FieldDefinition, name: FieldTypeName): FieldDefinition {
+  const { typevalue } = fieldTypes.find((type) => type.name === name)!;
+  const money = name === 'currency' ? ({ type: 'Currency', mask: 'currency' } as const) : { mask: '' };
+  return { ...field, configuration: { ...field.configuration, typevalue, multiple: name === 'custom_field_type_multiple_texts', ...money } };
+}
+
+/** Moves the field to another group, to the next free place there. Further costs of a property are always amounts. */
+export function withFieldGroup(field: FieldDefinition, group: FieldGroupOption, groups: DefinitionGroups): FieldDefinition {
+  const moved = { ...field, group_name: group.name, group_position: group.reference, position: nextPosition(groups, group.name) };
+  return group.name === 'additional_values' ? withFieldType(moved, 'currency') : moved;
+}
+
+/** The keys of the agency's pipeline groups that bear one of the names: groups of one name go together. */
+export function pipelineGroupKeys(groups: readonly { db_id: string; name: string }[], names: readonly string[]): string[] {
+  return groups.filter((group) => names.includes(group.name)).map((group) => group.db_id);
+}
+
+/** The definition as it is stored: its input kind follows from what it holds. */
+export function preparedField(field: FieldDefinition, tab: CustomFieldsTab): FieldDefinition {
+  const configuration = { ...field.configuration, ...entryOf(field.configuration) };
+  if (tab === CustomFieldsTab.properties) Object.assign(configuration, PROPERTY_MEMBERS);
+  return { ...field, configuration };
+}
+
+function entryOf({ typevalue, multiple, mask, values }: Configuration): Partial<Configuration> {
+  if (typevalue === 'string') return { type: multiple ? 'Checkbox' : values.length ? 'Select' : 'Input' };
+  if (typevalue === 'date') return { type: 'Date', mask: 'date', values: [''] };
+  if (['int', 'float', 'long'].includes(typevalue) && mask !== 'currency') return { type: 'Input', values: [''], validate: NUMBER_PATTERN };
+  return {};
+}
+
+const PROPERTY_MEMBERS = {
+  typeresidential: false,
+  typecommercial: false,
+  typerural: false,
+  typelandlot: false,
+  inactive: false,
+  require_value: false,
+  typebox: false,
+  url: '',
+  description: '',
+};
+
+/** What keeps the definition from being stored, as the key of the message; nothing when it is complete. */
+export function fieldFault(field: FieldDefinition, tab: CustomFieldsTab): string | undefined {
+  const { configuration } = field;
+  if (configuration.multiple && !configuration.values.length) return 'custom_field_values_not_found';
+  if (!field.name) return 'custom_field_name_not_found';
+  if (!field.field_id) return 'custom_field_field_id_not_found';
+  if (!field.position) return 'custom_field_position_not_found';
+  if (!configuration.typevalue) return 'custom_field_type_not_found';
+  if (tab === CustomFieldsTab.deals_and_cards && !field.pipelines_groups_key) return 'custom_field_pipeline_group_not_found';
+  return undefined;
+}
+
+const REFUSALS: Record<string, string> = {
+  'Field id already exists': 'custom_field_error_field_id',
+  'Field position already exists': 'custom_field_error_field_position',
+};
+
+export function fieldErrorKey(message: string): string {
+  return REFUSALS[message] ?? 'custom_field_create_error';
+}

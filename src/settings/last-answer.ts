@@ -1,0 +1,34 @@
+import { catchError, defer, type Observable, tap, throwError } from 'rxjs';
+import { type LocalChoice, readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
+import { currentDatabase } from '#core/choices/shared-choices';
+import { RequestError } from '#core/requests/request-error';
+
+export interface KnownAnswer<T> {
+  database: string;
+  answer: T;
+}
+
+/** A list that forms need also without a connection, as it was last read. */
+export function answerChoice<T>(key: string): LocalChoice<KnownAnswer<T>> {
+  return recordChoice<KnownAnswer<T>>(key, 'user');
+}
+
+/** The server's answer; while there is no connection, the last one that this agency got. */
+export function orLastAnswer<T>(request: Observable<T>, choice: LocalChoice<KnownAnswer<T>>): Observable<T> {
+  return defer(() => {
+    const database = readChoice(currentDatabase) ?? '';
+    return request.pipe(
+      tap((answer) => {
+        try {
+          writeChoice(choice, { database, answer });
+        } catch {
+          // A full device only loses the copy.
+        }
+      }),
+      catchError((error: unknown) => {
+        const known = error instanceof RequestError && error.status === 0 ? readChoice(choice) : undefined;
+        return known?.database === database ? [known.answer] : throwError(() => error);
+      }),
+    );
+  });
+}

@@ -1,0 +1,44 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import { answerChoice, orLastAnswer } from './last-answer';
+import type { MediaSource, PortalMediaSource } from './media-source';
+
+const lastSources = answerChoice<MediaSource[]>('media_sources');
+
+@Injectable({ providedIn: 'root' })
+export class MediaSourceService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** All of the agency's sources by name, inactive ones included. */
+  getMediaSources(): Observable<MediaSource[]> {
+    return orLastAnswer(this.#read<MediaSource>(), lastSources);
+  }
+
+  /** The listing portals among them. */
+  getOnlyIntegrations(): Observable<PortalMediaSource[]> {
+    return this.#read<PortalMediaSource>('only_integrations=true');
+  }
+
+  insert(source: MediaSource): Observable<unknown> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/media-sources`, JSON.stringify({ media_source: source }));
+  }
+
+  update(source: MediaSource): Observable<unknown> {
+    return this.#requests.new_post(this.#one(source), JSON.stringify({ media_source: source }));
+  }
+
+  delete(source: MediaSource): Observable<unknown> {
+    return this.#requests.new_delete(this.#one(source));
+  }
+
+  #read<T>(query = ''): Observable<T[]> {
+    return this.#requests.new_get<T[]>(`${this.#api.apiUrl()}/media-sources`, query).pipe(map((reply) => reply.body));
+  }
+
+  #one(source: MediaSource): string {
+    return `${this.#api.apiUrl()}/media-source/${source.db_id}`;
+  }
+}

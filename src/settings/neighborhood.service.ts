@@ -1,0 +1,42 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { type QueryValue, toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { Neighborhood, NeighborhoodPage } from './neighborhood';
+
+@Injectable({ providedIn: 'root' })
+export class NeighborhoodService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** The neighborhoods in use whose name, zone or city begins with the text, in one city or in all. */
+  getNeighborhoodsFromSearch(text: string, city = ''): Observable<NeighborhoodPage> {
+    return this.#read({ search_text: text, ...(city && { city }) });
+  }
+
+  /** Page by page the agency's whole list, inactive ones included. */
+  getNeighborhoods(text = '', cursor = ''): Observable<NeighborhoodPage> {
+    return this.#read({ with_inactives: true, ...(text && { search_text: text }), ...(cursor && { cursor }) });
+  }
+
+  insert(neighborhood: Neighborhood): Observable<unknown> {
+    return this.#requests.new_post(this.#address(), JSON.stringify({ neighborhood }));
+  }
+
+  update(neighborhood: Neighborhood): Observable<unknown> {
+    return this.#requests.new_post(this.#address(neighborhood), JSON.stringify({ neighborhood }));
+  }
+
+  delete(neighborhood: Neighborhood): Observable<unknown> {
+    return this.#requests.new_delete(this.#address(neighborhood));
+  }
+
+  #read(query: Record<string, QueryValue>): Observable<NeighborhoodPage> {
+    return this.#requests.new_get<NeighborhoodPage>(this.#address(), toQueryText(query)).pipe(map((reply) => reply.body));
+  }
+
+  #address(neighborhood?: Neighborhood): string {
+    return `${this.#api.apiUrl()}/neighborhoods${neighborhood ? `/${neighborhood.db_id}` : ''}`;
+  }
+}

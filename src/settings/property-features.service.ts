@@ -1,0 +1,38 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import { answerChoice, orLastAnswer } from './last-answer';
+import type { PropertyFeature, PropertyFeatureGroups } from './property-feature';
+
+const lastFeatures = answerChoice<PropertyFeatureGroups>('property_features');
+
+@Injectable({ providedIn: 'root' })
+export class PropertyFeaturesService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** The features that are in use, by category; the settings also list the others. */
+  getPropertiesFeatures(withInactives = false): Observable<PropertyFeatureGroups> {
+    const read = this.#requests
+      .new_get<PropertyFeatureGroups>(`${this.#api.apiUrl()}/property-features`, withInactives ? 'with_inactives=true' : '')
+      .pipe(map((reply) => reply.body));
+    return withInactives ? read : orLastAnswer(read, lastFeatures);
+  }
+
+  insert(feature: PropertyFeature, category: string): Observable<unknown> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/property-features`, JSON.stringify({ property_feature: { ...feature, category } }));
+  }
+
+  update(feature: PropertyFeature): Observable<unknown> {
+    return this.#requests.new_post(this.#one(feature), JSON.stringify({ property_feature: feature }));
+  }
+
+  delete(feature: PropertyFeature): Observable<unknown> {
+    return this.#requests.new_delete(this.#one(feature));
+  }
+
+  #one(feature: PropertyFeature): string {
+    return `${this.#api.apiUrl()}/property-feature/${feature.db_id}`;
+  }
+}

@@ -1,0 +1,36 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import { answerChoice, orLastAnswer } from './last-answer';
+import type { PropertyType } from './property-type';
+
+const lastTypes = answerChoice<PropertyType[]>('property_types');
+
+@Injectable({ providedIn: 'root' })
+export class PropertyTypeService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** The types that are in use; the settings also list the others. */
+  getPropertyTypes(withInactives = false): Observable<PropertyType[]> {
+    const read = this.#requests.new_get<PropertyType[]>(this.#address(), withInactives ? 'with_inactives=true' : '').pipe(map((reply) => reply.body));
+    return withInactives ? read : orLastAnswer(read, lastTypes);
+  }
+
+  insert(type: PropertyType): Observable<unknown> {
+    return this.#requests.new_post(this.#address(), JSON.stringify({ property_type: type }));
+  }
+
+  update(type: PropertyType): Observable<unknown> {
+    return this.#requests.new_post(this.#address(type), JSON.stringify({ property_type: type }));
+  }
+
+  delete(type: PropertyType): Observable<unknown> {
+    return this.#requests.new_delete(this.#address(type));
+  }
+
+  #address(type?: PropertyType): string {
+    return `${this.#api.apiUrl()}/property-types${type ? `/${type.db_id}` : ''}`;
+  }
+}

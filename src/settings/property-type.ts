@@ -1,0 +1,19 @@
+import { fill } from '#core/utils/fill';
+
+export type PropertyFinality = 'residential' | 'commercial' | 'rural';
+
+export const propertyFinalities: readonly PropertyFinality[] = ['residential', 'commercial', 'rural'];
+
+/** A kind of property that the agency works with. */
+export interface PropertyType {
+  /** Null until the server knows the type. */
+  db_id: number | null;
+  /** Its name, shown translated where there is a text for it. */
+  type: string;
+  finality: PropertyFinality;
+  active: boolean;
+}
+
+export function fillPropertyType(type: Partial<PropertyType> = {}): PropertyType {
+  return fill<PropertyType>({ db_id: null, type: '', finality: 'residential', active: true }, type);
+}

@@ -1,0 +1,140 @@
+import type { RuleLevel, TransactionType, UserRules } from '#core/user/user-rules';
+
+/** The areas of the rules, numbered as the editor's rows name them. */
+export const RuleResource = {
+  Property: 0,
+  Contact: 1,
+  Lead: 2,
+  Calendar: 3,
+  Deal: 4,
+  Adverts: 5,
+  Lease: 6,
+  Finances: 7,
+  Document: 8,
+  DealRotation: 9,
+  Analysis: 10,
+  Reserve: 11,
+  Site: 12,
+} as const;
+export type RuleResource = (typeof RuleResource)[keyof typeof RuleResource];
+
+/** The areas' places in the record, by number. */
+export const ruleAreas = [
+  'property',
+  'contact',
+  'lead',
+  'calendar',
+  'deal',
+  'adverts',
+  'lease',
+  'finances',
+  'document',
+  'deal_rotation',
+  'analysis',
+  'reserve',
+  'site',
+] as const;
+export type RuleArea = (typeof ruleAreas)[number];
+/** The areas that hold levels. */
+export type GradedArea = Exclude<RuleArea, 'adverts'>;
+
+/** From least to most access. */
+export const ruleLevels: readonly RuleLevel[] = ['without_permission', 'read', 'read_write', 'read_write_delete'];
+export const transactionTypes: readonly TransactionType[] = ['income', 'expense', 'transference'];
+
+const LABELS: Record<string, string> = {
+  without_permission: 'rule_without_permission',
+  read: 'rule_read',
+  read_write: 'rule_read_write',
+  read_write_delete: 'rule_read_write_delete',
+  income: 'financial_revenues',
+  expense: 'financial_expenses',
+  transference: 'transaction_type_transference',
+};
+
+/** The key of the words for a level or a kind of transaction; any other value is its own key. */
+export function getRuleLevelTranslateKey(value: string): string {
+  return LABELS[value] ?? value;
+}
+
+/** The keys of the words for the kinds of transactions that a user may handle; no restriction reads as "all". */
+export function transactionTypeKeys(types: readonly string[]): string[] {
+  return !types.length || types[0] === 'all' ? ['all'] : types.map(getRuleLevelTranslateKey);
+}
+
+/** The levels that the editor offers for a rule. */
+export function offeredLevels(area: GradedArea, rule: string): RuleLevel[] {
+  if (area === 'site') return ['without_permission', 'read_write_delete'];
+  if (area === 'reserve') return ['read_write', 'read_write_delete'];
+  if (area === 'deal' && rule === 'commission') return ['read', 'read_write_delete'];
+  if (rule !== 'own') return [...ruleLevels];
+  return ruleLevels.slice(area === 'calendar' || area === 'deal' ? 2 : 1);
+}
+
+/** A user's rules with every area in its place. A rule that nobody has set is null. */
+export interface FilledRules {
+  admin: boolean;
+  adverts: boolean;
+  property: Record<'own' | 'other' | 'without_link', RuleLevel | null> & Record<'hide_property_address' | 'hide_property_owner' | 'pending', boolean | null>;
+  contact: Record<'own' | 'without_link' | 'other' | 'other_private', RuleLevel | null>;
+  lead: Record<'own' | 'without_link' | 'other', RuleLevel | null>;
+  calendar: Record<'own' | 'other', RuleLevel | null>;
+  deal: Record<'own' | 'other' | 'commission', RuleLevel | null>;
+  document: Record<'own' | 'other', RuleLevel | null>;
+  analysis: Record<'own' | 'other', RuleLevel | null>;
+  reserve: { own: RuleLevel | null; other: RuleLevel | null } & Record<
+    'extend_limit' | 'new_reserve_after' | 'time_limit' | 'max_reserves_active',
+    number | null
+  >;
+  lease: { lease_management: RuleLevel };
+  finances: { finances: RuleLevel; accounts_and_banks: RuleLevel; transaction_type: TransactionType[] };
+  deal_rotation: { other: RuleLevel | null };
+  site: Record<'contents' | 'pages' | 'settings' | 'popups' | 'menus', RuleLevel | null>;
+}
+
+const NONE: RuleLevel = 'without_permission';
+const OWN_AND_OTHER = { own: NONE, other: NONE };
+
+/** The rules as the editor takes them. An area that is missing as a whole gives no access. */
+export function fillRules(rules: UserRules): FilledRules {
+  const area = <K extends GradedArea>(key: K, unset: Partial<FilledRules[K]>, missing: object = OWN_AND_OTHER): FilledRules[K] =>
+    ({ ...unset, ...(rules[key] ?? missing) }) as FilledRules[K];
+  const { finances } = rules;
+  return {
+    admin: rules.admin === true,
+    adverts: rules.adverts === true,
+    property: area('property', { own: null, other: null, without_link: null, hide_property_address: null, hide_property_owner: null, pending: null }),
+    contact: area('contact', { own: null, without_link: null, other: null, other_private: null }),
+    lead: area('lead', { own: null, without_link: null, other: null }),
+    calendar: area('calendar', { own: null, other: null }),
+    deal: { ...area('deal', { own: null, other: null }), commission: rules.deal?.commission ?? 'read_write_delete' },
+    document: area('document', { own: null, other: null }),
+    analysis: area('analysis', { own: null, other: null }),
+    reserve: area('reserve', { own: null, other: null, extend_limit: null, new_reserve_after: null, time_limit: null, max_reserves_active: null }),
+    lease: { lease_management: rules.lease?.lease_management || NONE },
+    finances: {
+      finances: finances?.finances || NONE,
+      accounts_and_banks: finances?.accounts_and_banks || NONE,
+      transaction_type: finances?.transaction_type ?? [...transactionTypes],
+    },
+    deal_rotation: area('deal_rotation', { other: null }, { other: NONE }),
+    site: area('site', { contents: null, pages: null, settings: null, popups: null, menus: null }, siteAt(NONE)),
+  };
+}
+
+function siteAt(level: RuleLevel): FilledRules['site'] {
+  return { contents: level, pages: level, settings: level, popups: level, menus: level };
+}
+
+/** Which switches of the property area other rules have taken over. */
+export function propertyLocks({ property }: Pick<FilledRules, 'property'>): { hide: boolean; pending: boolean } {
+  return { hide: !!property.other && property.other !== 'read', pending: property.own === 'read_write' || property.own === 'read_write_delete' };
+}
+
+/** The rules with a new value in one place, and with the switches off that it takes over. */
+export function withRule<A extends GradedArea, K extends keyof FilledRules[A]>(rules: FilledRules, area: A, rule: K, value: FilledRules[A][K]): FilledRules {
+  const changed = { ...rules, [area]: { ...rules[area], [rule]: value } };
+  const { hide, pending } = propertyLocks(changed);
+  const property = { ...changed.property, ...(hide && { hide_property_address: false, hide_property_owner: false }), ...(pending && { pending: false }) };
+  return { ...changed, property };
+}
