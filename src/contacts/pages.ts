@@ -1,3 +1,8 @@
 import type { Area } from '#core/navigation/area';
+import { contactDetails } from './details/pages';
+import { contactForms } from './form/pages';
+import { contactLists } from './list/pages';
 
-export const contacts: Area = {};
+export const contacts: Area = {
+  screens: [...contactLists, ...contactDetails, ...contactForms],
+};

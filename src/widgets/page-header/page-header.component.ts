@@ -57,7 +57,7 @@ import { MenuButtonComponent } from './menu-button.component';
         color: var(--on-brand);
         border: 0;
       }
-      .icon-button {
+      :host ::ng-deep .icon-button {
         color: inherit;
       }
     }

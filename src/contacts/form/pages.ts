@@ -1,0 +1,3 @@
+import type { ScreenEntry } from '#core/navigation/area';
+
+export const contactForms: ScreenEntry[] = [];
