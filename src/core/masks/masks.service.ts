@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { ParametersService } from '#core/agency/parameters.service';
 import { UserSettingsService } from '#core/language/user-settings.service';
+import { readTypedDay } from '#core/dates/typed-day';
 import { formatNumber, numberStyle, type NumberStyle, parseNumber } from './number-format';
 import { buildPhoneMask } from './phone-format';
 
@@ -24,6 +25,11 @@ export class MasksService {
     return { ...this.currency(), prefix: '' };
   }
 
+  /** Percentages and plain numbers have the decimal sign of the user's language. */
+  floatDecimal(): string {
+    return this.#settings.getLanguage().startsWith('pt') ? ',' : '.';
+  }
+
   /** The phone as it is written in the user's language; nothing for a text that is no phone. */
   buildPhoneMask(text: string): string {
     return buildPhoneMask(text, this.#settings.getLanguage());
@@ -38,14 +44,16 @@ export class MasksService {
     return formatNumber(Number(value), this.#style());
   }
 
+  /** The same for percentages and other numbers, which may have more than two decimals. */
   unmaskFloatFormat(text: string | number): number {
-    return this.unmaskCurrency(text);
+    return typeof text === 'number' ? text : (parseNumber(text, this.#style(), Infinity) ?? 0);
   }
 
-  /** A stored date text in the one form that every date constructor reads alike. */
+  /** A stored or shown date text in the one form that every date constructor reads alike. */
   dateStringToDateIso(text: string): string {
-    const [, year, month, day, rest = ''] = /^(\d{4})[-/](\d{2})[-/](\d{2})(?:[T ](.*))?$/.exec(text.trim()) ?? [];
-    return year ? `${year}-${month}-${day}T${rest || '00:00:00'}` : text;
+    const [date = '', time = '00:00:00'] = text.trim().split(/[T ]/);
+    const day = readTypedDay(date.replace(/^(\d{4})\/(\d{2})\//, '$1-$2-'));
+    return day ? `${day}T${time}` : text;
   }
 
   #style(): NumberStyle {

@@ -1,3 +1,5 @@
+import { fillForm, roomIn } from './typing';
+
 type Cut = (phone: string) => string;
 
 /** How phones of ten and of eleven digits are written in each language. */
@@ -25,4 +27,33 @@ export function buildPhoneMask(text: string, language: string): string {
 export function isNumericValue(value: unknown): boolean {
   if (typeof value === 'number') return Number.isFinite(value);
   return typeof value === 'string' && value.trim() !== '' && Number.isFinite(Number(value));
+}
+
+/**
+ * The area code and number of a Brazilian phone, however it was written: with the country code in
+ * front, as WhatsApp copies it, or with the zero and the carrier of a long-distance call.
+ */
+export function brazilianPhone(text: string): string {
+  return text.replace(/\D/g, '').replace(/^(?:(?:00)?55|0(?:\d{2})?)(?=[1-9]{2}\d{8,9}$)/, '');
+}
+
+/** The places of a phone's digits, "0" for each, in the country with this code. */
+export function phoneForm(digits: string, countryCode: string): string {
+  switch (countryCode) {
+    case '+55':
+      if (/^0[3589]00/.test(digits)) return '0000 000 0000';
+      return digits.length > 10 ? '(00) 00000-0000' : '(00) 0000-0000';
+    case '+1':
+      return '(000) 000-0000';
+    case '+351':
+      return '000 000 000';
+    default:
+      return '0'.repeat(15);
+  }
+}
+
+/** The digits of a phone as they are written in its country; more digits than it has places for stay as they are. */
+export function writePhone(digits: string, countryCode: string): string {
+  const form = phoneForm(digits, countryCode);
+  return digits.length > roomIn(form) ? digits : fillForm(form, digits);
 }

@@ -1,65 +1,62 @@
 import { inject, Injectable } from '@angular/core';
 import type { ValidationError } from '@angular/forms/signals';
-import { ValidationService } from './validation.service';
+import { parseNumber } from '#core/masks/number-format';
+import { ValidationService, type Verdict } from './validation.service';
 
-export type RuleName =
-  | 'cpf'
-  | 'cnpj'
-  | 'email'
-  | 'property-code'
-  | 'password'
-  | 'url'
-  | 'regex'
-  | 'numberGreaterZero'
-  | 'numberNotZero'
-  | 'invalidZero'
-  | 'numberGreaterOrLessZero'
-  | 'dailyValue'
-  | 'monthlyValue'
-  | 'initialValue'
-  | 'contractValue'
-  | 'insuranceValue';
-
-/** The rules that fields and form schemas name. An empty field breaks none of them; being required is a rule of its own. */
+/**
+ * The rules that fields name with `validation`: "cpf", "cnpj", "email", "property-code", "password",
+ * "url", "regex", "numberGreaterZero", "numberNotZero" and those of the money fields. An empty field
+ * breaks none of them; being required is a rule of its own.
+ */
 @Injectable({ providedIn: 'root' })
 export class NamedRules {
   readonly #validation = inject(ValidationService);
 
+  /** What is wrong with the value, for a field or a form's schema. */
   check(name: string, value: unknown, pattern = ''): ValidationError.WithoutFieldTree | undefined {
-    if (value === null || value === undefined || value === '') return undefined;
-    const text = String(value);
-    const verdict = this.#verdict(name, text, value, pattern);
-    return verdict.validated ? undefined : { kind: 'validateInput', ...(verdict.message && { message: verdict.message }) };
+    const { validated, message } = this.verdict(name, value, pattern);
+    return validated ? undefined : { kind: 'validateInput', ...(message && { message }) };
   }
 
-  #verdict(name: string, text: string, value: unknown, pattern: string): { validated: boolean; message?: string } {
+  /** The same with what there is to say of a value that passes, such as a good password. */
+  verdict(name: string, value: unknown, pattern = ''): Verdict {
+    if (!name || value === null || value === undefined || value === '') return passesIf(true);
+    const text = String(value);
     switch (name) {
       case 'cpf':
-        return { validated: this.#validation.validateCpf(text), message: 'cpf_invalid' };
+        return passesIf(this.#validation.validateCpf(text), 'cpf_invalid');
       case 'cnpj':
-        return { validated: this.#validation.validateCnpj(text), message: 'cnpj_invalid' };
+        return passesIf(this.#validation.validateCnpj(text), 'cnpj_invalid');
       case 'email':
-        return { validated: this.#validation.validateEmail(text.trim()), message: 'email_invalid' };
+        return passesIf(this.#validation.validateEmail(text.trim()), 'email_invalid');
       case 'property-code':
-        return { validated: !this.#validation.validatePropertyCode(text) };
+        return passesIf(!this.#validation.validatePropertyCode(text), 'property_code_invalid');
       case 'password':
         return this.#validation.password(text);
       case 'url':
         return this.#validation.url(text);
       case 'regex':
-        return { validated: !pattern || Array.isArray(value) || new RegExp(pattern).test(text) };
+        return passesIf(!pattern || Array.isArray(value) || new RegExp(pattern).test(text));
       case 'numberGreaterZero':
       case 'dailyValue':
       case 'monthlyValue':
       case 'initialValue':
       case 'contractValue':
       case 'insuranceValue':
-        return { validated: Number(value) > 0, message: 'value_must_be_positive' };
+        return passesIf((numberOf(value) ?? 0) > 0, 'value_must_be_positive');
       case 'numberNotZero':
       case 'numberGreaterOrLessZero':
-        return { validated: Number(value) !== 0, message: 'value_must_not_be_zero' };
+        return passesIf(numberOf(value) !== 0, 'value_must_not_be_zero');
       default:
-        return { validated: true };
+        return passesIf(true);
     }
   }
+}
+
+function passesIf(validated: boolean, fault = ''): Verdict {
+  return { validated, message: validated ? '' : fault };
+}
+
+function numberOf(value: unknown): number | null {
+  return typeof value === 'number' ? value : parseNumber(String(value), { thousands: '.' });
 }

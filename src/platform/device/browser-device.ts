@@ -1,6 +1,10 @@
 import { Injectable } from '@angular/core';
 import { NEVER } from 'rxjs';
-import { Device } from './device';
+import { Device, type LibraryPhoto, type LibraryPhotoSize, type PictureRequest } from './device';
+import { saveFile } from './save-file';
+
+/** Left out of the first screen, which needs no pictures. */
+const loadPictures = () => import('./browser-pictures');
 
 /** What a browser can do of it. */
 @Injectable()
@@ -17,8 +21,29 @@ export class BrowserDevice extends Device {
     return navigator.onLine ? 'wifi' : 'none';
   }
 
+  /** The browser alone decides where a file goes. */
+  override async writeFile(_directory: string, name: string, content: Blob): Promise<void> {
+    saveFile(content, name);
+  }
+
+  override async getPicture(request: PictureRequest): Promise<string> {
+    return (await loadPictures()).getPicture(request);
+  }
+
   override async photoLibraryPermission(): Promise<boolean> {
     return true;
+  }
+
+  override async libraryPhotos(from: number, count: number): Promise<LibraryPhoto[]> {
+    return (await loadPictures()).libraryPhotos(from, count);
+  }
+
+  override async libraryPhoto(id: string, size?: LibraryPhotoSize): Promise<Blob> {
+    return (await loadPictures()).libraryPhoto(id, size);
+  }
+
+  override async saveToLibrary(picture: Blob, album: string): Promise<void> {
+    saveFile(picture, album);
   }
 
   override hideSplashScreen(): void {}

@@ -1,5 +1,29 @@
 import type { Observable } from 'rxjs';
 
+export interface PictureRequest {
+  source: 'camera' | 'library';
+  /** Percent. */
+  quality: number;
+  /** The picture is made no larger than this; its proportions stay. */
+  targetWidth: number;
+  targetHeight: number;
+}
+
+/** A photo of the device's library. */
+export interface LibraryPhoto {
+  id: string;
+  fileName: string;
+  /** An address that only the device knows. */
+  thumbnailURL: string;
+}
+
+export interface LibraryPhotoSize {
+  width: number;
+  height: number;
+  /** From 0 to 1. */
+  quality: number;
+}
+
 /** The phone or tablet around the app; in a browser most of it is the browser itself. */
 export abstract class Device {
   /** Resolves when the device's services can be called. */
@@ -9,8 +33,18 @@ export abstract class Device {
   /** The directories for files that the user keeps: the app's own, and the shared storage's root. */
   abstract readonly dataDirectory: string;
   abstract readonly externalRootDirectory: string;
+  /** Writes a file into a directory, which is made when it isn't there. */
+  abstract writeFile(directory: string, name: string, content: Blob): Promise<void>;
+  /** Takes or picks a picture and gives it upright, as the base64 text of a JPEG; rejects when the person backs out. */
+  abstract getPicture(request: PictureRequest): Promise<string>;
   /** Asks for the photo library; resolves with whether it may be read and written. */
   abstract photoLibraryPermission(): Promise<boolean>;
+  /** The library's photos, newest first, one part after the other; an empty part is the end. */
+  abstract libraryPhotos(from: number, count: number): Promise<LibraryPhoto[]>;
+  /** One photo of the library, whole or made smaller. */
+  abstract libraryPhoto(id: string, size?: LibraryPhotoSize): Promise<Blob>;
+  /** Keeps a picture in an album of the library. */
+  abstract saveToLibrary(picture: Blob, album: string): Promise<void>;
   abstract hideSplashScreen(): void;
   /** Keeps the page clear of the status bar and colours it. */
   abstract styleStatusBar(color: string): void;

@@ -1,85 +1,113 @@
-import type { MaskitoOptions } from '@maskito/core';
-import { formatNumber, type NumberStyle, parseNumber } from '#core/masks/number-format';
+import { isDay, partsOf } from '#core/dates/day';
+import { readTypedDay } from '#core/dates/typed-day';
 import type { MasksService } from '#core/masks/masks.service';
+import { formatNumber, parseNumber } from '#core/masks/number-format';
+import { brazilianPhone, phoneForm } from '#core/masks/phone-format';
+import { type AmountForm, amountTyping, dayTyping, fillForm, formTyping, roomIn, type Typing } from '#core/masks/typing';
 
 /** How a kind of value stands in a field while the form holds it plain. */
 export interface FieldMask {
-  inputMode: 'decimal' | 'numeric' | 'tel';
+  inputMode: 'decimal' | 'numeric' | 'tel' | 'text';
   prefix?: string;
-  /** The plain value of what was typed or pasted; null for nothing. */
+  /** The plain value of what was typed or pasted; null where it holds none. */
   read: (text: string) => string | number | null;
   show: (value: string | number) => string;
-  /** Guides the typing; it loads with the first field that needs it. */
-  options: () => Promise<MaskitoOptions>;
+  typing: Typing;
+  /** More is to come: the text means nothing before the field is left. */
+  unfinished?: (text: string) => boolean;
+  /** A translation key for a text that can't be read. */
+  fault?: string;
 }
 
-const onlyDigits = (text: string): string => text.replace(/\D/g, '');
-
-/** Digits with fixed signs between them; "0" stands for a digit. */
-function pattern(inputMode: FieldMask['inputMode'], form: (digits: string) => string): FieldMask {
-  const show = (value: string | number): string => {
-    const digits = onlyDigits(String(value));
-    let at = 0;
-    let text = '';
-    for (const sign of form(digits)) {
-      if (at === digits.length) break;
-      text += sign === '0' ? digits[at++] : sign;
-    }
-    return text;
-  };
+/** Digits with fixed signs between them. A stored text that has another form is shown as it is. */
+function digits(inputMode: 'numeric' | 'tel', formFor: (digits: string) => string, plain = (text: string) => text.replace(/\D/g, '')): FieldMask {
   return {
     inputMode,
-    read: (text) => onlyDigits(text).slice(0, form(onlyDigits(text)).replace(/[^0]/g, '').length) || null,
-    show,
-    options: async () => ({ mask: ({ value }) => [...form(onlyDigits(value))].map((sign) => (sign === '0' ? /\d/ : sign)) }),
-  };
-}
-
-function amount(style: NumberStyle, decimals: number, allowNegative = false, prefix = ''): FieldMask {
-  return {
-    inputMode: 'decimal',
-    ...(prefix && { prefix }),
-    read: (text) => parseNumber(text, style),
+    read: (text) => plain(text) || null,
     show: (value) => {
-      const number = typeof value === 'number' ? value : (parseNumber(value, style) ?? 0);
-      return formatNumber(number, style, Math.max(decimals, 0));
+      const text = plain(String(value));
+      const fits = text && text.length <= roomIn(formFor(text)) && !/\p{L}/u.test(String(value));
+      return fits ? fillForm(formFor(text), text) : String(value);
     },
-    options: async () => {
-      const { maskitoNumberOptionsGenerator } = await import('@maskito/kit');
-      return maskitoNumberOptionsGenerator({
-        thousandSeparator: style.thousands,
-        decimalSeparator: style.decimal,
-        maximumFractionDigits: decimals,
-        min: allowNegative ? -(10 ** style.integerDigits) : 0,
-        max: 10 ** style.integerDigits - 1,
-      });
-    },
+    typing: formTyping(formFor),
   };
 }
 
-/** The mask that a field names, in the agency's way of writing numbers; nothing for a plain text. */
+interface AmountMask extends AmountForm {
+  prefix?: string;
+  /** Cents are always written out. */
+  fixed?: boolean;
+}
+
+function amount(mask: AmountMask): FieldMask {
+  const { thousands, decimal, decimals, allowNegative, prefix = '', fixed } = mask;
+  return {
+    // Not every phone has a minus sign on its number keyboard; only where amounts below zero are usual is it missed.
+    inputMode: allowNegative && fixed ? 'text' : decimals ? 'decimal' : 'numeric',
+    prefix: prefix.trim(),
+    read: (text) => {
+      const value = parseNumber(text, { thousands }, decimals);
+      return value === null ? null : Number((allowNegative ? value : Math.abs(value)).toFixed(decimals));
+    },
+    show: (value) => {
+      const number = typeof value === 'number' ? value : parseNumber(value, { thousands }, decimals);
+      if (number === null) return String(value);
+      const text = formatNumber(number, { thousands, decimal }, decimals);
+      return fixed || !decimals ? text : text.replace(/0+$/, '').replace(/[.,]$/, '');
+    },
+    typing: amountTyping(mask),
+  };
+}
+
+const day: FieldMask = {
+  inputMode: 'numeric',
+  read: (text) => readTypedDay(text),
+  show: (value) => {
+    const text = String(value).slice(0, 10);
+    if (!isDay(text)) return String(value);
+    const { year, month, day } = partsOf(text);
+    return [String(day).padStart(2, '0'), String(month).padStart(2, '0'), String(year).padStart(4, '0')].join('/');
+  },
+  typing: dayTyping,
+  // "01/03/20" may be the year 2020 or the start of 2026.
+  unfinished: (text) => text.length < 10,
+  fault: 'date_invalid',
+};
+
+const phone = (countryCode: string): FieldMask => digits('tel', (text) => phoneForm(text, countryCode), countryCode === '+55' ? brazilianPhone : undefined);
+
+/** The mask that a field names, in the way of writing of the agency and the user; nothing for a plain text. */
 export function fieldMask(name: string, masks: MasksService): FieldMask | undefined {
+  const plain = { thousands: '', decimal: masks.floatDecimal(), allowNegative: false };
   switch (name) {
     case 'currency':
-    case 'currencyNegative': {
-      const style = masks.currency(name === 'currencyNegative');
-      return amount(style, 2, style.allowNegative, style.prefix.trim());
-    }
+    case 'currencyNegative':
+      return amount({ ...masks.currency(name === 'currencyNegative'), decimals: 2, fixed: true });
     case 'percentage':
-      return amount(masks.currencyOptionsWithoutPrefix(), 2);
+    case 'percentageDay':
+      // Interest by the day is 0.0333 % where the month has 1 %.
+      return amount({ ...plain, integerDigits: 3, decimals: 4 });
     case 'percentageWithoutDecimalLimit':
-      return amount(masks.currencyOptionsWithoutPrefix(), 6);
+      return amount({ ...plain, integerDigits: 3, decimals: 10 });
     case 'propertyArea':
-      return amount(masks.currencyOptionsWithoutPrefix(), 2);
+      return amount({ thousands: '.', decimal: ',', integerDigits: 12, decimals: 2, allowNegative: false });
+    case 'number':
+    case 'numberNegative':
+      return amount({ ...plain, integerDigits: 15, decimals: 4, allowNegative: name === 'numberNegative' });
+    case 'days':
+      return amount({ ...plain, integerDigits: 3, decimals: 0 });
     case 'cpf':
-      return pattern('numeric', () => '000.000.000-00');
+      return digits('numeric', () => '000.000.000-00');
     case 'cnpj':
-      return pattern('numeric', () => '00.000.000/0000-00');
+      return digits('numeric', () => '00.000.000/0000-00');
     case 'phoneBr':
-      return pattern('tel', (digits) => (digits.length > 10 ? '(00) 00000-0000' : '(00) 0000-0000'));
+      return phone('+55');
     case 'postalCode':
-      return pattern('numeric', () => '00000-000');
+      return digits('numeric', () => '00000-000');
+    case 'date':
+      return day;
     default:
-      return undefined;
+      // The phones of any country: "phone+351".
+      return name.startsWith('phone+') ? phone(name.slice(5)) : undefined;
   }
 }

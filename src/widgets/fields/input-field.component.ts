@@ -1,158 +1,151 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
-import { transformedValue } from '@angular/forms/signals';
+import { booleanAttribute, Component, computed, effect, forwardRef, inject, input, signal, untracked } from '@angular/core';
+import { maxError, minError, transformedValue, type ValidationError } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
 import { MasksService } from '#core/masks/masks.service';
-import { TextFieldBase } from './text-field-base';
 import { NamedRules } from '#core/validation/named-rules';
+import { FieldFrameComponent } from './field-frame.component';
 import { fieldMask } from './field-masks';
 import { MaskDirective } from './mask.directive';
+import { isEmpty, TextFieldBase } from './text-field-base';
 
 export type FieldValue = string | number | null;
 
+/** Kinds of field that are masks rather than kinds of native input. */
+const TYPE_MASKS: Record<string, string> = { number: 'number', currency: 'currency' };
+
 /**
  * The single-line field of every form. It shows numbers, money and documents the way people write
- * them and hands on plain values: a number, digits, a text.
+ * them and hands on plain values: a number, digits, a day, a text.
  */
 @Component({
   selector: 'input-field',
-  imports: [MaskDirective],
-  template: `
-    <div class="field-box" (mousedown)="toNative($event)">
-      @if (label()) {
-        <label class="mdc-floating-label" [class.mdc-floating-label--float-above]="floats()" [for]="nativeId()" [title]="placeholderHint()"
-          >{{ label() }}{{ required() ? ' *' : '' }}</label
-        >
-      }
-      @if (prefix() && floats()) {
-        <span class="prefix" aria-hidden="true">{{ prefix() }}</span>
-      }
-      <input
-        #native
-        class="mdc-text-field__input"
-        [appMask]="fieldMask()"
-        [id]="nativeId()"
-        [type]="nativeType()"
-        [attr.name]="name() || null"
-        [attr.inputmode]="fieldMask()?.inputMode ?? null"
-        [attr.autocomplete]="autocomplete() || null"
-        [attr.data-lpignore]="dataLpignore()"
-        [attr.aria-label]="label() ? null : placeholder() || null"
-        [attr.aria-invalid]="showsError()"
-        [attr.aria-required]="required()"
-        [attr.aria-describedby]="message() ? nativeId() + '-help' : null"
-        [style.inline-size.px]="inputWidth()"
-        [style.flex]="inputWidth() ? 'none' : null"
-        [placeholder]="placeholder()"
-        [disabled]="disabled()"
-        [readOnly]="readonly()"
-        [value]="text()"
-        (input)="onInput($event)"
-        (focus)="onFocus()"
-        (blur)="leave()"
-        (click)="onSelect()"
-      />
-      @if (placeholderFixed()) {
-        <span class="placeholder-fixed">{{ placeholderFixed() }}</span>
-      }
-      <ng-content />
-      @if (type() === 'password') {
-        <button
-          type="button"
-          class="icon-button"
-          [attr.aria-label]="revealed() ? hideLabel() : revealLabel()"
-          [attr.aria-pressed]="revealed()"
-          (click)="revealed.set(!revealed())"
-        >
-          <i class="icon" aria-hidden="true">{{ revealed() ? 'visibility_off' : 'visibility' }}</i>
-        </button>
-      }
-      <span class="mdc-line-ripple" [class.mdc-line-ripple--active]="focused()"></span>
-    </div>
-    @if (message()) {
-      <p
-        class="mdc-text-field-helper-text"
-        [class.mdc-text-field-helper-text--validation-msg]="showsError()"
-        [id]="nativeId() + '-help'"
-        [attr.role]="showsError() ? 'alert' : null"
-      >
-        {{ message() }}
-      </p>
-    }
-  `,
+  imports: [FieldFrameComponent, MaskDirective, TranslatePipe],
+  templateUrl: './input-field.component.html',
+  providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => InputFieldComponent) }],
 })
 export class InputFieldComponent extends TextFieldBase<FieldValue> {
+  /** "number" and "currency" hold numbers; any other is the native input's type. */
   readonly type = input('text');
-  /** The name of a mask: "currency", "percentage", "percentageWithoutDecimalLimit", "propertyArea", "cpf", "cnpj", "phoneBr", "postalCode", "date". */
+  /**
+   * The name of a mask: "currency", "percentage", "percentageDay", "percentageWithoutDecimalLimit",
+   * "propertyArea", "days", "cpf", "cnpj", "phoneBr", "postalCode", "date".
+   */
   readonly mask = input('');
   /** The name of a rule; see `NamedRules`. */
   readonly validation = input('');
+  /** The pattern of the rule "regex". */
   readonly regex = input('');
+  /** What an empty field shows, and holds once it has been left. */
   readonly defaultValue = input<FieldValue>(null);
+  /** The label's tooltip. */
   readonly placeholderHint = input('');
-  /** A fixed text right behind what is typed, such as a unit; already translated. */
+  /** A fixed text right behind what is typed, such as a unit: a translation key or a text. */
   readonly placeholderFixed = input('');
+  readonly min = input<string | number>();
+  readonly max = input<string | number>();
   readonly inputId = input('');
-  readonly select = input(false);
+  /** The click that leads into the field selects the whole text. */
+  readonly select = input(false, { transform: booleanAttribute });
+  /** Keeps password managers out; a field that says what the browser may fill in stays open to them. */
   readonly dataLpignore = input(true);
   readonly autocomplete = input('');
-  readonly revealLabel = input('');
-  readonly hideLabel = input('');
+  readonly showPasswordEye = input(true);
+  readonly revealLabel = input('show_password');
+  readonly hideLabel = input('hide_password');
 
   readonly #masks = inject(MasksService);
   readonly #rules = inject(NamedRules);
   protected readonly revealed = signal(false);
+  #justEntered = false;
   protected readonly nativeId = computed(() => this.inputId() || this.id());
-  protected readonly fieldMask = computed(() => fieldMask(this.mask(), this.#masks));
+  protected readonly maskName = computed(() => {
+    const name = this.mask() || TYPE_MASKS[this.type()] || '';
+    return name === 'number' && !(Number(this.min()) >= 0) ? 'numberNegative' : name;
+  });
+  protected readonly fieldMask = computed(() => fieldMask(this.maskName(), this.#masks));
   protected readonly prefix = computed(() => this.fieldMask()?.prefix ?? '');
-  protected readonly nativeType = computed(() => (this.type() === 'number' || (this.type() === 'password' && this.revealed()) ? 'text' : this.type()));
+  protected readonly nativeType = computed(() => {
+    if (this.type() === 'password') return this.revealed() ? 'text' : 'password';
+    return this.fieldMask() || this.type() === 'string' ? 'text' : this.type();
+  });
 
   /** What stands in the field, as opposed to the value it stands for. */
   protected readonly text = transformedValue<FieldValue, string>(this.value, {
     parse: (text) => {
-      const value = this.#read(text);
-      const error = this.validation() ? this.#rules.check(this.validation(), value, this.regex()) : undefined;
-      this.ownErrors.set(error ? [error] : []);
+      // A text as the field wrote it stands for the value it was written from, down to the last digit.
+      const value = text === this.#shown() ? this.value() : this.#read(text);
+      const error = this.#fault(text, value);
       return { value, ...(error && { error }) };
     },
-    format: (value) => this.#write(value ?? this.defaultValue()),
+    format: (value) => this.#shown(value),
   });
-  protected readonly floats = computed(() => this.focused() || this.text() !== '');
+  protected override readonly ownErrors = computed(() => this.text.parseErrors());
   /** With a fixed unit behind it the field is as wide as its text, so that the two read as one. */
   protected readonly inputWidth = computed(() => (this.placeholderFixed() ? (this.text() ? this.text().length * 10 + 5 : 11) : undefined));
+  protected override readonly note = computed(() => {
+    const { validated, message } = this.#rules.verdict(this.validation(), this.value(), this.regex());
+    return validated ? message : '';
+  });
 
-  protected onInput(event: Event): void {
-    const typed = (event.target as HTMLInputElement).value;
-    this.text.set(this.validation() === 'invalidZero' && Number(typed) === 0 ? '' : typed);
+  constructor() {
+    super();
+    // Values that come from the form are checked like typed ones.
+    effect(() => {
+      this.value();
+      this.validation();
+      this.regex();
+      untracked(() => this.text.set(this.text()));
+    });
   }
 
+  protected onInput(event: Event): void {
+    const native = event.target as HTMLInputElement;
+    const isZero = this.validation() === 'invalidZero' && native.value !== '' && Number(native.value) === 0;
+    this.text.set(isZero ? '' : native.value);
+    if (isZero) native.value = '';
+    this.onTyped(native.value);
+  }
+
+  /** What was typed is written out in full once the person is done with it, and an empty field takes its default. */
   protected leave(): void {
-    // A number is written out in full once the person is done with it, and an empty field takes its default.
-    const written = this.#write(this.value() ?? this.defaultValue());
-    if (written !== this.text()) this.text.set(written);
+    const text = this.text();
+    const mask = this.fieldMask();
+    const value = mask?.unfinished?.(text) ? (mask.read(text) ?? this.value()) : this.value();
+    const lacksDefault = !isEmpty(this.defaultValue()) && (value === 0 || (isEmpty(value) && (!text || text === this.#shown())));
+    this.value.set(lacksDefault ? this.#read(this.#write(this.defaultValue())) : value);
+    if (!this.text.parseErrors().length) this.text.set(this.#shown());
     this.onBlur();
   }
 
   protected onSelect(): void {
-    if (this.select()) (this.native()?.nativeElement as HTMLInputElement).select();
+    if (this.select() && this.#justEntered) this.native()?.nativeElement.select();
+    this.#justEntered = false;
   }
 
-  /** The whole box belongs to the field, its padding and its unit included. */
-  protected toNative(event: MouseEvent): void {
-    const native = this.native()?.nativeElement;
-    if (!native || event.target === native || (event.target as Element).closest('button, input-icon')) return;
-    event.preventDefault();
-    native.focus();
+  protected override onFocus(): void {
+    this.#justEntered = true;
+    super.onFocus();
+  }
+
+  /** How the field writes a value. */
+  #shown(value = this.value()): string {
+    return this.#write(isEmpty(value) ? this.defaultValue() : value);
   }
 
   #read(text: string): FieldValue {
     const mask = this.fieldMask();
-    if (mask) return mask.read(text);
-    if (this.type() !== 'number') return text;
-    const number = Number(text.replace(',', '.'));
-    return text.trim() === '' || Number.isNaN(number) ? null : number;
+    if (mask) return mask.unfinished?.(text) ? null : mask.read(text);
+    return this.validation() === 'email' || this.type() === 'email' ? text.trim() : text;
   }
 
   #write(value: FieldValue): string {
-    if (value === null || value === undefined || value === '') return '';
-    return this.fieldMask()?.show(value) ?? String(value);
+    return isEmpty(value) ? '' : (this.fieldMask()?.show(value!) ?? String(value));
+  }
+
+  #fault(text: string, value: FieldValue): ValidationError.WithoutFieldTree | undefined {
+    if (isEmpty(value)) return text && text !== this.#shown() ? { kind: 'validateInput', message: this.fieldMask()?.fault ?? 'field_invalid' } : undefined;
+    if (!this.inForm && Number(value) < Number(this.min())) return minError(Number(this.min()));
+    if (!this.inForm && Number(value) > Number(this.max())) return maxError(Number(this.max()));
+    return this.#rules.check(this.validation(), value, this.regex());
   }
 }

@@ -3,14 +3,16 @@ import { Component, computed, input, linkedSignal } from '@angular/core';
 /** Calm colours for letters, each with enough contrast on its ground. */
 const TINTS = ['#dde9f5 #23425a', '#f5dfd3 #7a3e1d', '#dff0df #2c5e30', '#e6def3 #4d3480', '#fae3e7 #8c2740', '#f7e8c9 #6b4b0c'];
 
-/** The picture of a person, agency or property; its first letter where there is no picture. */
+/** The picture of a person, agency or property; their letters where there is no picture. */
 @Component({
   selector: 'profile-image',
   template: `
     @if (picture(); as address) {
       <img [src]="address" alt="" loading="lazy" (error)="failed()" />
-    } @else {
+    } @else if (letters()) {
       <span aria-hidden="true">{{ letters() }}</span>
+    } @else {
+      <i class="icon nobody" aria-hidden="true">person</i>
     }
     @if (showIconMoney()) {
       <i class="icon money" aria-hidden="true">paid</i>
@@ -41,6 +43,9 @@ const TINTS = ['#dde9f5 #23425a', '#f5dfd3 #7a3e1d', '#dff0df #2c5e30', '#e6def3
       object-fit: cover;
       border-radius: inherit;
     }
+    .nobody {
+      font-size: calc(var(--size, 40px) * 0.6);
+    }
     .money {
       position: absolute;
       inset: auto -4px -4px auto;
@@ -70,7 +75,7 @@ export class ProfileImageComponent {
   protected readonly notFound = './assets/images/image-not-found.png';
   protected readonly picture = linkedSignal(() => this.profileImageUrl() || (this.isProperty() ? this.notFound : ''));
   protected readonly letters = computed(() => initials(this.letterProfileImage() ?? ''));
-  protected readonly tint = computed(() => tintOf(this.picture() ? '' : (this.letterProfileImage() ?? '')));
+  protected readonly tint = computed(() => (this.picture() ? { ground: 'transparent', ink: 'inherit' } : tintOf(this.letterProfileImage() ?? '')));
 
   /** A broken picture gives way to the letter, a property's to the drawing of one. */
   protected failed(): void {
@@ -86,7 +91,7 @@ function initials(name: string): string {
 
 /** The same name always has the same colour. */
 function tintOf(name: string): { ground: string; ink: string } {
-  if (!name) return { ground: 'transparent', ink: 'inherit' };
+  if (!name) return { ground: 'var(--chip)', ink: 'var(--brand-second)' };
   const sum = [...name].reduce((total, letter) => total + letter.codePointAt(0)!, 0);
   const [ground = '', ink = ''] = TINTS[sum % TINTS.length]!.split(' ');
   return { ground, ink };

@@ -1,0 +1,118 @@
+import { groupThousands, type NumberStyle } from './number-format';
+
+/** A text in a field, with the place where the next character goes. */
+export interface TypedText {
+  text: string;
+  caret: number;
+}
+
+/**
+ * Puts a field's text in order after a keystroke, and keeps the caret beside the same digit.
+ * `before` is the text that stood there; nothing comes back when the keystroke has to be refused.
+ */
+export type Typing = (typed: TypedText, before: string) => TypedText | undefined;
+
+const digitsOf = (text: string): string => text.replace(/\D/g, '');
+const countDigits = (text: string): number => digitsOf(text).length;
+
+/** The place right behind this many digits. */
+function placeAfter(text: string, digits: number): number {
+  let place = 0;
+  for (let left = digits; left > 0 && place < text.length; place++) if (/\d/.test(text[place]!)) left--;
+  return place;
+}
+
+/** Writes digits into a form such as "000.000.000-00", as far as they reach. */
+export function fillForm(form: string, digits: string): string {
+  let text = '';
+  let next = 0;
+  for (const sign of form) {
+    if (next === digits.length) break;
+    text += sign === '0' ? digits[next++] : sign;
+  }
+  return text;
+}
+
+export const roomIn = (form: string): number => form.split('0').length - 1;
+
+/** Typing digits into a form. Where the form is full, a new digit takes the place of the one behind it. */
+export function formTyping(formFor: (digits: string) => string): Typing {
+  return ({ text, caret }) => {
+    const before = countDigits(text.slice(0, caret));
+    let digits = digitsOf(text);
+    const form = formFor(digits);
+    const tooMany = digits.length - roomIn(form);
+    if (tooMany > 0) {
+      if (before + tooMany > digits.length) return undefined;
+      digits = digits.slice(0, before) + digits.slice(before + tooMany);
+    }
+    const filled = fillForm(form, digits);
+    return { text: filled, caret: before === digits.length ? filled.length : placeAfter(filled, before) };
+  };
+}
+
+const DAY_FORM = '00/00/0000';
+
+/** Typing a day: a separator behind a single digit completes it, so "1/3/" gives "01/03". */
+export const dayTyping: Typing = ({ text, caret }, before) => {
+  const [, part] = (text.length > before.length && /(?:^|\D)(\d)[/.\- ]$/.exec(text.slice(0, caret))) || [];
+  if (!part) return formTyping(() => DAY_FORM)({ text, caret }, before);
+  return formTyping(() => DAY_FORM)({ text: `${text.slice(0, caret - 2)}0${text.slice(caret - 2)}`, caret: caret + 1 }, before);
+};
+
+export interface AmountForm extends Pick<NumberStyle, 'thousands' | 'decimal'> {
+  integerDigits: number;
+  decimals: number;
+  allowNegative: boolean;
+}
+
+/**
+ * Typing an amount: thousands are divided as it grows. People type the other separator too, as in
+ * "1234.56" for reais; it stands as the start of the cents until a third digit behind it shows that
+ * it divides thousands.
+ */
+export function amountTyping(form: AmountForm): Typing {
+  const { thousands, decimal, decimals } = form;
+  /** Where the decimals begin; below zero where there are none. */
+  const findDecimals = (text: string, caret: number, before: string): number => {
+    if (!decimals) return -1;
+    const sure = thousands ? text.indexOf(decimal) : text.search(/[.,]/);
+    if (sure >= 0 || !thousands) return sure;
+    const justTyped = text.length > before.length && text[caret - 1] === thousands;
+    const open = justTyped ? caret - 1 : hasOpenSeparator(before, form) ? text.lastIndexOf(thousands) : -1;
+    return open > 0 && (countDigits(text.slice(open)) < 3 || /^-?0/.test(text)) ? open : -1;
+  };
+
+  return ({ text: raw, caret: rawCaret }, before) => {
+    const clean = (text: string): string => text.replace(/[^\d.,-]/g, '');
+    const text = clean(raw);
+    const caret = clean(raw.slice(0, rawCaret)).length;
+    // A separator typed in front of the cents steps over the one that is there.
+    if (text.length > before.length && /[.,]/.test(text[caret - 1]!) && text[caret] === decimal) return { text: before, caret };
+    const at = findDecimals(text, caret, before);
+    if (at >= 0 && text.indexOf(decimal, at + 1) > 0) return undefined;
+    const end = at < 0 ? text.length : at;
+    const whole = digitsOf(text.slice(0, end)).replace(/^0+(?=\d)/, '');
+    if (whole.length > form.integerDigits && whole.length > countDigits(before.split(decimal)[0]!)) return undefined;
+    const sign = form.allowNegative && text.split('-').length % 2 === 0 ? '-' : '';
+    const head = sign + groupThousands(whole || (at < 0 ? '' : '0'), thousands);
+    if (at < 0 || caret <= at) {
+      const behind = countDigits(text.slice(caret, end));
+      const cents = at < 0 ? '' : text[at]! + digitsOf(text.slice(at)).slice(0, decimals);
+      return { text: head + cents, caret: behind ? Math.max(placeAfter(head, countDigits(head) - behind), sign.length) : head.length };
+    }
+    const typed = digitsOf(text.slice(at, caret));
+    const rest = digitsOf(text.slice(caret));
+    const tooMany = Math.max(typed.length + rest.length - decimals, 0);
+    // Where the cents are full, a new digit takes the place of the one behind it; none is lost otherwise.
+    if (tooMany > (typed ? rest.length : 0)) return undefined;
+    const separator = thousands ? text[at]! : decimal;
+    return { text: head + separator + typed + rest.slice(tooMany), caret: head.length + 1 + typed.length };
+  };
+}
+
+/** Whether a separator of thousands stands where cents begin, as in "1.23". */
+function hasOpenSeparator(text: string, { thousands, decimal }: AmountForm): boolean {
+  const last = text.lastIndexOf(thousands);
+  return last > 0 && !text.includes(decimal) && text.length - last !== 4;
+}

@@ -1,0 +1,26 @@
+import { Pipe, type PipeTransform } from '@angular/core';
+
+const ADDRESS = String.raw`\b(?:https?|ftp):\/\/[-\p{L}\p{N}+&@#/%?=~_|!:,.;]*[-\p{L}\p{N}+&@#/%=~_|]`;
+const BARE_HOST = String.raw`(?<!\/)www\.[^\s<>"]+(?<=[\p{L}\p{N}_/])`;
+const MAIL_ADDRESS = String.raw`[\p{L}\p{N}_.-]+@[\p{L}\p{N}_-]+(?:\.[a-z]{2,6})+`;
+/** Tags, and links with all that is in them, are passed over. */
+const FOUND = new RegExp(`<a\\b[^]*?</a>|<[a-z/!][^<>]*>|(${ADDRESS})|(${BARE_HOST})|(${MAIL_ADDRESS})`, 'giu');
+
+const link = (address: string, text: string): string => `<a href="${address}" target="_blank" rel="noopener">${text}</a>`;
+
+/** The text, which may be markup, with its web and e-mail addresses as links. Show it with `safeHtml`. */
+export function linkify<T>(text: T): T | string {
+  if (typeof text !== 'string') return text;
+  return text.replace(FOUND, (found: string, address?: string, host?: string, mail?: string) => {
+    if (address) return link(address, address);
+    if (host) return link(`http://${host}`, host);
+    return mail ? `<a href="mailto:${mail}">${mail}</a>` : found;
+  });
+}
+
+@Pipe({ name: 'linkify' })
+export class LinkifyPipe implements PipeTransform {
+  transform<T>(text: T): T | string {
+    return linkify(text);
+  }
+}

@@ -1,0 +1,12 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { Dates } from '#core/dates/dates.service';
+
+/** How long ago it was, in few letters. A number counts the minutes since. */
+@Pipe({ name: 'relativeTime', pure: false })
+export class RelativeTimePipe implements PipeTransform {
+  readonly #dates = inject(Dates);
+
+  transform(value: string | number | Date | null | undefined, dateFormat?: string): string {
+    return this.#dates.relative(value, dateFormat);
+  }
+}

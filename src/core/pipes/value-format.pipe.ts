@@ -1,0 +1,64 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { ParametersService } from '#core/agency/parameters.service';
+import { Dates } from '#core/dates/dates.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { isNumericValue } from '#core/masks/phone-format';
+
+export type ValueKind = 'currency' | 'date' | 'date_at_time' | 'birthday' | 'percentage' | 'period' | 'link' | 'number';
+
+const LINK_LENGTH = 66;
+const amounts = new Map<string, Intl.NumberFormat>();
+
+/** A value of a table whose columns name their kind; what doesn't fit its kind is shown as it is. */
+@Pipe({ name: 'valueFormat', pure: false })
+export class ValueFormatPipe implements PipeTransform {
+  readonly #dates = inject(Dates);
+  readonly #parameters = inject(ParametersService);
+  readonly #translate = inject(TranslateUtils);
+
+  transform<T>(value: T, kind: ValueKind | (string & {})): T | string {
+    switch (kind) {
+      case 'currency':
+        return isNumericValue(value) ? this.#amount(Number(value)) : value;
+      case 'date':
+        return this.#date(withoutUtcMidnight(value), 'dd/MM/yyyy') || value;
+      case 'birthday':
+        return this.#date(withoutUtcMidnight(value), 'dd/MM') || value;
+      case 'date_at_time': {
+        const day = this.#date(value, 'dd/MM/yyyy');
+        return day ? `${day} ${this.#translate.getTranslation('at')} ${this.#date(value, 'HH:mm')}` : value;
+      }
+      case 'percentage':
+        return value === null || value === undefined || value === '' ? value : `${value as string}%`;
+      case 'period': {
+        const [, month, year] = (typeof value === 'string' && /^(\d+)-(.*)$/.exec(value)) || [];
+        const name = this.#dates.monthNames()[Number(month) - 1];
+        return name ? `${name} ${year}` : value;
+      }
+      case 'link':
+        return typeof value === 'string' && value.length > LINK_LENGTH ? `${value.slice(0, LINK_LENGTH)}...` : value;
+      case 'number':
+        return this.#parameters.getCurrencyCode() === 'BRL' && isNumericValue(value) ? Number(value).toFixed(2).replace(/\.00$/, '').replace('.', ',') : value;
+      default:
+        return value;
+    }
+  }
+
+  #date(value: unknown, pattern: string): string {
+    return this.#dates.format(value as string | number | Date | null, pattern);
+  }
+
+  #amount(value: number): string {
+    const { language } = this.#dates.style();
+    const currency = this.#parameters.getCurrencyCode();
+    const key = `${language} ${currency}`;
+    const format = amounts.get(key) ?? new Intl.NumberFormat(language, { style: 'currency', currency, currencyDisplay: 'narrowSymbol' });
+    amounts.set(key, format);
+    return format.format(value);
+  }
+}
+
+/** Some date fields of the server come with a midnight of UTC, which west of it would be the day before. */
+function withoutUtcMidnight(value: unknown): unknown {
+  return typeof value === 'string' ? value.replace(/T00:00:00(\.0+)?Z$/, '') : value;
+}

@@ -1,0 +1,20 @@
+import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
+import { VIDEO_SERVICE } from './outside-hosts';
+
+const VIDEO = new RegExp(`(?:${VIDEO_SERVICE.shortLinks.replaceAll('.', '\\.')}/|[?&]v=)([\\w-]+)`);
+
+/** A video's small picture, or the source of a frame that plays it; nothing for an address without a video. */
+@Pipe({ name: 'videoUrl' })
+export class VideoUrlPipe implements PipeTransform {
+  readonly #sanitizer = inject(DomSanitizer);
+
+  transform(address: string | null | undefined, mode: 'thumbnail'): string | null;
+  transform(address: string | null | undefined, mode: 'embed'): SafeResourceUrl | null;
+  transform(address: string | null | undefined, mode: 'thumbnail' | 'embed'): string | SafeResourceUrl | null {
+    const [, id] = VIDEO.exec(address ?? '') ?? [];
+    if (!id) return null;
+    if (mode === 'thumbnail') return `http://${VIDEO_SERVICE.pictures}/vi/${id}/default.jpg`;
+    return mode === 'embed' ? this.#sanitizer.bypassSecurityTrustResourceUrl(`https://${VIDEO_SERVICE.player}/embed/${id}`) : null;
+  }
+}

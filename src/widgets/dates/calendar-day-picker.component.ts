@@ -1,0 +1,42 @@
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { type Day, toDate } from '#core/dates/day';
+import { Dates } from '#core/dates/dates.service';
+import { readClock } from '#core/dates/instant';
+import { type AnyDate, availability, type Limits, nearestDay } from './availability';
+import { MonthGridComponent } from './month-grid.component';
+
+/** The calendar of a typed date: one click chooses the day. */
+@Component({
+  selector: 'calendar-day-picker',
+  imports: [MonthGridComponent],
+  template: `<month-grid [(view)]="view" [selected]="selected()" [isAvailable]="isAvailableDate()" (picked)="dayClicked($event)" />`,
+  host: { '(keydown.escape)': '$event.preventDefault(); close()' },
+})
+export class CalendarDayPickerComponent {
+  readonly unavailableDates = input<readonly AnyDate[] | null>();
+  readonly minDate = input<AnyDate>();
+  readonly maxDate = input<AnyDate>();
+  /** The month shown; without one, today's. */
+  readonly viewDate = input<AnyDate>();
+  readonly selected = input<Day | null>(null);
+  readonly onDayClick = output<Date>();
+  /** The calendar is left without a day. */
+  readonly onBackdropClick = output<void>();
+
+  readonly #dates = inject(Dates);
+  readonly #limits = computed((): Limits => ({ unavailableDates: this.unavailableDates(), minDate: this.minDate(), maxDate: this.maxDate() }));
+  protected readonly view = linkedSignal(() => {
+    // A list of unavailable days matters for the days to come, so the calendar begins with today.
+    const day = this.unavailableDates() ? null : readClock(this.viewDate())?.day;
+    return nearestDay(day ?? this.#dates.today(), this.#limits());
+  });
+  readonly isAvailableDate = computed(() => availability(this.#limits()));
+
+  dayClicked(day: Day): void {
+    this.onDayClick.emit(toDate(day));
+  }
+
+  close(): void {
+    this.onBackdropClick.emit();
+  }
+}

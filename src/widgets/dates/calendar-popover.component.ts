@@ -1,0 +1,33 @@
+import { Component, inject, input } from '@angular/core';
+import type { Day } from '#core/dates/day';
+import { Screen } from '#core/navigation/screen';
+import type { AnyDate } from './availability';
+import { CalendarDayPickerComponent } from './calendar-day-picker.component';
+
+/** The calendar beside a typed date. Closes with the day's date object. */
+@Component({
+  selector: 'calendar-popover',
+  imports: [CalendarDayPickerComponent],
+  template: `
+    <calendar-day-picker
+      [viewDate]="selected()"
+      [selected]="selected()"
+      [minDate]="minDate()"
+      [maxDate]="maxDate()"
+      (onDayClick)="screen.close($event)"
+      (onBackdropClick)="screen.close()"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+      padding: 12px;
+    }
+  `,
+})
+export class CalendarPopoverComponent {
+  readonly selected = input<Day | null>(null);
+  readonly minDate = input<AnyDate>();
+  readonly maxDate = input<AnyDate>();
+  protected readonly screen = inject(Screen);
+}

@@ -1,0 +1,115 @@
+import { Component, computed, effect, ElementRef, inject, input, model, output, untracked } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { formatDate } from '#core/dates/date-format';
+import { Dates } from '#core/dates/dates.service';
+import { clockAt, type ClockTime, instantOf } from '#core/dates/instant';
+import { Navigation } from '#core/navigation/navigation.service';
+import { TextFieldBase } from '#widgets/fields/text-field-base';
+import type { AnyDate } from './availability';
+import { ClockPickerPopoverComponent } from './clock-picker-popover.component';
+import { DatePickerPopoverComponent } from './date-picker-popover.component';
+import { clockOf, dateAt, type DateReading } from './wall-clock';
+
+/**
+ * A date, with or without its time, that is chosen by taps. It edits a day ("2026-03-01"), or with the
+ * hour an instant ("2026-03-01T15:00:00.000Z"), through `[formField]` or `[(value)]`. A screen may also
+ * pass any date in `date` and take `emitDate`.
+ */
+@Component({
+  selector: 'date-time-picker',
+  imports: [TranslatePipe],
+  templateUrl: './date-time-picker.component.html',
+  styleUrl: './date-time-picker.component.css',
+})
+export class DateTimePickerComponent extends TextFieldBase<string | null> {
+  override readonly value = model<string | null>(null);
+  readonly date = input<AnyDate>();
+  readonly showHour = input(true);
+  /** The day as "dd/MM/yyyy" instead of "EEE, dd MM yyyy". */
+  readonly dateDefault = input(false);
+  readonly showLabel = input(false);
+  /** With `dateDefault`: the date has no time, and its text names the day. */
+  readonly removeTimezone = input(false);
+  /** The date's text says what the clock shows, though it may end like an instant. */
+  readonly dateWithoutTimezone = input(false);
+  /** Without it clicks are the screen's own. */
+  readonly enabledClick = input(true);
+  readonly minDate = input<AnyDate>();
+  readonly maxDate = input<AnyDate>();
+  readonly unavailableDates = input<readonly AnyDate[] | null>();
+  /** Opens the clock when it turns true. */
+  readonly showDateTimePicker = input(false);
+  readonly showClearDate = input(false);
+  readonly emitDate = output<Date | null>();
+  readonly onDatePickerClosed = output<false>();
+  readonly onTimePickerClosed = output<false>();
+
+  readonly #dates = inject(Dates);
+  readonly #navigation = inject(Navigation);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly #reading = computed((): DateReading => ({
+    hasTime: this.showHour(),
+    asWritten: this.dateWithoutTimezone() || (this.removeTimezone() && this.dateDefault()),
+    timeZone: this.#dates.style().timeZone,
+  }));
+  readonly #is24Hours = computed(() => this.#dates.style().language === 'pt-BR');
+  protected readonly shown = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
+  protected readonly dateText = computed(() => this.#write(this.dateDefault() ? 'dd/MM/yyyy' : 'EEE, dd MM yyyy'));
+  protected readonly timeText = computed(() => this.#write(this.#is24Hours() ? 'HH:mm' : 'hh:mm a'));
+  protected readonly caption = computed(() => this.label() || this.placeholder());
+
+  constructor() {
+    super();
+    effect(() => {
+      if (this.showDateTimePicker()) untracked(() => void this.openTimePick());
+    });
+  }
+
+  async openCalendar(): Promise<void> {
+    const shown = this.shown();
+    const limits = { unavailableDates: this.unavailableDates(), minDate: this.minDate(), maxDate: this.maxDate() };
+    const date = await this.#open(DatePickerPopoverComponent, { date: shown && instantOf(shown.day, shown.time), ...limits }, 'datepicker-popover');
+    // A new date with an hour begins with the present one.
+    const time = this.showHour() ? `${clockAt(new Date(), this.#reading().timeZone).time.slice(0, 5)}:00` : '00:00:00';
+    if (date) this.#send({ day: clockAt(date).day, time: shown?.time ?? time });
+    this.onDatePickerClosed.emit(false);
+  }
+
+  async openTimePick(): Promise<void> {
+    const shown = this.shown();
+    const date = await this.#open(
+      ClockPickerPopoverComponent,
+      { date: shown && instantOf(shown.day, shown.time), is24HoursView: this.#is24Hours() },
+      'timepicker-popover',
+    );
+    if (date) this.#send(clockAt(date));
+    this.onTimePickerClosed.emit(false);
+  }
+
+  clearDate(event: Event): void {
+    event.stopPropagation();
+    this.value.set(null);
+    this.emitDate.emit(null);
+  }
+
+  #open(
+    popover: typeof DatePickerPopoverComponent | typeof ClockPickerPopoverComponent,
+    params: Record<string, unknown>,
+    style: string,
+  ): Promise<Date | undefined> {
+    return this.#navigation.openPopover<Date>(popover, params, { element: this.#host, style });
+  }
+
+  #send(chosen: ClockTime): void {
+    const date = dateAt(chosen, this.#reading());
+    const text = this.#reading().asWritten ? `${chosen.day}T${chosen.time}` : date.toISOString();
+    this.value.set(this.showHour() ? text : chosen.day);
+    this.emitDate.emit(date);
+  }
+
+  #write(pattern: string): string {
+    const shown = this.shown();
+    return shown ? formatDate(`${shown.day}T${shown.time}Z`, pattern, { ...this.#dates.style(), timeZone: 'UTC' }) : '';
+  }
+}

@@ -1,0 +1,177 @@
+import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, linkedSignal, model, output, viewChild } from '@angular/core';
+import { disabled, type FieldTree, form, FormField, required, type SchemaPath, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { type Day, toDay } from '#core/dates/day';
+import { Dates } from '#core/dates/dates.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import { type AnyDate, availability, type Limits } from './availability';
+import { CalendarPopoverComponent } from './calendar-popover.component';
+import { clockOf, dateAt, type DateReading } from './wall-clock';
+
+/** For the schema of a form: a typed day is held to the same limits as the calendar. */
+export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits): void {
+  validate(path, ({ value }) => {
+    const day = value();
+    return day && !availability(limits())(day) ? { kind: 'date_not_available', message: 'date_not_available' } : undefined;
+  });
+}
+
+/**
+ * A date to type, or to pick from the calendar behind its icon. It edits a day ("2026-03-01") through
+ * `[formField]` or `[(value)]`. A screen may also pass any date in `date` and take `emitDate`.
+ */
+@Component({
+  selector: 'input-date-picker',
+  imports: [FormField, InputFieldComponent, TranslatePipe],
+  template: `
+    <input-field
+      [formField]="field()"
+      [mask]="mask()"
+      [label]="label() | translate"
+      [placeholder]="label() ? '' : (placeholder() | translate)"
+      [style.--field-line]="noLines() ? 'transparent' : null"
+      (valueChange)="onTyped($event)"
+      (blur)="leave()"
+      (keydown)="onKey($event)"
+    >
+      @if (written(); as text) {
+        <span class="written" [class.with-label]="label()" aria-hidden="true">{{ text }}</span>
+      }
+      @if (showIcon()) {
+        <button
+          type="button"
+          class="icon-button"
+          aria-haspopup="dialog"
+          [disabled]="isDisabled()"
+          [attr.aria-label]="'open_calendar' | translate"
+          (click)="openCalendar()"
+        >
+          <i class="icon" aria-hidden="true">event</i>
+        </button>
+      }
+    </input-field>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .icon-button {
+      z-index: 1;
+    }
+    .icon {
+      font-size: 22px;
+    }
+    .written {
+      position: absolute;
+      inset: 1px 50px 1px 0;
+      padding: 15px 12px 0;
+      overflow: hidden;
+      background: var(--field);
+      text-overflow: ellipsis;
+      white-space: nowrap;
+      pointer-events: none;
+    }
+    .written.with-label {
+      inset-block-start: 22px;
+      padding-block-start: 2px;
+    }
+  `,
+})
+export class InputDatePickerComponent {
+  readonly formField = input<FieldTree<Day | null>>();
+  readonly value = model<Day | null>(null);
+  readonly date = input<AnyDate>();
+  /** "mediumDate" writes the month's name while nobody types. */
+  readonly format = input<'date' | 'mediumDate' | (string & {})>('date');
+  readonly mask = input('date');
+  /** Translation keys or texts. */
+  readonly label = input('');
+  readonly placeholder = input('');
+  readonly minDate = input<AnyDate>();
+  readonly maxDate = input<AnyDate>();
+  readonly noLines = input(false);
+  readonly disabled = input(false);
+  readonly required = input(false);
+  /** The screen that passes `date` hears of an emptied field; otherwise the date comes back. */
+  readonly allowBlankField = input(false);
+  /** The date's text names its day, whatever time and zone stand behind. */
+  readonly dateWithoutTimezone = input(false);
+  readonly showIcon = input(true);
+  readonly emitDate = output<Date | null>();
+  readonly emitBlur = output<void>();
+  /** The calendar opens, and closes. */
+  readonly emitFocus = output<void>();
+  readonly emitClose = output<void>();
+
+  readonly #dates = inject(Dates);
+  readonly #navigation = inject(Navigation);
+  readonly #injector = inject(Injector);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly input = viewChild.required(InputFieldComponent);
+
+  readonly #reading = computed((): DateReading => ({ hasTime: false, asWritten: this.dateWithoutTimezone(), timeZone: this.#dates.style().timeZone }));
+  readonly #given = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
+  readonly #limits = computed((): Limits => ({ minDate: this.minDate(), maxDate: this.maxDate() }));
+  readonly #day = linkedSignal(() => this.#given()?.day ?? null);
+  readonly #own = form(this.#day, (path) => {
+    disabled(path, () => this.disabled());
+    required(path, { when: () => this.required() });
+    availableDay(path, this.#limits);
+  });
+  protected readonly field = computed(() => (this.formField() ?? this.#own) as FieldTree<FieldValue>);
+  readonly #state = computed(() => this.field()());
+  protected readonly isDisabled = computed(() => this.#state().disabled() || this.#state().readonly());
+  protected readonly written = computed(() =>
+    this.format() === 'date' || this.input().focused() || this.input().showsError() ? '' : this.#dates.format(this.#state().value(), this.format()),
+  );
+
+  async openCalendar(): Promise<void> {
+    if (this.isDisabled()) return;
+    this.emitFocus.emit();
+    const params = { selected: this.#state().value(), ...this.#limits() };
+    const date = await this.#navigation.openPopover<Date>(CalendarPopoverComponent, params, { element: this.#host });
+    if (date) {
+      const day = toDay(date);
+      this.#state().value.set(day);
+      this.#state().markAsDirty();
+      this.value.set(day);
+      this.#report(day);
+    }
+    this.emitClose.emit();
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    if (event.key !== 'ArrowDown') return;
+    event.preventDefault();
+    void this.openCalendar();
+  }
+
+  protected onTyped(day: FieldValue): void {
+    this.value.set(day as Day | null);
+    if (day || this.#isEmptied()) this.#report(day as Day | null);
+  }
+
+  protected leave(): void {
+    if (!this.allowBlankField() && this.#isEmptied()) this.#followHost();
+    this.emitBlur.emit();
+  }
+
+  /** A text that isn't a date yet has no value either. */
+  #isEmptied(): boolean {
+    return !this.#host.querySelector('input')!.value;
+  }
+
+  #report(day: Day | null): void {
+    // Another day of a visit is at the same hour.
+    const time = this.#given()?.time ?? '00:00:00';
+    if (day ? !availability(this.#limits())(day) : this.date() && !this.allowBlankField()) return;
+    this.emitDate.emit(day ? dateAt({ day, time }, this.#reading()) : null);
+    this.#followHost();
+  }
+
+  /** A screen that passes `date` has the last word on what is shown. */
+  #followHost(): void {
+    if (this.date() !== undefined) afterNextRender(() => this.#day.set(this.#given()?.day ?? null), { injector: this.#injector });
+  }
+}

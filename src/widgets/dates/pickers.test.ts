@@ -1,0 +1,91 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { writeChoice } from '#core/choices/local-choices';
+import { userLanguage } from '#core/choices/shared-choices';
+import { TextsService } from '#core/language/texts.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { availability, nearestDay } from './availability';
+import { hourTicks, minuteTicks, tickAt } from './clock-dial';
+import { DateTimePickerComponent } from './date-time-picker.component';
+import { InputDatePickerComponent } from './input-date-picker.component';
+
+describe.each(['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata'])('the tapped date in %s', (zone) => {
+  const openPopover = vi.fn();
+  beforeEach(() => {
+    vi.stubEnv('TZ', zone);
+    openPopover.mockReset();
+    TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Navigation, useValue: { openPopover } }] });
+  });
+  afterEach(() => {
+    vi.unstubAllEnvs();
+    localStorage.clear();
+  });
+
+  const dateOnly = { showHour: false, dateDefault: true, removeTimezone: true };
+  it.each([
+    ['2026-03-01', dateOnly, '2026-03-01T00:00', '2026-03-01'],
+    ['2026-03-01T00:00:00', dateOnly, '2026-03-01T00:00', '2026-03-01'],
+    ['2026-03-01T00:00:00.000Z', dateOnly, '2026-03-01T00:00', '2026-03-01'],
+    ['2028-02-29', { showHour: false }, '2028-02-29T00:00', '2028-02-29'],
+    ['2026-03-01T15:00:00Z', { dateWithoutTimezone: true }, '2026-03-01T15:00', '2026-03-01T15:00:00'],
+    ['2026-03-01T15:00:00Z', {}, '2026-03-01T15:00Z', '2026-03-01T15:00:00.000Z'],
+  ])('opens the calendar for %s with %o', async (date, inputs, local, value) => {
+    const opened = new Date(local);
+    const field = TestBed.createComponent(DateTimePickerComponent);
+    for (const [name, input] of Object.entries({ ...inputs, date })) field.componentRef.setInput(name, input);
+    const emitted: (Date | null)[] = [];
+    field.componentInstance.emitDate.subscribe((chosen) => emitted.push(chosen));
+    openPopover.mockImplementation(async (_, params: { date: Date }) => params.date);
+    await field.componentInstance.openCalendar();
+    expect(openPopover.mock.calls[0]![1]).toMatchObject({ date: opened });
+    expect(emitted).toEqual([opened]);
+    expect(field.componentInstance.value()).toBe(value);
+  });
+
+  it('a typed date keeps the hour of a visit', async () => {
+    const visit = new Date('2026-03-01T18:30:00Z');
+    const field = TestBed.createComponent(InputDatePickerComponent);
+    field.componentRef.setInput('date', visit.toISOString());
+    await field.whenStable();
+    const emitted: (Date | null)[] = [];
+    field.componentInstance.emitDate.subscribe((chosen) => emitted.push(chosen));
+    openPopover.mockResolvedValue(new Date(2026, 2, 5));
+    await field.componentInstance.openCalendar();
+    expect(emitted).toEqual([new Date(2026, 2, 5, visit.getHours(), visit.getMinutes())]);
+  });
+});
+
+it.each([
+  ['pt-BR', true],
+  ['en-US', false],
+])('in %s the clock has 24 hours: %s', async (language, is24HoursView) => {
+  writeChoice(userLanguage, language);
+  const openPopover = vi.fn(async () => undefined);
+  TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Navigation, useValue: { openPopover } }] });
+  TestBed.inject(TextsService).follow();
+  const field = TestBed.createComponent(DateTimePickerComponent);
+  await field.componentInstance.openTimePick();
+  expect(openPopover).toHaveBeenCalledWith(
+    expect.anything(),
+    expect.objectContaining({ is24HoursView }),
+    expect.objectContaining({ style: 'timepicker-popover' }),
+  );
+  localStorage.clear();
+});
+
+it('tells which days may be chosen', () => {
+  const [minDate, maxDate] = ['2026-03-05', new Date(2026, 2, 10, 15)];
+  const available = (limits: Parameters<typeof availability>[0], ...days: string[]): boolean[] => days.map(availability(limits));
+  expect(available({ minDate, maxDate }, '2026-03-04', '2026-03-05', '2026-03-10', '2026-03-11')).toEqual([false, true, true, false]);
+  expect(available({ minDate, maxDate, unavailableDates: [new Date(2026, 2, 6)] }, '2026-03-06', '2026-03-20')).toEqual([false, true]);
+  expect(available({ minDate, unavailableDates: [] }, '2026-03-01')).toEqual([true]);
+  expect(['2001-01-01', '2026-03-06', '2030-01-01'].map((day) => nearestDay(day, { minDate, maxDate }))).toEqual(['2026-03-05', '2026-03-06', '2026-03-10']);
+});
+
+it('draws the dials of the clock', () => {
+  expect([0, 7, 15].map((minute) => minuteTicks()[minute]!.label)).toEqual(['00', '•', '15']);
+  expect(hourTicks(true).map(({ value }) => value)).toEqual([...Array.from({ length: 23 }, (_, i) => i + 1), 0]);
+  expect(hourTicks(false).at(-1)!.label).toBe('12');
+  const [three] = minuteTicks().slice(15);
+  expect(tickAt(minuteTicks(), three!.position.left + 20, three!.position.top + 15).value).toBe(15);
+});

@@ -1,0 +1,75 @@
+import { Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+
+interface CardTexts {
+  title: string;
+  description: string;
+  button: string;
+}
+
+const TEXTS: Record<string, CardTexts> = {
+  lead: { title: 'lead_received_by_your_site', description: 'review_lead_data_assigned_broker', button: 'lead_review_confirmed' },
+  contact: { title: 'message_received_by_your_site', description: 'review_contact_data_assigned_broker', button: 'contact_review_confirmed' },
+  property: { title: 'property_registered_by_third', description: 'review_property_to_divulge', button: 'property_review_confirmed' },
+};
+
+/** Stands on a record that came from the agency's site or a partner, until somebody has reviewed it. */
+@Component({
+  selector: 'pending-card',
+  imports: [TranslatePipe],
+  template: `
+    @if (texts(); as texts) {
+      <i class="icon" aria-hidden="true">priority_high</i>
+      <div>
+        <h3>{{ texts.title | translate }}</h3>
+        <p>{{ texts.description | translate }}</p>
+      </div>
+      <button type="button" class="button" (click)="buttonClick.emit()">{{ texts.button | translate }}</button>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: auto 1fr;
+      gap: 12px;
+      padding: 16px;
+      border-radius: var(--corner-card);
+      background: var(--waiting-ground);
+    }
+    :host(.desktop) {
+      grid-template-columns: auto 1fr auto;
+      align-items: center;
+    }
+    .icon {
+      display: grid;
+      place-items: center;
+      inline-size: 32px;
+      block-size: 32px;
+      border-radius: 50%;
+      background: var(--waiting);
+      color: #fff;
+    }
+    h3,
+    p {
+      margin: 0;
+    }
+    h3 {
+      font-size: inherit;
+    }
+    p {
+      color: var(--ink-second);
+    }
+    :host(:not(.desktop)) .button {
+      grid-column: 1 / -1;
+    }
+  `,
+  host: { '[class.desktop]': 'desktop()' },
+})
+export class PendingCardComponent {
+  readonly cardType = input.required<'lead' | 'contact' | 'property'>();
+  readonly buttonClick = output<void>();
+
+  protected readonly texts = computed(() => TEXTS[this.cardType()]);
+  protected readonly desktop = computed(() => screenType() === ScreenType.desktop);
+}

@@ -1,0 +1,70 @@
+import { Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormMode } from '#core/utils/enumerations';
+
+/**
+ * The step bar at the foot of a wizard, which moves its steps itself. The last step's button saves and
+ * goes on at once; a wizard listens to the one that it needs.
+ */
+@Component({
+  selector: 'wizard-footer',
+  imports: [TranslatePipe],
+  template: `
+    <button type="button" class="button" [disabled]="viewIndex() <= 0 || showLoading()" (click)="previous()">{{ 'previous' | translate }}</button>
+    <ol [attr.aria-label]="'step_of' | translate: { step: viewIndex() + 1, total: stepsTotal() }">
+      @for (step of steps(); track step) {
+        <li [class.done]="step < viewIndex()" [attr.aria-current]="step === viewIndex() ? 'step' : null">
+          <span class="visually-hidden">{{ step + 1 }}</span>
+        </li>
+      }
+    </ol>
+    @if (editMode() && !last()) {
+      <button type="button" class="button" [disabled]="showLoading()" (click)="save()">{{ 'save' | translate }}</button>
+    }
+    @if (!last()) {
+      <button type="button" class="button main" [disabled]="showLoading()" (click)="next()">{{ 'next' | translate }}</button>
+    } @else if (formType() !== readOnly) {
+      <button type="button" class="button main" [disabled]="showLoading()" [attr.aria-busy]="showLoading()" (click)="finish()">
+        @if (showLoading()) {
+          <span class="spinner"></span>
+        }
+        {{ 'save' | translate }}
+      </button>
+    }
+  `,
+  styleUrl: './wizard-footer.component.css',
+})
+export class WizardFooterComponent {
+  readonly stepsTotal = input(3);
+  /** The step that is shown, from 0. */
+  readonly viewIndex = input(0);
+  readonly formType = input<FormMode>(FormMode.New);
+  /** Something is being saved. */
+  readonly showLoading = input(false);
+  readonly nextAction = output<true>();
+  readonly previousAction = output<true>();
+  readonly saveReport = output<true>();
+
+  protected readonly readOnly = FormMode.ReadOnly;
+  protected readonly steps = computed(() => Array.from({ length: this.stepsTotal() }, (_, step) => step));
+  protected readonly last = computed(() => this.viewIndex() >= this.stepsTotal() - 1);
+  /** What exists already can be saved at any step. */
+  protected readonly editMode = computed(() => this.formType() === FormMode.Edit);
+
+  next(): void {
+    if (this.viewIndex() < this.stepsTotal()) this.nextAction.emit(true);
+  }
+
+  previous(): void {
+    if (this.viewIndex() > 0) this.previousAction.emit(true);
+  }
+
+  save(): void {
+    this.saveReport.emit(true);
+  }
+
+  protected finish(): void {
+    this.save();
+    this.next();
+  }
+}

@@ -1,0 +1,54 @@
+import { TestBed } from '@angular/core/testing';
+import { maskitoTransform } from '@maskito/core';
+import { writeChoice } from '#core/choices/local-choices';
+import { agencyCurrency, userLanguage } from '#core/choices/shared-choices';
+import { MasksService } from '#core/masks/masks.service';
+import { type FieldMask, fieldMask } from './field-masks';
+import { guideOptions } from './mask-guide';
+
+function maskOf(name: string, currency = 'BRL', language = 'pt-BR'): FieldMask {
+  writeChoice(agencyCurrency, currency);
+  writeChoice(userLanguage, language);
+  return fieldMask(name, TestBed.inject(MasksService))!;
+}
+
+describe('masks of fields', () => {
+  it.each<[string, string, string | number | null, string]>([
+    ['currency', 'R$ 1.234,56', 1234.56, '1.234,56'],
+    ['currency', '1.234', 1234, '1.234,00'],
+    ['currency', '-10', 10, '10,00'],
+    ['currencyNegative', '-10', -10, '-10,00'],
+    ['percentage', '7.5%', 7.5, '7,5'],
+    ['percentageDay', '0,0333', 0.0333, '0,0333'],
+    ['propertyArea', '1.250,5 m²', 1250.5, '1.250,5'],
+    ['number', '12', 12, '12'],
+    ['cpf', 'CPF: 529.982.247-25', '52998224725', '529.982.247-25'],
+    ['cnpj', '11222333000181', '11222333000181', '11.222.333/0001-81'],
+    ['phoneBr', '+55 11 98114-2050', '11981142050', '(11) 98114-2050'],
+    ['phoneBr', '0800 123 4567', '08001234567', '0800 123 4567'],
+    ['phone+351', '912345678', '912345678', '912 345 678'],
+    ['postalCode', '01.310-100', '01310100', '01310-100'],
+    ['date', '2026-03-01', '2026-03-01', '01/03/2026'],
+    ['date', '31/02/2026', null, ''],
+  ])('%s reads %j', (name, text, value, shown) => {
+    const mask = maskOf(name);
+    expect(mask.read(text)).toBe(value);
+    if (value === null) return;
+    expect(mask.show(value)).toBe(shown);
+    // A text that the browser fills in keeps its meaning, and one that the field wrote stays as it is.
+    expect(mask.read(maskitoTransform(text, guideOptions(mask)))).toBe(value);
+    expect(maskitoTransform(shown, guideOptions(mask))).toBe(shown);
+  });
+
+  it('follows the agency for money and the language for percentages', () => {
+    expect(maskOf('currency', 'USD').show(1234.5)).toBe('1,234.50');
+    expect(maskOf('currency', 'EUR')).toMatchObject({ prefix: '€' });
+    expect(maskOf('percentage', 'BRL', 'en-US').show(7.5)).toBe('7.5');
+  });
+
+  it('shows stored texts of another form as they are', () => {
+    expect(maskOf('phoneBr').show('(11) 3062-9000, ramal 2')).toBe('(11) 3062-9000, ramal 2');
+    expect(maskOf('date').show('em breve')).toBe('em breve');
+    expect(maskOf('currency').show('a combinar')).toBe('a combinar');
+  });
+});

@@ -1,0 +1,140 @@
+import { Component, computed, effect, inject, input, model, output } from '@angular/core';
+import type { FormValueControl, ValidationError } from '@angular/forms/signals';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { type FieldValue, InputFieldComponent } from './input-field.component';
+import { InputTextareaComponent } from './input-textarea.component';
+import { toPatterns } from './patterns';
+
+const TAXPAYER_NUMBERS = ['cpf', 'cnpj'];
+
+/** What the line under the field says for each kind of error. */
+const KEYS: Record<string, string> = { required: 'field_required', pattern: 'field_invalid', cpf_invalid: 'cpf_invalid', cnpj_invalid: 'cnpj_invalid' };
+
+/**
+ * A labelled text of one line or several with a counter, as wizards have it. The field types "cpf"
+ * and "cnpj" are checked; any other may begin the keys of the field's own error texts.
+ */
+@Component({
+  selector: 'input-item',
+  imports: [InputFieldComponent, InputTextareaComponent, TranslatePipe],
+  template: `
+    @if (inputType() === 'textArea') {
+      <input-textarea
+        [name]="name()"
+        [label]="labelName() | translate"
+        [placeholder]="placeholder()"
+        [rows]="rows()"
+        [required]="required()"
+        [disabled]="disabled()"
+        [errors]="shownErrors()"
+        [touched]="touched() || showFieldWIthError()"
+        [value]="value()"
+        (valueChange)="update($event)"
+        (input)="eventInput($event)"
+        (focus)="gotFocus.emit()"
+        (blur)="onBlur()"
+      />
+    } @else {
+      <input-field
+        [type]="inputType()"
+        [name]="name()"
+        [label]="labelName() | translate"
+        [placeholder]="placeholder()"
+        [validation]="rule()"
+        [required]="required()"
+        [disabled]="disabled()"
+        [errors]="shownErrors()"
+        [touched]="touched() || showFieldWIthError()"
+        [value]="value()"
+        (valueChange)="update($event)"
+        (input)="eventInput($event)"
+        (focus)="gotFocus.emit()"
+        (blur)="onBlur()"
+      />
+    }
+    @if (value() && maxLength(); as limit) {
+      <p class="text-area-length" [class.color-danger]="value().length > limit || shownErrors().length > 0">{{ value().length }}/{{ limit }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .text-area-length {
+      margin: 4px 12px 0;
+      color: var(--ink-second);
+      font-size: 12px;
+      line-height: 16px;
+      text-align: end;
+    }
+    .color-danger {
+      color: var(--danger);
+    }
+  `,
+})
+export class InputItemComponent implements FormValueControl<string> {
+  readonly value = model('');
+  /** For hosts that keep the text themselves and follow `fieldValueUpdated`. */
+  readonly fieldValue = input<string>();
+  readonly fieldType = input('');
+  readonly inputType = input('text');
+  readonly name = input('inputItem');
+  readonly pattern = input([], { transform: toPatterns });
+  readonly placeholder = input('');
+  readonly rows = input(1);
+  /** A translation key. */
+  readonly labelName = input('');
+  /** What the counter counts to; a longer text stays, and is marked. */
+  readonly maxLength = input<number>();
+  readonly required = input(false);
+  readonly disabled = input(false);
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+  readonly touched = input(false);
+  /** Shows what is wrong before the field has been touched. */
+  readonly showFieldWIthError = input(false);
+  readonly typed = output<Event>({ alias: 'input' });
+  readonly fieldValueUpdated = output<string>();
+  readonly touch = output<void>();
+  readonly blurred = output<void>({ alias: 'blur' });
+  readonly gotFocus = output<void>({ alias: 'focus' });
+
+  readonly #translate = inject(TranslateService);
+  protected readonly rule = computed(() => (TAXPAYER_NUMBERS.includes(this.fieldType()) ? this.fieldType() : ''));
+  protected readonly shownErrors = computed(() => {
+    const errors = this.errors().length ? this.errors() : this.#patternErrors();
+    return errors.map((error) => ({ ...error, message: error.message ?? this.#textKey(KEYS[error.kind]) }));
+  });
+  readonly #patternErrors = computed((): readonly ValidationError.WithOptionalFieldTree[] => {
+    const fits = !this.value() || this.pattern().every((pattern) => pattern.test(this.value()));
+    return fits ? [] : [{ kind: 'pattern' }];
+  });
+
+  constructor() {
+    effect(() => {
+      const given = this.fieldValue();
+      if (given !== undefined) this.value.set(given);
+    });
+  }
+
+  protected update(value: FieldValue): void {
+    this.value.set(String(value ?? ''));
+    this.fieldValueUpdated.emit(this.value());
+  }
+
+  protected eventInput(event: Event): void {
+    // It would reach the host a second time as the native event.
+    event.stopPropagation();
+    this.typed.emit(event);
+  }
+
+  protected onBlur(): void {
+    this.touch.emit();
+    this.blurred.emit();
+  }
+
+  /** The field type's own text where there is one, such as "network_name_field_required". */
+  #textKey(key = 'field_invalid'): string {
+    const own = this.fieldType() + key;
+    return this.#translate.instant(own) === own ? key : own;
+  }
+}

@@ -1,0 +1,44 @@
+import { Maskito, type MaskitoOptions, type MaskitoPreprocessor } from '@maskito/core';
+import type { FieldMask } from './field-masks';
+
+/** Guides the typing in a native input; `destroy` ends it. */
+export function guide(input: HTMLInputElement, mask: FieldMask): { destroy(): void } {
+  return new Maskito(input, guideOptions(mask));
+}
+
+export function guideOptions(mask: FieldMask): MaskitoOptions {
+  /** A whole text in the form of the mask; one that has no meaning is kept as far as it fits. */
+  const rewrite = (text: string): string => {
+    const value = mask.read(text);
+    return value === null ? (mask.typing({ text, caret: text.length }, '')?.text ?? '') : mask.show(value);
+  };
+  const preprocess: MaskitoPreprocessor = ({ elementState, data }, action) => {
+    if (action === 'insert' && data.length > 1) {
+      // What is pasted is a whole value and takes the place of the old one.
+      const text = rewrite(data);
+      return text ? { elementState: { value: '', selection: [0, 0] }, data: text } : { elementState, data: '' };
+    }
+    if (action !== 'deleteBackward' && action !== 'deleteForward') return { elementState, data };
+    const { value, selection } = elementState;
+    const [from, to] = selection;
+    const isSeparator = to - from === 1 && from > 0 && /\D/.test(value[from]!) && /\d/.test(value.slice(to));
+    if (!isSeparator) return { elementState, data };
+    // Separators come and go by themselves, so deleting one deletes the digit beside it.
+    const digit = action === 'deleteForward' ? from + value.slice(from).search(/\d/) : value.slice(0, from).search(/\d\D*$/);
+    return digit < 0 ? { elementState: { value, selection: [from, from] }, data } : { elementState: { value, selection: [digit, digit + 1] }, data };
+  };
+  return {
+    mask: /^[^]*$/,
+    preprocessors: [preprocess],
+    postprocessors: [
+      ({ value, selection }, before) => {
+        const typed = mask.typing({ text: value, caret: selection[1] }, before.value);
+        if (value !== before.value) return typed ? { value: typed.text, selection: [typed.caret, typed.caret] } : before;
+        // Nobody typed this text sign by sign: the browser filled it in, or a keyboard that writes words.
+        if (typed && mask.read(typed.text) === mask.read(value)) return { value: typed.text, selection: [typed.caret, typed.caret] };
+        const text = rewrite(value);
+        return { value: text, selection: [text.length, text.length] };
+      },
+    ],
+  };
+}

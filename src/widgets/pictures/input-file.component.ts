@@ -1,0 +1,93 @@
+import { Component, computed, type ElementRef, inject, input, output, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PlatformService } from '#core/environment/platform.service';
+import { base64ToBlob, blobToFile } from '#core/files/image-file-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { Device } from '#platform/device/device';
+import { accepts } from './accepts';
+import { openActionSheet } from './action-sheet.component';
+import { PICTURE } from './camera';
+
+/** Stands for every kind of file. */
+const ALL = 'application/all';
+let nextId = 0;
+
+/** The attachment box: hands on the files that are chosen or dropped, or a photo taken on the spot. */
+@Component({
+  selector: 'input-file',
+  imports: [TranslatePipe],
+  template: `
+    <i class="icon" aria-hidden="true">cloud_upload</i>
+    @if (isMobile) {
+      <button type="button" [disabled]="disabled()" (click)="addMultimedia()">{{ 'click_here_attach_file_photos' | translate }}</button>
+    } @else {
+      <label [for]="_uid">{{ message() | translate }}</label>
+    }
+    <!-- It lies over the whole box, so that files can also be dropped there. -->
+    <input
+      #chooser
+      type="file"
+      name="files[]"
+      [id]="_uid"
+      [hidden]="isMobile"
+      [multiple]="multipleFiles()"
+      [disabled]="disabled()"
+      [accept]="accept()"
+      (change)="detectFiles(chooser.files)"
+    />
+  `,
+  styleUrl: './input-file.component.css',
+  host: { '[class.disabled]': 'disabled()' },
+})
+export class InputFileComponent {
+  /** The kinds of file, as a chooser's "accept" names them. */
+  readonly fileType = input(ALL);
+  readonly multipleFiles = input(true);
+  readonly disabled = input(false);
+  /** A translation key. */
+  readonly message = input('select_file_to_save');
+  readonly fileHandle = output<File[]>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #platform = inject(PlatformService);
+  readonly #device = inject(Device);
+  readonly #notices = inject(NoticeService);
+  protected readonly chooser = viewChild.required<ElementRef<HTMLInputElement>>('chooser');
+  protected readonly isMobile = this.#platform.isInstalledApp;
+  protected readonly _uid = `input-file-${nextId++}`;
+  protected readonly accept = computed(() => (this.fileType() === ALL ? '' : this.fileType()));
+
+  async addMultimedia(): Promise<void> {
+    // The system's own chooser of an iPhone offers the camera too.
+    if (!this.#platform.is('android')) return this.clickOnInput();
+    const action = await openActionSheet(this.#navigation, [
+      { name: 'take_photo', icon: 'photo_camera' },
+      { name: 'choose_from_library', icon: 'folder_open' },
+    ]);
+    if (action === 'take_photo') await this.takePhoto();
+    if (action === 'choose_from_library') this.clickOnInput();
+  }
+
+  clickOnInput(): void {
+    this.chooser().nativeElement.click();
+  }
+
+  async takePhoto(): Promise<void> {
+    try {
+      const photo = base64ToBlob(await this.#device.getPicture({ ...PICTURE, source: 'camera' }), 'image/jpeg');
+      this.fileHandle.emit([blobToFile(photo, `image_${Date.now()}`)]);
+    } catch {
+      this.#notices.error('photo_insert_error', { duration: 2000 });
+    }
+  }
+
+  protected detectFiles(chosen: FileList | null): void {
+    const files = [...(chosen ?? [])];
+    // The same file may be chosen again.
+    this.chooser().nativeElement.value = '';
+    const fitting = files.filter((file) => accepts(this.accept(), file));
+    if (fitting.length < files.length) this.#notices.error('file_kind_not_accepted');
+    if (fitting.length) this.fileHandle.emit(fitting);
+  }
+}
