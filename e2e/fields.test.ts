@@ -116,7 +116,7 @@ test('empty and zero fields take what they must hold', async ({ page }) => {
 
 test('a long list of suggestions works by keyboard', async ({ page }) => {
   const street = page.getByRole('combobox', { name: 'Street' });
-  await street.focus();
+  await page.locator('input-autocomplete', { has: street }).locator('.arrow-dropdown').click();
   await expect(page.getByRole('option', { name: 'Alameda Lorena, 1', exact: true })).toBeVisible();
   await street.pressSequentially('joao 196');
   await page.keyboard.press('ArrowDown');

@@ -169,14 +169,18 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   }
 
   protected openAll(): void {
-    if (!this.isDisabled() && !this.readonly()) this.#wanted.set(true);
+    if (this.isDisabled() || this.readonly()) return;
+    this.#wanted.set(true);
+    const chosen = this.#typed() === undefined ? this.filteredList().findIndex(({ value }) => value === this.value()) : -1;
+    if (chosen >= 0) this.#moveTo(chosen);
   }
 
   protected toggle(event: Event): void {
     event.preventDefault();
     event.stopPropagation();
+    const wasOpen = this.isOpen();
     this.focus();
-    if (this.isOpen()) this.#wanted.set(false);
+    if (wasOpen) this.#wanted.set(false);
     else this.openAll();
   }
 
