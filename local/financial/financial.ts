@@ -1,5 +1,23 @@
 import type { LocalArea } from '#local/services';
+import { registerAccounts } from './accounts.ts';
+import { registerAttachments } from './attachments.ts';
+import { banks } from './banks.ts';
+import { registerCategories } from './categories.ts';
+import { registerConciliation } from './conciliation.ts';
+import { writeDemoFinances } from './demo-financial.ts';
+import { registerLandlords } from './landlords.ts';
+import { registerTransactions } from './transactions.ts';
 
 export const financial: LocalArea = {
-  register() {},
+  register(services) {
+    services.api.get('/banks', {}, () => banks);
+    registerCategories(services);
+    registerAccounts(services);
+    registerTransactions(services);
+    registerAttachments(services);
+    registerLandlords(services);
+    registerConciliation(services);
+  },
+
+  demo: writeDemoFinances,
 };

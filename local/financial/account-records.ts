@@ -1,0 +1,61 @@
+import type { AccountChoice, FinancialAccount } from '#financial/financial-account';
+import { preferredAccount } from '#financial/financial-account';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import { ledgerOf } from './ledger.ts';
+
+export interface StoredAccount extends Stored, Omit<FinancialAccount, 'db_id' | 'balance' | 'created_at'> {
+  created_at: string;
+}
+
+export const financialAccounts = openOnce<StoredAccount>({
+  name: 'financial_account',
+  columns: { active: (account) => account.active, name: (account) => account.name.toLowerCase() },
+  orders: [['name']],
+});
+
+/** An account with everything that its maker didn't say. */
+export function newAccount(account: Partial<StoredAccount> & Pick<StoredAccount, 'name'>): Omit<StoredAccount, keyof Stored> {
+  return {
+    account_type: 'checking_account',
+    bank: null,
+    agency: '',
+    account_number: '',
+    initial_value: 0,
+    start_at: null,
+    description: '',
+    favorite: false,
+    default: false,
+    active: true,
+    has_integration: false,
+    created_at: new Date().toISOString(),
+    ...account,
+  };
+}
+
+/** Creates an account or changes one; its opening balance stands in the ledger. */
+export function saveAccount(
+  services: Pick<Services, 'db'>,
+  database: string,
+  account: Partial<StoredAccount> & Omit<StoredAccount, keyof Stored>,
+): StoredAccount {
+  return services.db.transaction(() => {
+    const records = financialAccounts(services);
+    const stored = account.db_id ? records.update(database, account.db_id, account)! : records.insert(database, account);
+    const { db_id: holder, start_at, created_at, initial_value } = stored;
+    const opening = initial_value ? [{ holder, day: start_at ?? created_at.slice(0, 10), amount: initial_value, settled: true }] : [];
+    ledgerOf(services).write(database, 'account', `opening-${holder}`, opening);
+    return stored;
+  });
+}
+
+/** The account that entries are booked on when nobody has named one. */
+export function usualAccount(services: Pick<Services, 'db'>, database: string): StoredAccount | undefined {
+  return preferredAccount(financialAccounts(services).all(database, { active: true }, ['name']));
+}
+
+/** An account as entries name it. */
+export function accountChoice(account: StoredAccount | undefined): AccountChoice | null {
+  return account ? { db_id: String(account.db_id), name: account.name } : null;
+}

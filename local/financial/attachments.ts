@@ -1,0 +1,80 @@
+import type { EntryAttachment } from '#financial/entry-attachments.service';
+import { readForm } from '#local/files/form';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+
+interface StoredAttachment extends Stored {
+  /** "transaction:7" or "landlord:7"; empty until its entry has been saved. */
+  owner: string;
+  name: string;
+  file_type: string;
+  size: string;
+  url: string;
+  path: string;
+}
+
+type Owner = 'transaction' | 'landlord';
+
+const attachmentRecords = openOnce<StoredAttachment>({ name: 'financial_attachment', columns: { owner: (file) => file.owner }, orders: [['owner']] });
+
+const toAttachment = ({ db_id, name, file_type, size, url }: StoredAttachment): EntryAttachment => ({
+  attachment_id: String(db_id),
+  name,
+  file_type,
+  size,
+  url,
+});
+
+/** The files of entries, by the key of the entry. */
+export function attachmentsOf(services: Pick<Services, 'db'>, database: string, kind: Owner, ids: readonly number[]): (id: number) => EntryAttachment[] {
+  const files = attachmentRecords(services).all(database, { owner: ids.map((id) => `${kind}:${id}`) });
+  const byOwner = Map.groupBy(files, (file) => file.owner);
+  return (id) => (byOwner.get(`${kind}:${id}`) ?? []).map(toAttachment);
+}
+
+/** Files that were sent before their entry was saved become its own. */
+export function claimAttachments(services: Pick<Services, 'db'>, database: string, kind: Owner, id: number, sent: readonly EntryAttachment[] = []): void {
+  const records = attachmentRecords(services);
+  for (const { attachment_id } of sent) {
+    const file = attachment_id && records.get(database, attachment_id);
+    if (file && !file.owner) records.update(database, file.db_id, { owner: `${kind}:${id}` });
+  }
+}
+
+export function registerAttachments(services: Services): void {
+  const { api, files } = services;
+  const records = attachmentRecords(services);
+  /** Files belong to the cash book or to a landlord account; those without an entry yet are open to both. */
+  const requireFor = (call: Pick<Call, 'level'>, kind: string): void => {
+    const areas =
+      kind === 'transaction' ? (['finances'] as const) : kind === 'landlord' ? (['lease_management'] as const) : (['finances', 'lease_management'] as const);
+    if (!areas.some((area) => allows(call.level(area), 'read_write'))) refuse(403, 'User has no permission');
+  };
+
+  api.post('/financial/transaction/attachments', {}, async (call) => {
+    const { transaction_id, landlord_transaction_id } = call.query;
+    const owner = transaction_id ? `transaction:${transaction_id}` : landlord_transaction_id ? `landlord:${landlord_transaction_id}` : '';
+    requireFor(call, owner.split(':')[0]!);
+    const file = (await readForm(call.request)).files.find(({ field }) => field === 'file') ?? refuse(400, 'File is required');
+    const path = `financial/${crypto.randomUUID()}`;
+    const url = files.put(path, file.type, file.content);
+    return toAttachment(records.insert(call.database, { owner, name: file.name, file_type: file.type, size: sizeText(file.content.length), url, path }));
+  });
+  api.delete('/financial/transaction/attachments', {}, (call) => {
+    const file = records.get(call.database, call.query['attachment_id'] ?? '') ?? refuse(404, 'Not found');
+    requireFor(call, file.owner.split(':')[0]!);
+    files.remove(file.path);
+    records.remove(call.database, file.db_id);
+    return {};
+  });
+}
+
+/** As the client writes sizes: "2 MB". */
+function sizeText(bytes: number): string {
+  const step = Math.min(2, Math.floor(Math.log2(Math.max(bytes, 1)) / 10));
+  return `${Math.round(bytes / 1024 ** step)} ${['bytes', 'KB', 'MB'][step]}`;
+}

@@ -1,0 +1,35 @@
+import { isCnpj, isCpf, isEmail } from '#core/validation/validation-rules';
+import type { StoredTransaction } from './transaction-records.ts';
+
+/** What the bank answers to a payment order. Here no bank is asked: the answer is played. */
+export interface BankAnswer {
+  operation_id: string | null;
+  /** Why the bank refuses; empty when it pays. */
+  status: string;
+  simulated: true;
+}
+
+const METHODS = ['Pix', 'TED', 'EFT'];
+
+const KEYS: Record<string, (key: string) => boolean> = {
+  cpf_cnpj: (key) => isCpf(key) || isCnpj(key),
+  email: isEmail,
+  phone: (key) => /^\+?\d{10,13}$/.test(key.replace(/[\s()-]/g, '')),
+};
+
+/** Whether a payment from an account with a bank link goes to the bank by itself. */
+export function goesToBank({
+  transaction_type,
+  payment_method,
+  pix_key,
+  qrcode,
+  payee,
+}: Pick<StoredTransaction, 'transaction_type' | 'payment_method' | 'pix_key' | 'qrcode' | 'payee'>): boolean {
+  return transaction_type !== 'income' && METHODS.includes(payment_method) && !!(pix_key || qrcode || payee?.db_id);
+}
+
+export function orderPayment({ pix_key, pix_key_type }: Pick<StoredTransaction, 'pix_key' | 'pix_key_type'>): BankAnswer {
+  const known = !pix_key || (KEYS[pix_key_type]?.(pix_key) ?? true);
+  if (!known) return { operation_id: null, status: 'Chave Pix não encontrada', simulated: true };
+  return { operation_id: `SIM${crypto.randomUUID().slice(0, 8).toUpperCase()}`, status: '', simulated: true };
+}

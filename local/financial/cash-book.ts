@@ -1,0 +1,237 @@
+import { addYears, type Day } from '#core/dates/day';
+import { today } from '#core/dates/instant';
+import { toCents } from '#core/money/money';
+import { emptyEntry } from '#financial/financial-transaction';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { financialAccounts, usualAccount } from './account-records.ts';
+import { goesToBank, orderPayment } from './bank-link.ts';
+import { eraseEntry, landlordEntries, writeEntry } from './landlord-records.ts';
+import { ledgerOf } from './ledger.ts';
+import { dayOfSeries } from './repeats.ts';
+import { type StoredTransaction, transactionRecords, writeTransaction } from './transaction-records.ts';
+
+type Needs = Pick<Services, 'db'>;
+type NewTransaction = Omit<StoredTransaction, keyof Stored>;
+
+/** What a new transaction says of itself; all else has a default. */
+export type Booking = Partial<NewTransaction> & Pick<NewTransaction, 'transaction_type' | 'value'>;
+
+/** What nobody may change once a bank has paid it or its statement confirms it. */
+const MONEY = ['value', 'paid', 'paid_at', 'debit', 'credit'] as const;
+/** What the repetitions of a transaction have in common. */
+const SHARED = [
+  'description',
+  'value',
+  'debit',
+  'credit',
+  'payee',
+  'payment_method',
+  'pix_key',
+  'pix_key_type',
+  'qrcode',
+  'contact',
+  'category',
+  'subcategory',
+  'tags',
+  'repeat_frequency',
+  'lease',
+  'property_id',
+  'property_address',
+] as const satisfies (keyof NewTransaction)[];
+
+/** Financial days are days of UTC, so that server and clients agree on what is overdue. */
+export const financialToday = (): Day => today('UTC');
+
+/**
+ * Books money that came in, went out or moved between the agency's accounts. Without an account it
+ * goes to the usual one. A repeated transaction brings the later ones along; the first is answered.
+ */
+export function bookTransaction(services: Needs, database: string, booking: Booking): StoredTransaction {
+  const transaction = complete(services, database, booking);
+  return services.db.transaction(() => {
+    const first = writeTransaction(services, database, withBank(services, database, transaction));
+    addRepetitions(services, database, first);
+    return first;
+  });
+}
+
+/** Changes what is named. The landlord's entry that goes with the transaction follows. */
+export function changeTransaction(services: Needs, database: string, id: number, changes: Partial<NewTransaction>): StoredTransaction {
+  const before = transactionRecords(services).get(database, id) ?? refuse(404, 'Not found');
+  const after = { ...before, ...changes, value: toCents(changes.value ?? before.value) };
+  if (changes.paid === false && changes.paid_at === undefined) after.paid_at = null;
+  if (after.paid) after.paid_at ??= financialToday();
+  if (changes.lines === undefined && MONEY.some((field) => after[field] !== before[field])) requireOpen(before);
+  return services.db.transaction(() => {
+    if (before.repeat_type === 'unique') Object.assign(after, startOfSeries(after));
+    const stored = writeTransaction(services, database, withBank(services, database, after));
+    letEntryFollow(services, database, stored);
+    if (before.repeat_type === 'unique') addRepetitions(services, database, stored);
+    return stored;
+  });
+}
+
+/** Takes the transaction out of the book, and the landlord's entry that goes with it. */
+export function removeTransaction(services: Needs, database: string, id: number): void {
+  const records = transactionRecords(services);
+  const transaction = records.get(database, id) ?? refuse(404, 'Not found');
+  requireOpen(transaction);
+  services.db.transaction(() => {
+    // Of a series without an end the next one takes over first.
+    if (transaction.goes_on) writeNext(services, database, transaction);
+    ledgerOf(services).write(database, 'account', String(id), []);
+    records.remove(database, id);
+    if (transaction.landlord) eraseEntry(services, database, transaction.landlord.entry);
+  });
+}
+
+/** What was booked for an invoice. */
+export function transactionsOfInvoice(services: Needs, database: string, invoiceId: string | number): StoredTransaction[] {
+  return transactionRecords(services).all(database, { invoice: String(invoiceId) });
+}
+
+/** The repetitions that come after a transaction. */
+export function followersOf(services: Needs, database: string, { series, repeat_index }: StoredTransaction): StoredTransaction[] {
+  if (!series) return [];
+  return transactionRecords(services)
+    .all(database, { series })
+    .filter((other) => other.repeat_index! > repeat_index!)
+    .sort((one, other) => one.repeat_index! - other.repeat_index!);
+}
+
+/** Hands a change on to the repetitions that come later and aren't paid yet; there may be more or fewer of them than before. */
+export function changeFollowers(services: Needs, database: string, changed: StoredTransaction): void {
+  const records = transactionRecords(services);
+  const { due_date: from, repeat_frequency, repeat_total, repeat_type, series } = changed;
+  const [index, total] = [changed.repeat_index ?? 1, repeat_type === 'installment' ? (repeat_total ?? 1) : Infinity];
+  const shared = Object.fromEntries(SHARED.map((field) => [field, changed[field]]));
+  let last = changed;
+  for (const next of followersOf(services, database, changed)) {
+    if (next.paid) last = next;
+    else if (next.repeat_index! > total) removeTransaction(services, database, next.db_id);
+    else {
+      const due_date = dayOfSeries(from, repeat_frequency, next.repeat_index! - index);
+      last = changeTransaction(services, database, next.db_id, { ...shared, due_date, goes_on: next.goes_on && { from, index } });
+    }
+  }
+  if (repeat_type !== 'installment') return;
+  addRepetitions(services, database, { ...last, repeat_total });
+  for (const { db_id } of records.all(database, { series })) records.update(database, db_id, { repeat_total });
+}
+
+/** Takes out the repetitions that come later and aren't paid yet. The series ends here. */
+export function removeFollowers(services: Needs, database: string, transaction: StoredTransaction): void {
+  for (const next of followersOf(services, database, transaction)) {
+    if (next.paid) continue;
+    if (next.goes_on) transactionRecords(services).update(database, next.db_id, { goes_on: null });
+    removeTransaction(services, database, next.db_id);
+  }
+  if (transaction.goes_on) transactionRecords(services).update(database, transaction.db_id, { goes_on: null });
+}
+
+/** Books the repetitions of series without an end up to a day. */
+export function continueSeries(services: Needs, database: string, until: Day): void {
+  for (let last of transactionRecords(services).all(database, { goes_on: true })) {
+    while (nextDay(last) <= until) last = writeNext(services, database, last);
+  }
+}
+
+function requireOpen({ lines, operation_id }: StoredTransaction): void {
+  if (lines.length) refuse(400, 'Not permitted, has conciliation transaction link');
+  if (operation_id) refuse(400, 'This item is linked to a transfer that was paid or sent to the bank');
+}
+
+function complete(services: Needs, database: string, booking: Booking): NewTransaction {
+  const { transaction_type, paid = false } = booking;
+  const due_date = booking.due_date ?? booking.paid_at ?? financialToday();
+  const account = (booking.debit ?? booking.credit) ? null : (usualAccount(services, database)?.db_id ?? refuse(400, 'Account is required'));
+  return {
+    ...emptyEntry,
+    payment_method: '',
+    tags: [],
+    deal_key: null,
+    source: null,
+    debit: transaction_type === 'income' ? null : account,
+    credit: transaction_type === 'income' ? account : null,
+    payee: null,
+    ...startOfSeries({ repeat_type: booking.repeat_type ?? 'unique', due_date }),
+    operation_id: null,
+    simulated: false,
+    landlord: null,
+    lines: [],
+    logs: [],
+    created_by: '',
+    created_at: new Date().toISOString(),
+    ...booking,
+    value: toCents(booking.value),
+    due_date,
+    paid,
+    paid_at: booking.paid_at ?? (paid ? due_date : null),
+  };
+}
+
+function startOfSeries({
+  repeat_type,
+  due_date: from,
+}: Pick<NewTransaction, 'repeat_type' | 'due_date'>): Pick<NewTransaction, 'repeat_index' | 'series' | 'goes_on'> {
+  if (repeat_type === 'unique') return { repeat_index: null, series: '', goes_on: null };
+  return { repeat_index: 1, series: crypto.randomUUID(), goes_on: repeat_type === 'recurrent' ? { from, index: 1 } : null };
+}
+
+/** A payment from an account with a bank link goes to the bank once; what the bank refuses isn't paid. */
+function withBank<T extends NewTransaction>(services: Needs, database: string, transaction: T): T {
+  const { paid, debit, operation_id, lines } = transaction;
+  if (!paid || operation_id) return transaction;
+  const linked = debit !== null && !lines.length && goesToBank(transaction) && financialAccounts(services).get(database, debit)?.has_integration;
+  if (!linked) return { ...transaction, status: '' };
+  const answer = orderPayment(transaction);
+  return { ...transaction, ...answer, ...(answer.status && { paid: false, paid_at: null }) };
+}
+
+function letEntryFollow(
+  services: Needs,
+  database: string,
+  { landlord, value, paid, paid_at, due_date, operation_id, status, simulated }: StoredTransaction,
+): void {
+  const entry = landlord && landlordEntries(services).get(database, landlord.entry);
+  if (!entry) return;
+  const day = (paid && paid_at) || due_date;
+  writeEntry(services, database, { ...entry, value: Math.sign(entry.value || 1) * value, paid_at: day, settled: paid, operation_id, status, simulated });
+}
+
+/** The installments that come after the given one, or a year of a series without an end. */
+function addRepetitions(services: Needs, database: string, last: StoredTransaction): void {
+  if (last.goes_on) continueSeries(services, database, addYears(financialToday(), 1));
+  if (last.repeat_type !== 'installment') return;
+  for (let index = last.repeat_index! + 1; index <= (last.repeat_total ?? 1); index++) {
+    writeTransaction(services, database, repetition(last, index, dayOfSeries(last.due_date, last.repeat_frequency, index - last.repeat_index!)));
+  }
+}
+
+function nextDay({ goes_on, repeat_index, repeat_frequency }: StoredTransaction): Day {
+  return dayOfSeries(goes_on!.from, repeat_frequency, repeat_index! + 1 - goes_on!.index);
+}
+
+function writeNext(services: Needs, database: string, last: StoredTransaction): StoredTransaction {
+  transactionRecords(services).update(database, last.db_id, { goes_on: null });
+  return writeTransaction(services, database, repetition(last, last.repeat_index! + 1, nextDay(last)));
+}
+
+/** The same transaction at another time: nothing has happened to it yet. */
+function repetition({ db_id: _id, code: _code, ...transaction }: StoredTransaction, repeat_index: number, due_date: Day): NewTransaction {
+  return {
+    ...transaction,
+    repeat_index,
+    due_date,
+    paid: false,
+    paid_at: null,
+    operation_id: null,
+    status: '',
+    simulated: false,
+    landlord: null,
+    lines: [],
+    logs: [],
+  };
+}

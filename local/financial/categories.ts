@@ -1,0 +1,100 @@
+import { foldAccents } from '#core/texts/fold-accents';
+import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from '#financial/financial-category';
+import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import { landlordEntries } from './landlord-records.ts';
+import { transactionRecords } from './transaction-records.ts';
+
+interface StoredCategory extends Stored {
+  name: string;
+  subcategory: string;
+  category_type: FinancialCategoryTypeEnum;
+  created_at: string;
+  updated_at: string;
+}
+
+type Names = Pick<StoredCategory, 'name' | 'subcategory'>;
+
+export const categoryRecords = openOnce<StoredCategory>({
+  name: 'financial_category',
+  columns: { kind: (line) => line.category_type, name: (line) => foldAccents(line.name), subcategory: (line) => foldAccents(line.subcategory) },
+  orders: [['kind', 'name', 'subcategory']],
+});
+
+export function addCategory(services: Pick<Services, 'db'>, database: string, line: Names & Pick<StoredCategory, 'category_type'>): StoredCategory {
+  const now = new Date().toISOString();
+  return categoryRecords(services).insert(database, { ...line, created_at: now, updated_at: now });
+}
+
+export function registerCategories(services: Services): void {
+  const { api, db } = services;
+  const records = categoryRecords(services);
+  const transactions = transactionRecords(services);
+  const entries = landlordEntries(services);
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredCategory => records.get(database, params['id']!) ?? refuse(404, 'Not found');
+
+  /** The entries that a line classifies. Where both kinds have a line of these names, the direction of the money tells. */
+  const entriesUnder = (database: string, { name, subcategory, category_type }: StoredCategory): [typeof transactions | typeof entries, number][] => {
+    const shared = records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) }).length > 1;
+    const type = category_type === 'revenue' ? 'income' : { not: 'income' };
+    const where = { category: name, subcategory, ...(shared && { type }) };
+    return [transactions, entries].flatMap((kept) => kept.all(database, where).map(({ db_id }): [typeof kept, number] => [kept, db_id]));
+  };
+  /** Entries keep the names of their category, so they follow a line to its new names. */
+  const reclassify = (database: string, line: StoredCategory, { name: category, subcategory }: Names): void => {
+    for (const [kept, id] of entriesUnder(database, line)) kept.update(database, id, { category, subcategory });
+  };
+  /** The line that a request describes, unless another one bears its names. */
+  const checked = (database: string, body: Partial<FinancialCategory>, before?: StoredCategory): Omit<StoredCategory, keyof Stored | `${string}_at`> => {
+    const name = (body.name ?? before?.name ?? '').trim() || refuse(400, 'Category name is required');
+    const subcategory = (body.subcategory ?? before?.subcategory ?? '').trim();
+    const category_type = body.category_type || before?.category_type;
+    if (category_type !== 'expense' && category_type !== 'revenue') refuse(400, 'Category type is invalid');
+    const same = records.all(database, { kind: category_type, name: foldAccents(name), subcategory: foldAccents(subcategory) });
+    if (same.some((line) => line.db_id !== before?.db_id)) refuse(400, 'Category already exists');
+    return { name, subcategory, category_type };
+  };
+
+  // Whoever sees an entry, an invoice or a commission also sees what it is classified by.
+  api.get('/financial/categories', {}, ({ database }): FinancialCategoryList => {
+    const lines = records.all(database, {}, ['kind', 'name', 'subcategory']).map(toCategory);
+    const byName = (kind: FinancialCategoryTypeEnum): FinancialCategoryGroups =>
+      Object.groupBy(
+        lines.filter((line) => line.category_type === kind),
+        (line) => line.name,
+      ) as FinancialCategoryGroups;
+    return { expense: byName('expense'), revenue: byName('revenue') };
+  });
+  api.get('/financial/category/:id', {}, (call) => toCategory(found(call)));
+  api.post<Partial<FinancialCategory>>('/financial/categories', { area: 'finances' }, ({ database, body }) => ({
+    db_id: String(addCategory(services, database, checked(database, body)).db_id),
+  }));
+  api.post<Partial<FinancialCategory>>('/financial/category/:id', { area: 'finances' }, (call) => {
+    const { database, body, query } = call;
+    const before = found(call);
+    db.transaction(() => {
+      if (query['action'] === 'move_transactions') {
+        reclassify(database, before, records.get(database, body.move_transactions_to ?? '') ?? refuse(400, 'Target category not found'));
+        return;
+      }
+      const after = checked(database, body, before);
+      if (after.name !== before.name || after.subcategory !== before.subcategory) reclassify(database, before, after);
+      records.update(database, before.db_id, { ...after, updated_at: new Date().toISOString() });
+    });
+    return { db_id: String(before.db_id) };
+  });
+  api.delete('/financial/category/:id', { area: 'finances' }, (call) => {
+    const line = found(call);
+    if (entriesUnder(call.database, line).length) refuse(400, 'Category has transactions');
+    records.remove(call.database, line.db_id);
+    return {};
+  });
+}
+
+function toCategory({ db_id, name, subcategory, category_type, created_at, updated_at }: StoredCategory): FinancialCategory {
+  return { db_id: String(db_id), name, subcategory, category_type, create_at: created_at, update_at: updated_at };
+}

@@ -1,0 +1,108 @@
+import { addDays, addYears, type Day, readDay } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import type { TransactionType } from '#core/user/user-rules';
+import type { DayBalance, FinancialTransactionList, FlowTotals } from '#financial/financial-transaction';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Conditions, ListQuery } from '#local/store/collection';
+import { continueSeries, financialToday } from './cash-book.ts';
+import { ledgerOf } from './ledger.ts';
+import { contactKey, signedValue, type StoredTransaction, transactionRecords } from './transaction-records.ts';
+import { toTransactions } from './transaction-view.ts';
+
+const PAGE = 50;
+const EVERY_KIND: readonly TransactionType[] = ['income', 'expense', 'transference'];
+
+/** The kinds of transactions that a user may handle; no rule, an empty one and "all" allow every kind. */
+export function kindsFor({ rules }: Pick<Call, 'rules'>): TransactionType[] {
+  const rule: readonly string[] = rules.finances?.transaction_type ?? [];
+  return rules.admin || !rule.length || rule.includes('all') ? [...EVERY_KIND] : EVERY_KIND.filter((kind) => rule.includes(kind));
+}
+
+/** A page of the cash book; the first one brings the sums and balances along. */
+export function listTransactions(services: Services, call: Call): FinancialTransactionList {
+  const { database } = call;
+  const query = call.query as Record<string, string | string[] | undefined>;
+  const text = (key: string): string | undefined => [query[key]].flat()[0] || undefined;
+  const account = Number(text('account_id')) || undefined;
+  const [from, to] = [readDay(text('start_at')) ?? undefined, readDay(text('end_at')) ?? undefined];
+  const today = financialToday();
+  const [soon, horizon] = [addYears(today, 1), addYears(today, 5)];
+  continueSeries(services, database, to && to > soon ? (to < horizon ? to : horizon) : soon);
+
+  const kinds = kindsFor(call);
+  const filter: ListQuery = { where: conditionsOf(query, kinds, today), ...(text('search_text') && { search: text('search_text')! }) };
+  const records = transactionRecords(services);
+  const order = { order: [text('order_by') === 'due_date' ? 'due_date' : 'day'], descending: text('order') !== 'asc' };
+  const { rows, cursor, count } = records.page(database, { ...filter, ...order, limit: PAGE, ...(text('page') && { cursor: text('page')! }) });
+  const list = { transactions: toTransactions(services, database, rows, account), next_page: cursor, transaction_type_rule: kinds };
+  if (text('page')) return list;
+  const totals = totalsOf(every(services, database, filter), account);
+  return { ...list, count, totals, ...(from && to && balancesOf(services, database, from, to, account)) };
+}
+
+function conditionsOf(query: Record<string, string | string[] | undefined>, kinds: readonly TransactionType[], today: Day): Conditions {
+  const one = (key: string): string => [query[key]].flat()[0] ?? '';
+  const many = (key: string): string[] | undefined => {
+    const names = [query[`${key}[]`] ?? []].flat().filter(Boolean);
+    return names.length ? names : undefined;
+  };
+  const status = one('status');
+  const reconciling = one('filter_type') === 'conciliation';
+  const wanted = (reconciling ? one('conciliation_type') : '') || one('transaction_type');
+  const types = kinds.filter((kind) => !wanted || kind === wanted || (reconciling && kind === 'transference'));
+  const [from, to] = [readDay(one('start_at')), readDay(one('end_at'))];
+  const column = one('order_by') === 'due_date' ? 'due_date' : 'day';
+  return {
+    type: types,
+    [column]: from || to ? { ...(from && { from }), ...(to && { to }) } : undefined,
+    ...(status && { paid: status === 'paid' }),
+    // While a transaction isn't paid, both columns hold its due date.
+    ...(status === 'overdue' && { [column === 'day' ? 'due_date' : 'day']: { to: addDays(today, -1) } }),
+    ...(reconciling && { conciliated: false }),
+    ...(one('account_id') && { accounts: { has: one('account_id') } }),
+    ...(one('contact_id') && { contact: contactKey(one('contact_type'), one('contact_id')) }),
+    ...(one('repeat_type') && { repeat: one('repeat_type') }),
+    category: many('category'),
+    subcategory: many('subcategory'),
+    method: many('payment_method'),
+    ...(many('tags') && { tags: { has: many('tags')! } }),
+  };
+}
+
+/** All rows that fit, page by page. */
+function* every(services: Services, database: string, filter: ListQuery): Generator<StoredTransaction> {
+  let cursor = '';
+  do {
+    const page = transactionRecords(services).page(database, { ...filter, limit: 500, ...(cursor && { cursor }) });
+    yield* page.rows;
+    cursor = page.cursor;
+  } while (cursor);
+}
+
+/** A transfer between the agency's own accounts counts only where one of them is looked at. */
+function totalsOf(rows: Iterable<StoredTransaction>, account?: number): FlowTotals {
+  const totals: FlowTotals = { income: 0, income_pending: 0, expense: 0, expense_pending: 0 };
+  for (const row of rows) {
+    const transfer = row.transaction_type === 'transference';
+    if (transfer && row.credit !== null && account === undefined) continue;
+    const value = signedValue(row, account);
+    const side = (transfer ? value >= 0 : row.transaction_type === 'income') ? 'income' : 'expense';
+    const part = row.paid ? side : (`${side}_pending` as const);
+    totals[part] = toCents(totals[part] + value);
+  }
+  return totals;
+}
+
+/** The balance before the period and at the end of each day that changes it. */
+function balancesOf(services: Services, database: string, from: Day, to: Day, account?: number): { previous_balance: number; balances: DayBalance[] } {
+  const ledger = ledgerOf(services);
+  const before = ledger.balance(database, 'account', addDays(from, -1), account);
+  let { balance, predicted } = before;
+  const balances = ledger.days(database, 'account', from, to, account).map((day) => {
+    balance = toCents(balance + day.balance);
+    predicted = toCents(predicted + day.predicted);
+    return { date: day.day, balance, predicted_balance: predicted };
+  });
+  return { previous_balance: before.balance, balances };
+}

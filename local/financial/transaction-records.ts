@@ -1,0 +1,129 @@
+import type { Day } from '#core/dates/day';
+import type { TransactionType } from '#core/user/user-rules';
+import type { AccountChoice } from '#financial/financial-account';
+import type { EntryContact, FinancialTransaction } from '#financial/financial-transaction';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import { ledgerOf } from './ledger.ts';
+
+/** Fields that are stored as the client knows them. */
+export const plainFields = [
+  'description',
+  'payment_method',
+  'pix_key',
+  'pix_key_type',
+  'qrcode',
+  'category',
+  'subcategory',
+  'tags',
+  'repeat_type',
+  'repeat_frequency',
+  'repeat_total',
+  'invoice_id',
+  'lease',
+  'property_id',
+  'property_address',
+  'deal_key',
+  'source',
+  'onlending_total_value',
+] as const satisfies (keyof FinancialTransaction)[];
+
+export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (typeof plainFields)[number]> {
+  transaction_type: TransactionType;
+  /** Its direction follows from the kind; below zero it turns round, as a refund does. */
+  value: number;
+  paid: boolean;
+  paid_at: Day | null;
+  due_date: Day;
+  /** The agency's accounts that the money leaves and reaches. */
+  debit: number | null;
+  credit: number | null;
+  /** The account of somebody else that it reaches. */
+  payee: AccountChoice | null;
+  contact: EntryContact | null;
+  /** Its place in a series, counted from 1. */
+  repeat_index: number | null;
+  series: string;
+  /** The last one so far of a series without an end, and the day that the series is counted from. */
+  goes_on: { from: Day; index: number } | null;
+  operation_id: string | null;
+  status: string;
+  /** What the bank did is only played. */
+  simulated: boolean;
+  /** The entry of a landlord account that goes with it. */
+  landlord: { account: number; entry: number } | null;
+  /** Lines of bank statements that stand for it: one, or for a transfer one at each account. */
+  lines: number[];
+  logs: string[];
+  created_by: string;
+  created_at: string;
+}
+
+export const contactKey = (type: string | undefined, id: string | number | undefined): string => `${type ?? ''}:${id ?? ''}`;
+
+/** The day that a transaction counts for. */
+export const dayOfTransaction = ({ paid, paid_at, due_date }: Pick<StoredTransaction, 'paid' | 'paid_at' | 'due_date'>): Day => (paid && paid_at) || due_date;
+
+export const transactionRecords = openOnce<StoredTransaction>({
+  name: 'financial_transaction',
+  columns: {
+    day: dayOfTransaction,
+    due_date: (transaction) => transaction.due_date,
+    paid: (transaction) => transaction.paid,
+    type: (transaction) => transaction.transaction_type,
+    /** What it does to the agency's money, transfers aside. */
+    cents: (transaction) => Math.round(Math.abs(transaction.value) * 100),
+    accounts: ({ debit, credit }) => [debit, credit].filter((account) => account !== null).map(String),
+    contact: ({ contact }) => (contact?.db_id ? contactKey(contact.type, contact.db_id) : ''),
+    category: (transaction) => transaction.category,
+    subcategory: (transaction) => transaction.subcategory,
+    tags: (transaction) => transaction.tags,
+    method: (transaction) => transaction.payment_method,
+    repeat: (transaction) => transaction.repeat_type,
+    series: (transaction) => transaction.series,
+    goes_on: (transaction) => transaction.goes_on !== null,
+    /** A transfer shows up in the statements of both accounts. */
+    conciliated: ({ lines, debit, credit }) => lines.length >= (debit !== null && credit !== null ? 2 : 1),
+    invoice: (transaction) => transaction.invoice_id ?? '',
+  },
+  orders: [['day'], ['due_date'], ['cents'], ['series'], ['goes_on'], ['invoice']],
+  words: ({ description, contact, code }) => [description, contact?.name, code],
+});
+
+/** What a transaction does to each account that it touches. */
+export function effectsOf({ transaction_type, value, debit, credit }: Pick<StoredTransaction, 'transaction_type' | 'value' | 'debit' | 'credit'>): {
+  holder: number;
+  amount: number;
+}[] {
+  const effects = [];
+  if (debit !== null && transaction_type !== 'income') effects.push({ holder: debit, amount: -value });
+  if (credit !== null && transaction_type !== 'expense') effects.push({ holder: credit, amount: value });
+  return effects;
+}
+
+/** The amount as people read it: below zero when money goes out. Of a transfer, as the given account sees it. */
+export function signedValue(transaction: Pick<StoredTransaction, 'transaction_type' | 'value' | 'debit' | 'credit'>, account?: number): number {
+  const here = effectsOf(transaction).find((effect) => effect.holder === account);
+  if (here) return here.amount;
+  const goesOut = transaction.transaction_type === 'expense' || (transaction.transaction_type === 'transference' && transaction.credit === null);
+  return goesOut ? -transaction.value : transaction.value;
+}
+
+/** Stores a transaction together with what it moves. */
+export function writeTransaction(
+  services: Pick<Services, 'db'>,
+  database: string,
+  transaction: Omit<StoredTransaction, keyof Stored> & Partial<Stored>,
+): StoredTransaction {
+  const records = transactionRecords(services);
+  const stored = transaction.db_id ? records.update(database, transaction.db_id, transaction)! : records.insert(database, transaction);
+  const [day, settled] = [dayOfTransaction(stored), stored.paid];
+  ledgerOf(services).write(
+    database,
+    'account',
+    String(stored.db_id),
+    effectsOf(stored).map((effect) => ({ ...effect, day, settled })),
+  );
+  return stored;
+}

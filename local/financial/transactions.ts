@@ -1,0 +1,97 @@
+import type { FinancialTransaction } from '#financial/financial-transaction';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { claimAttachments } from './attachments.ts';
+import { bookTransaction, changeFollowers, changeTransaction, removeFollowers, removeTransaction } from './cash-book.ts';
+import { requireRemovable } from './landlord-rules.ts';
+import { changesOfEntry, sidesOfEntry } from './sent-entry.ts';
+import { kindsFor, listTransactions } from './transaction-lists.ts';
+import { type StoredTransaction, transactionRecords } from './transaction-records.ts';
+import { toTransactions } from './transaction-view.ts';
+
+type Sent = Partial<FinancialTransaction>;
+
+export function registerTransactions(services: Services): void {
+  const { api, db } = services;
+  const records = transactionRecords(services);
+  const area = 'finances';
+  const requireKind = (call: Pick<Call, 'rules'>, kind: StoredTransaction['transaction_type']): void => {
+    if (!kindsFor(call).includes(kind)) refuse(403, 'User has no permission');
+  };
+  const found = (call: Pick<Call, 'database' | 'params' | 'rules'>): StoredTransaction => {
+    const transaction = records.get(call.database, call.params['id']!) ?? refuse(404, 'Transaction not found');
+    requireKind(call, transaction.transaction_type);
+    return transaction;
+  };
+
+  api.get('/financial/transactions', { area }, (call) => listTransactions(services, call));
+  api.get('/financial/transactions/tags', { area }, ({ database }) => {
+    const tags = records.all(database, { tags: { not: '' } }).flatMap((transaction) => transaction.tags);
+    return [...new Set(tags)].sort((one, other) => one.localeCompare(other, 'pt-BR'));
+  });
+  api.get('/financial/transaction/:id', { area }, (call) => toTransactions(services, call.database, [found(call)])[0]);
+
+  api.post<Sent>('/financial/transactions', { area }, (call) => {
+    const { database, body, user } = call;
+    const { transaction_type } = body;
+    if (transaction_type !== 'income' && transaction_type !== 'expense' && transaction_type !== 'transference') refuse(400, 'Transaction type is invalid');
+    requireKind(call, transaction_type);
+    const changes = changesOf(services, database, body);
+    const { db_id } = db.transaction(() => {
+      const first = bookTransaction(services, database, { value: 0, ...changes, transaction_type, created_by: user.uid });
+      claimAttachments(services, database, 'transaction', first.db_id, body.attachments);
+      return first;
+    });
+    return { transaction_id: String(db_id) };
+  });
+
+  api.post<Sent>('/financial/transaction/:id', { area }, (call) => {
+    const { database, body, query } = call;
+    const before = found(call);
+    const { repeat_type, repeat_frequency, repeat_total, ...changes } = changesOf(services, database, body, before);
+    // How often a series comes back is a matter of the whole series.
+    const all = query['update_all'] === 'true';
+    const repeat = !before.series ? { repeat_type, repeat_frequency, repeat_total } : all ? { repeat_frequency, repeat_total } : {};
+    db.transaction(() => {
+      const after = changeTransaction(services, database, before.db_id, { ...changes, ...known(repeat) });
+      if (all && before.series) changeFollowers(services, database, after);
+      claimAttachments(services, database, 'transaction', before.db_id, body.attachments);
+    });
+    return { transaction_id: String(before.db_id) };
+  });
+
+  api.delete('/financial/transaction/:id', { area }, (call) => {
+    const transaction = found(call);
+    if (transaction.landlord) requireRemovable(services, call.database, transaction.landlord.entry);
+    db.transaction(() => {
+      if (call.query['delete_all'] === 'true') removeFollowers(services, call.database, transaction);
+      removeTransaction(services, call.database, transaction.db_id);
+    });
+    return {};
+  });
+}
+
+/** What a sent transaction changes; what it doesn't name stays, and so does its kind. */
+function changesOf(services: Services, database: string, sent: Sent, before?: StoredTransaction): Partial<StoredTransaction> {
+  const kind = before?.transaction_type ?? sent.transaction_type;
+  const contact = sent.contact === undefined ? before?.contact : sent.contact;
+  const direction = kind === 'income' ? 'in' : kind === 'transference' && !contact?.name ? 'between' : 'out';
+  const { debit, credit, payee } = sidesOfEntry(services, database, sent, direction);
+  if (direction === 'between' && !credit && !before?.credit) refuse(400, 'A transfer needs two accounts');
+  const { due_date, ...changes } = changesOfEntry(sent);
+  const { paid, payment_method, tags, deal_key, source } = sent;
+  return {
+    ...changes,
+    ...known({ paid, payment_method, tags: tags && [...new Set([tags].flat().map(String))], payee, ...(!before && { deal_key, source }) }),
+    ...(due_date && { due_date }),
+    // A transaction always has an account; without a new one it keeps its own.
+    ...(debit && { debit }),
+    ...(credit && { credit }),
+    ...(kind === 'transference' && (direction === 'out' ? { credit: null } : { payee: null })),
+  };
+}
+
+function known<T extends object>(changes: T): Partial<T> {
+  return Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== undefined)) as Partial<T>;
+}

@@ -1,0 +1,43 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import type { FinancialCategory, FinancialCategoryList } from './financial-category';
+
+/** The expense and revenue categories that the agency classifies its entries by. */
+@Injectable({ providedIn: 'root' })
+export class FinancialCategoriesService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getList(): Observable<FinancialCategoryList> {
+    return this.#requests.new_get<FinancialCategoryList>(`${this.#api.apiUrl()}/financial/categories`).pipe(map(({ body }) => body));
+  }
+
+  get(id: string): Observable<FinancialCategory> {
+    return this.#requests.new_get<FinancialCategory>(this.#line(id)).pipe(map(({ body }) => body));
+  }
+
+  /** Delivers the new line's key. */
+  create(category: FinancialCategory): Observable<string> {
+    return this.#requests.new_post<{ db_id: string }>(`${this.#api.apiUrl()}/financial/categories`, JSON.stringify(category)).pipe(map(({ db_id }) => db_id));
+  }
+
+  update(category: FinancialCategory): Observable<true> {
+    return this.#requests.new_post(this.#line(category.db_id), JSON.stringify(category)).pipe(map(() => true as const));
+  }
+
+  /** Every transaction that is classified under the line goes over to the target line. */
+  moveTransactions(category: FinancialCategory, target: string): Observable<true> {
+    const body = JSON.stringify({ ...category, move_transactions_to: target });
+    return this.#requests.new_post(`${this.#line(category.db_id)}?action=move_transactions`, body).pipe(map(() => true as const));
+  }
+
+  delete(id: string): Observable<true> {
+    return this.#requests.new_delete(this.#line(id)).pipe(map(() => true as const));
+  }
+
+  #line(id: string): string {
+    return `${this.#api.apiUrl()}/financial/category/${encodeURIComponent(id)}`;
+  }
+}

@@ -1,0 +1,9 @@
+import type { SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
+
+/** The selections of landlord accounts that the server knows, in the order in which they are offered. */
+export const landlordSmartLists: readonly SmartListEntry[] = [
+  { filter: 'all', name: 'all' },
+  { filter: 'credit_balance', name: 'landlord_credit_balance', description: 'landlord_credit_balance_description' },
+  { filter: 'debit_balance', name: 'landlord_debit_balance', description: 'landlord_debit_balance_description' },
+  { filter: 'invoice_overdue', name: 'landlord_invoice_overdue', description: 'landlord_invoice_overdue_description' },
+];
