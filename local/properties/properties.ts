@@ -1,5 +1,128 @@
-import type { LocalArea } from '#local/services';
+import { advertedProperties } from '#local/integrations/advert-records';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { LocalArea, Services } from '#local/services';
+import { fieldDefinitions } from '#local/settings/custom-fields';
+import { handsOver } from '#local/users/hand-over';
+import type { PropertyListResult } from '#properties/property-answers';
+import type { Property } from '#properties/property';
+import type { SentPropertySearch } from '#properties/property-search';
+import { registerBuildings } from './buildings.ts';
+import { writeDemoProperties } from './demo-properties.ts';
+import type { AnyProperty } from './property-changes.ts';
+import { registerPropertyFigures } from './property-figures.ts';
+import { listProperties, searchProperties } from './property-lists.ts';
+import { atAddress, suggest } from './property-lookups.ts';
+import { registerPropertyPhotos } from './property-photos.ts';
+import { propertyRecords, type StoredProperty } from './property-records.ts';
+import { levelOnProperty, requireOnProperty } from './property-rights.ts';
+import { changeProperty, createProperty, removeProperty } from './property-saving.ts';
+import { registerPropertyTexts } from './property-texts.ts';
+import { PropertyView } from './property-view.ts';
+import { networkProperties } from './told-of-properties.ts';
+
+interface Searching {
+  search?: SentPropertySearch;
+  cursor?: string;
+}
 
 export const properties: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    const records = propertyRecords(services);
+    const found = (call: Call): StoredProperty => {
+      const { id = '', code } = call.params;
+      const property = (code ? records.byCode(call.database, code) : records.get(call.database, id)) ?? refuse(404, 'Property not found');
+      requireOnProperty(call, property, 'read');
+      return property;
+    };
+    const answer = (call: Call, { rows, cursor, count }: { rows: StoredProperty[]; cursor: string; count: number }): PropertyListResult => {
+      const view = new PropertyView(services, call);
+      return { properties: rows.map((row) => view.row(row) as Property), cursor, count, database: call.database, networks: [] };
+    };
+
+    api.get('/properties', { area: 'property' }, (call) => {
+      const { namespace } = call.query;
+      if (namespace && namespace !== call.database) return sharedBy(services, call, namespace);
+      const page = listProperties(services, call);
+      const networks = call.query['cursor'] ? [] : (networkProperties.ask(services)?.groups(call.database) ?? []);
+      return { ...answer(call, page), count_pending: page.pending, count_review: page.review, networks };
+    });
+    api.post<Searching>('/properties/search', { area: 'property', needs: 'read' }, (call) => {
+      const { search = {}, cursor = '' } = call.body;
+      if (search.database && search.database !== call.database) return sharedBy(services, call as unknown as Call, search.database, search, cursor);
+      const page = searchProperties(services, call, search, { cursor });
+      const networks =
+        call.query['show_network_properties'] === 'true' && !cursor ? (networkProperties.ask(services)?.groups(call.database, search) ?? []) : [];
+      return { ...answer(call as unknown as Call, page), networks };
+    });
+    api.post<{ search?: { search_value?: string; only_buildings?: boolean } }>('/property/search-suggestion', { area: 'property', needs: 'read' }, (call) =>
+      suggest(services, call as unknown as Call, call.body.search?.search_value ?? '', call.body.search?.only_buildings === true),
+    );
+    api.get('/property/exists', { area: 'property' }, (call) => atAddress(services, call));
+    api.get('/property-fields', {}, ({ database, query }) =>
+      fieldDefinitions(services).grouped(database, 'properties', { withInactives: query['with_inactives'] === 'true' }),
+    );
+
+    const read = (call: Call): Property => {
+      const { namespace, member_database } = call.query;
+      const { id, code } = call.params;
+      if (namespace && namespace !== call.database) {
+        call.answerLevel('read');
+        const by = id ? { db_id: id } : { code: code! };
+        return networkProperties.ask(services)?.read(call.database, member_database || namespace, by) ?? refuse(404, 'Property not found');
+      }
+      const property = found(call);
+      call.answerLevel(levelOnProperty(call, property));
+      return new PropertyView(services, call).whole(property);
+    };
+    registerPropertyFigures(services, found);
+    registerBuildings(services);
+    registerPropertyPhotos(services);
+    registerPropertyTexts(services);
+    api.get('/property/code/:code', {}, read);
+    api.get('/property/:id', {}, read);
+    api.get('/property/:id/image', {}, (call) => {
+      const { cover_photo, cover_photo_private } = found(call);
+      return { url: (cover_photo_private ?? cover_photo)?.url ?? '' };
+    });
+    api.post<{ property?: AnyProperty }>('/properties', {}, (call) => {
+      const { db_id, code } = createProperty(services, call, call.body.property ?? refuse(400, 'Invalid request'));
+      return { db_id, code };
+    });
+    api.post<{ property?: AnyProperty }>('/property/:id', {}, (call) => {
+      const before = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Property not found');
+      const { db_id, code } = changeProperty(services, call, before, call.body.property ?? refuse(400, 'Invalid request'));
+      return { db_id, code };
+    });
+    api.delete('/property/:id', {}, (call) => {
+      removeProperty(services, call, found(call));
+      return {};
+    });
+
+    advertedProperties.tell(services, (database, by) => {
+      const property = 'code' in by ? records.byCode(database, by.code) : records.get(database, by.db_id);
+      if (!property) return undefined;
+      const { code, address, address_complement, active, status, cover_photo } = property;
+      return { code, address, address_complement, active, status, cover_photo: cover_photo && { url: cover_photo.url } };
+    });
+    handsOver(services, 'properties', ({ database, from, to }) => {
+      const own = records.all(database, { users: { has: from } });
+      for (const { db_id, links } of own) {
+        const others = links.filter((link) => link.contact_id !== to || link.contact_type !== 'user');
+        records.update(database, db_id, {
+          links: others.map((link) => (link.contact_type === 'user' && link.contact_id === from ? { ...link, contact_id: to } : link)),
+        });
+      }
+      return own.length;
+    });
+  },
+
+  demo: writeDemoProperties,
 };
+
+/** A further page of what one partner network shares. */
+function sharedBy(services: Services, call: Call, namespace: string, search?: SentPropertySearch, cursor = call.query['cursor'] ?? ''): PropertyListResult {
+  const shared = networkProperties.ask(services) ?? refuse(404, 'Not found');
+  return { networks: [], ...shared.page(call.database, namespace, cursor, search) };
+}

@@ -114,6 +114,14 @@ export class Collection<T extends Stored> {
     });
   }
 
+  /** Gives a record another code. Whether the code is free is for the caller to ask. */
+  recode(database: string, id: number | string, code: string): T | undefined {
+    const record = this.get(database, id);
+    if (!record) return undefined;
+    this.#db.run(`UPDATE ${this.#table} SET code = ?, data = ? WHERE db_id = ?`, code, JSON.stringify({ ...record, code }), record.db_id);
+    return this.update(database, id, {});
+  }
+
   remove(database: string, id: number | string): boolean {
     return this.#db.transaction(() => {
       this.#db.run(`DELETE FROM ${this.#table}_words WHERE db_id = ?`, Number(id));

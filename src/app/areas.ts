@@ -1,7 +1,8 @@
 import type { Area } from '#core/navigation/area';
 import { contacts } from '#contacts/pages';
 import { notifications } from '#notifications/pages';
+import { properties } from '#properties/pages';
 import { reports } from '#reports/pages';
 
 /** All areas of the product. Each says in its own file what it offers. */
-export const areas: readonly Area[] = [reports, contacts, notifications];
+export const areas: readonly Area[] = [reports, contacts, properties, notifications];

@@ -1,0 +1,118 @@
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { BuildingName, PropertyCloneSettings, ReportTable, SalesMirror, StatusCount } from '#properties/property-answers';
+import { newProperty } from './new-property.ts';
+import { findBuilding } from './property-changes.ts';
+import { copyPicture } from './property-media.ts';
+import { propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
+import { levelOnProperty, requireOnProperty } from './property-rights.ts';
+import { countUnits, PropertyView } from './property-view.ts';
+import { proposalsOfUnits } from './told-of-properties.ts';
+import { unitNumbers } from './unit-numbers.ts';
+
+const MOST_UNITS = 1000;
+
+export function registerBuildings(services: Services): void {
+  const { api } = services;
+  const records = propertyRecords(services);
+
+  api.get('/buildings', { area: 'property' }, ({ database, query }): BuildingName[] =>
+    records
+      .page(database, { where: { building: true, active: true }, search: wordsOf('building', query['name'] ?? ''), order: ['building_name'], limit: 20 })
+      .rows.map(({ db_id, code, building_name }) => ({ db_id: String(db_id), code, name: building_name })),
+  );
+  api.get('/building/sales-mirror', { area: 'property' }, (call) => {
+    const building = findBuilding(services, call.database, call.query['building_name'] ?? '') ?? refuse(404, 'Not found');
+    requireOnProperty(call, building, 'read');
+    return salesMirror(services, call, building);
+  });
+  api.post<Partial<PropertyCloneSettings>>('/property/:id/clone', {}, (call) => {
+    const property = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
+    requireOnProperty(call, property, 'read_write');
+    return { created: cloneProperty(services, call.database, property, call.body) };
+  });
+}
+
+function salesMirror(services: Services, call: Call, building: StoredProperty): SalesMirror {
+  const units = propertyRecords(services)
+    .all(call.database, { building_id: building.db_id })
+    .filter((unit) => levelOnProperty(call, unit) !== 'without_permission');
+  const view = new PropertyView(services, call);
+  const blocks = new Map<string, StoredProperty[]>();
+  for (const unit of units) blocks.set(unit.property_block, [...(blocks.get(unit.property_block) ?? []), unit]);
+  const proposals = proposalsOfUnits.ask(services)?.(
+    call.database,
+    units.map((unit) => unit.db_id),
+  );
+  // What is taken counts as well: the preview is what the whole building can bring in.
+  const sum = (field: 'sale_value' | 'rental_value', status?: string): number =>
+    units.filter((unit) => unit.active && (!status || unit.status === status)).reduce((total, unit) => total + (unit[field] ?? 0), 0);
+  return {
+    units_status: statusCounts(units),
+    units_grouped: [...blocks].map(([property_block, properties]) => ({
+      property_block,
+      units_status: statusCounts(properties),
+      total: properties.length,
+      properties: properties.map((unit) => view.whole(unit)),
+    })),
+    sale_preview_income: sum('sale_value'),
+    sale_income: sum('sale_value', 'solded'),
+    rent_preview_income: sum('rental_value'),
+    rent_income: sum('rental_value', 'rented'),
+    proposals_sale: proposals?.sale ?? noProposals(),
+    proposals_rent: proposals?.rent ?? noProposals(),
+  };
+}
+
+function statusCounts(units: readonly StoredProperty[]): StatusCount[] {
+  const { total: _, ...counts } = countUnits(units);
+  return Object.entries(counts).map(([status, count]) => ({ status: status as StatusCount['status'], count }));
+}
+
+function noProposals(): ReportTable {
+  return { source: 'proposal', title: 'proposals', grouped: false, labels: [], values: { items: [[]] } };
+}
+
+/** Gives a building its units, or a property its copies. Numbers that are taken already are left out. */
+function cloneProperty(services: Services, database: string, source: StoredProperty, settings: Partial<PropertyCloneSettings>): number {
+  const { complement = 'Apto.', property_block = '', availability, unit_per_floor = 1, floor_quantity = 1, start_from_number = 1 } = settings;
+  if (Number(unit_per_floor) * Number(floor_quantity) > MOST_UNITS) refuse(400, 'property_clone_too_many');
+  const records = propertyRecords(services);
+  const building = source.building ? source.db_id : source.building_id;
+  const taken = new Set(
+    (building ? records.all(database, { building_id: building }) : [source])
+      .filter((unit) => unit.property_block === property_block)
+      .map((unit) => unit.property_unity),
+  );
+  const numbers = unitNumbers({ ...(availability && { availability }), unit_per_floor, floor_quantity, start_from_number }).map(String);
+  const { db_id: _id, code: _code, client_id: _client, created_at: _at, updated_at: _touched, ...shared } = source;
+  const free = numbers.filter((number) => !taken.has(number));
+  return services.db.transaction(() => {
+    for (const property_unity of free) {
+      const photos = source.photos.map((photo) => ({ ...photo, ...copyPicture(services, photo) }));
+      const cover = photos.find((photo) => photo.db_id === source.cover_photo?.db_id);
+      const inner = photos.find((photo) => photo.db_id === source.cover_photo_private?.db_id);
+      records.insert(
+        database,
+        newProperty({
+          ...shared,
+          building: false,
+          building_id: building,
+          property_block,
+          property_unity,
+          address_complement: `${property_block ? `Bloco ${property_block} - ` : ''}${complement} ${property_unity}`.trim(),
+          photos,
+          cover_photo: cover ? { db_id: cover.db_id, url: cover.url } : null,
+          cover_photo_private: inner ? { db_id: inner.db_id, url: inner.url } : null,
+          send_owner_property_review: settings.send_property_review === true,
+          property_calendar: [],
+          owner_changes: false,
+          site_url: '',
+          status: 'available',
+        }),
+      );
+    }
+    return free.length;
+  });
+}

@@ -1,0 +1,25 @@
+import { fillProperty } from '#properties/property';
+import { plainFields, type StoredProperty } from './property-records.ts';
+
+/** A property with everything that its maker didn't say. */
+export function newProperty(given: Partial<StoredProperty>, at = new Date().toISOString()): Omit<StoredProperty, 'db_id' | 'code'> {
+  const blank = fillProperty();
+  return {
+    ...(Object.fromEntries(plainFields.map((field) => [field, blank[field]])) as Pick<StoredProperty, (typeof plainFields)[number]>),
+    site_highlights_section: false,
+    building_id: null,
+    owners: [],
+    links: [],
+    features: [],
+    values: {},
+    photos: [],
+    cover_photo: null,
+    cover_photo_private: null,
+    multimidias: [],
+    last_media: 0,
+    owner_changes: false,
+    created_at: at,
+    updated_at: at,
+    ...given,
+  };
+}

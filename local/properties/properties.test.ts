@@ -1,0 +1,291 @@
+import type { FastifyInstance } from 'fastify';
+import { contactRecords } from '#local/contacts/contact-records';
+import { createServer } from '#local/server';
+import type { Services } from '#local/services';
+import { propertyFeatures } from '#local/settings/property-catalogue';
+import { historyOf } from '#local/timeline/history';
+import type { Property } from '#properties/property';
+import type { PropertyAtAddress, PropertyListResult, SalesMirror } from '#properties/property-answers';
+import type { SentPropertySearch } from '#properties/property-search';
+import { dealsOfProperty, keepsProperties } from './told-of-properties.ts';
+import { propertyRecords, usersOf } from './property-records.ts';
+import { unitNumbers } from './unit-numbers.ts';
+
+interface Answer<T> {
+  status: number;
+  body: T;
+  level: unknown;
+}
+
+let app: FastifyInstance;
+let services: Services;
+let ana: Client;
+let bruno: Client;
+beforeAll(async () => {
+  ({ app, services } = await createServer({ folder: ':memory:', demoPassword: 'x' }));
+  [ana, bruno] = [new Client('ana'), new Client('bruno')];
+}, 60_000);
+afterAll(() => app.close());
+
+class Client {
+  readonly #token: string;
+
+  constructor(who: string) {
+    this.#token = services.accounts.signIn(`${who}@kavori.local`, 'x').idToken;
+  }
+
+  get<T>(path: string): Promise<Answer<T>> {
+    return this.#ask('GET', path);
+  }
+
+  delete<T>(path: string): Promise<Answer<T>> {
+    return this.#ask('DELETE', path);
+  }
+
+  async post<T>(path: string, body: object | FormData = {}): Promise<Answer<T>> {
+    if (!(body instanceof FormData)) return this.#ask('POST', path, body);
+    const form = new Response(body);
+    return this.#ask('POST', path, Buffer.from(await form.arrayBuffer()), { 'content-type': form.headers.get('content-type')! });
+  }
+
+  async #ask<T>(method: 'GET' | 'POST' | 'DELETE', path: string, payload?: object, more: Record<string, string> = {}): Promise<Answer<T>> {
+    const headers = { authorization: this.#token, 'x-current-database': 'serra-azul', ...more };
+    const reply = await app.inject({ method, url: `/v1${path}`, headers, ...(payload && { payload }) });
+    return { status: reply.statusCode, body: reply.json(), level: reply.headers['x-access-level'] };
+  }
+}
+
+const find = async (search: SentPropertySearch, as = ana): Promise<PropertyListResult> =>
+  (await as.post<PropertyListResult>('/properties/search', { search })).body;
+const one = async (text: string): Promise<Property> => (await find({ search_value: text })).properties[0]!;
+const read = async (id: string, as = ana): Promise<Property> => (await as.get<Property>(`/property/${id}`)).body;
+const change = (id: string, property: object, as = ana): Promise<Answer<unknown>> => as.post(`/property/${id}`, { property });
+
+describe('a search', () => {
+  it.each<[string, SentPropertySearch, (property: Property) => boolean]>([
+    ['a neighborhood with its city', { search_field: 'neighborhood', search_value: 'vila madalena, sao paulo' }, (p) => p.neighborhood === 'Vila Madalena'],
+    ['a code alone', { search_field: 'code', search_value: '51' }, (p) => p.code === '51'],
+    ['an owner by name', { search_field: 'owner', search_value: 'Helena Prado' }, (p) => p.owners.some((owner) => owner.name === 'Helena Prado')],
+    [
+      'rents up to a limit',
+      { interest: 'rent', fields: { rental_value: { min: 0, max: 4000 } } },
+      (p) => p.building || (p.rental_value! > 0 && p.rental_value! <= 4000),
+    ],
+    ['three bedrooms or more', { fields: { bedroom: 3, status: 'available' } }, (p) => p.bedroom! >= 3 && p.status === 'available' && p.active],
+    ['inactive ones', { fields: { status: 'inactive' } }, (p) => !p.active],
+    ['two neighborhoods', { fields: { neighborhood: ['Moema', 'Lapa'], city: ['São Paulo'] } }, (p) => ['Moema', 'Lapa'].includes(p.neighborhood)],
+    ['buildings', { search_type: 'buildings' }, (p) => p.building],
+    [
+      'what a broker has listed',
+      { link: { contact_id: 'sofia-camargo', link_type: 'listing broker' } },
+      (p) => p.listing_brokers[0]!.db_id === 'sofia-camargo',
+    ],
+  ])('finds %s', async (_name, search, fits) => {
+    const { properties, count } = await find(search);
+    expect(count).toBeGreaterThan(0);
+    expect(properties.filter((property) => !fits(property))).toEqual([]);
+    const all = propertyRecords(services).count('serra-azul');
+    expect(count).toBeLessThan(all);
+  });
+
+  it('wants every chosen feature and the chosen days free', async () => {
+    const pool = propertyFeatures(services).all('serra-azul', { name: 'piscina' })[0]!;
+    const lift = propertyFeatures(services).all('serra-azul', { name: 'elevador' })[0]!;
+    const [both, single] = [await find({ features: [pool, lift] }), await find({ features: [pool] })];
+    expect(both.count).toBeGreaterThan(0);
+    expect(both.count).toBeLessThan(single.count);
+
+    const [guest] = (await find({ interest: 'vacation_rental' })).properties;
+    const { property_calendar } = await read(guest!.db_id);
+    const free = async (days: { initial_date: string; final_date: string }): Promise<boolean> =>
+      (await find({ interest: 'vacation_rental', vacation_rental_dates: days })).properties.some((property) => property.db_id === guest!.db_id);
+    expect(await free(property_calendar[0]!)).toBe(false);
+    expect(await free({ initial_date: '2020-01-01', final_date: '2020-01-05' })).toBe(true);
+  });
+
+  it('reads on by cursor until everything was seen once, by price', async () => {
+    const seen: Property[] = [];
+    let cursor = '';
+    do {
+      const page = (
+        await ana.post<PropertyListResult>('/properties/search', { search: { interest: 'buy', search_type: 'properties', order: 'max_value' }, cursor })
+      ).body;
+      seen.push(...page.properties);
+      cursor = page.cursor;
+    } while (cursor);
+    const prices = seen.map((property) => property.sale_value!);
+    expect(prices).toEqual([...prices].sort((a, b) => b - a));
+    expect(new Set(seen.map((property) => property.db_id)).size).toBe(seen.length);
+  });
+});
+
+describe("the user's rules", () => {
+  it('tell what may be done with a property, and what is kept back', async () => {
+    const moema = await one('Avenida Jurema');
+    expect((await bruno.get(`/property/${moema.db_id}`)).level).toBe('read');
+    expect((await read(moema.db_id, bruno)).owners).toEqual([]);
+    expect((await read(moema.db_id)).owners).toMatchObject([{ name: 'Helena Prado', percentage: 100 }]);
+    expect((await change(moema.db_id, { active: false }, bruno)).status).toBe(403);
+    const own = await find({ search_field: 'owner', search_value: 'Helena Prado' }, bruno);
+    expect(own.properties.every((property) => property.listing_brokers.some((broker) => broker.db_id === 'bruno-nakamura'))).toBe(true);
+  });
+
+  it('let nobody without them see or make anything', async () => {
+    services.documents.update('rules', 'serra-azul:sofia-camargo', {
+      property: { own: 'read', other: 'without_permission', without_link: 'read', pending: true },
+    });
+    const sofia = new Client('sofia');
+    const { properties, count } = (await sofia.get<PropertyListResult>('/properties?limit=500')).body;
+    expect(count).toBeGreaterThan(0);
+    expect(properties.every((property) => property.listing_brokers[0]!.db_id === 'sofia-camargo')).toBe(true);
+    const moema = await one('Avenida Jurema');
+    expect(await sofia.get(`/property/${moema.db_id}`)).toMatchObject({ status: 403, body: { message: 'Not Permitted!' } });
+    // What they register waits for a colleague's eye.
+    const made = await sofia.post<{ db_id: string }>('/properties', { property: { address: 'Rua Nova, 1' } });
+    expect((await read(made.body.db_id)).status).toBe('pending');
+  });
+});
+
+describe('a saved property', () => {
+  it('changes what it names and nothing else, and tells its history', async () => {
+    const { db_id } = await one('Rua Monte Alegre');
+    const before = await read(db_id);
+    await change(db_id, { sale_value: 960000, fields: { Outros: [[{ field_id: 'exclusivity', value: true }]] } });
+    const after = await read(db_id);
+    const { updated_at, fields, ...rest } = after;
+    expect(rest).toEqual({ ...before, sale_value: 960000, updated_at: undefined, fields: undefined });
+    expect(fields!['Outros']!.flat().find((field) => field.field_id === 'exclusivity')!.value).toBe(true);
+    expect(fields!['additional_values']).toEqual(before.fields!['additional_values']);
+    expect(updated_at! > before.updated_at!).toBe(true);
+    const [latest] = historyOf(services, 'serra-azul', 'property', db_id);
+    expect(latest).toMatchObject({ by: 'ana-martins', details: { title: 'property_sale_value_changed' } });
+  });
+
+  it.each<[string, object, number]>([
+    ['shares that are not the whole', { owners: [{ id: 1, type: 'person', percentage: 60 }] }, 400],
+    ['an unknown owner', { owners: [{ id: 999_999, type: 'person', percentage: 100 }] }, 400],
+    ['a price that is no number', { sale_value: 'R$ 1.000,00' }, 400],
+    ['a video that is a script', { multimidias: [{ category: 'videos', url: 'javascript:alert(1)', position: 1 }] }, 400],
+  ])('refuses %s', async (_name, sent, status) => {
+    const { db_id } = await one('Rua Itapeva');
+    expect((await change(db_id, sent)).status).toBe(status);
+  });
+
+  it('is made once, however often a device sends it', async () => {
+    const property = {
+      _id: 'from-a-phone',
+      db_id: '0',
+      code: '0',
+      address: 'Rua Sem Sinal, 5',
+      photos: { photos: [{ url: 'blob:x', action: 'POST', position: 1 }] },
+    };
+    const first = await bruno.post<{ db_id: string }>('/properties', { property });
+    expect((await bruno.post('/properties', { property })).body).toEqual(first.body);
+    expect(await read(first.body.db_id)).toMatchObject({ photos_count: 0, listing_brokers: [{ db_id: 'bruno-nakamura' }] });
+  });
+
+  it('brings copies of the photos of the one that it was made from, with the same cover', async () => {
+    const { photos, address_complement: _, ...source } = await read((await one('Rua Monte Alegre')).db_id);
+    const shown = Object.values(photos).flat().slice(2);
+    const copy = { ...source, db_id: undefined, address_complement: null, photos: shown, cover_photo: shown[1] };
+    const { body } = await ana.post<{ db_id: string }>('/properties', { property: copy });
+    expect(await read(body.db_id)).toMatchObject({ address_complement: '', photos_count: shown.length, cover_photo: { db_id: 2, url: shown[1]!.url } });
+  });
+
+  it('is found again at its address, but not by itself', async () => {
+    const at = async (more: string): Promise<PropertyAtAddress> =>
+      (await ana.get<PropertyAtAddress>(`/property/exists?address=${encodeURIComponent('rua capote valente 432')}&city=S%C3%A3o%20Paulo${more}`)).body;
+    const twin = await at('&address_complement=Apto.%2054');
+    expect(twin).toMatchObject({ has_permission: true, property: { neighborhood: 'Pinheiros', listing_broker: { db_id: 'bruno-nakamura' } } });
+    expect(await at(`&address_complement=Apto.%2054&code=${twin.property!.code}`)).toEqual({});
+    expect(await at('&address_complement=Apto.%2055')).toEqual({});
+  });
+
+  it('stays while another area needs it', async () => {
+    const { db_id } = await one('Rua Harmonia');
+    let lease = 'property_has_lease_error';
+    keepsProperties(services, (_, id) => (String(id) === db_id && lease) || undefined);
+    expect(await ana.delete(`/property/${db_id}`)).toMatchObject({ status: 400, body: { message: lease } });
+    lease = '';
+    expect((await ana.delete(`/property/${db_id}`)).status).toBe(200);
+    expect((await ana.get(`/property/${db_id}`)).status).toBe(404);
+  });
+});
+
+it('keeps a cover as photos come, change and go', async () => {
+  const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua das Fotos, 9' } })).body;
+  const send = (path: string, { uploadFile, ...fields }: Record<string, string>): Promise<Answer<{ id: number }>> => {
+    const form = new FormData();
+    if (uploadFile) form.append('uploadFile', new Blob([uploadFile], { type: 'application/image' }), 'a.png');
+    for (const [name, value] of Object.entries(fields)) form.append(name, value);
+    return ana.post(path, form);
+  };
+  const picture = 'data:image/png;base64,iVBORw0KGgo=';
+  const first = (await send(`/property/${db_id}/photos`, { uploadFile: picture, position: '1', category: 'photos' })).body.id;
+  const second = (await send(`/property/${db_id}/photos`, { uploadFile: picture, position: '2', category: 'Plantas' })).body.id;
+  expect(await read(db_id)).toMatchObject({
+    cover_photo: { db_id: first },
+    photos_count: 2,
+    photos: { photos: [{ db_id: first }], Plantas: [{ db_id: second }] },
+  });
+
+  await change(db_id, { cover_photo_private: { db_id: first, url: '' } });
+  expect(await send(`/property/${db_id}/photo/${first}`, { private: 'false' })).toMatchObject({
+    status: 400,
+    body: { message: 'Cover photo private cannot be public' },
+  });
+  await change(db_id, { photos: [{ db_id: first, action: 'DELETE' }] });
+  expect(await read(db_id)).toMatchObject({ cover_photo: { db_id: second }, cover_photo_private: { url: '' }, photos_count: 1 });
+  expect((await send(`/property/${db_id}/photos`, { uploadFile: '<script>' })).status).toBe(400);
+});
+
+describe('a building', () => {
+  it.each([
+    [{ unit_per_floor: 2, floor_quantity: 2, start_from_number: 1 }, [11, 12, 21, 22]],
+    [{ unit_per_floor: '2', floor_quantity: '2', start_from_number: '101' }, [101, 102, 201, 202]],
+    [
+      { unit_per_floor: 10, floor_quantity: 2, start_from_number: 1 },
+      [101, 102, 103, 104, 105, 106, 107, 108, 109, 110, 201, 202, 203, 204, 205, 206, 207, 208, 209, 210],
+    ],
+    [{ availability: 'horizontal_lot', unit_per_floor: 3, floor_quantity: 4, start_from_number: 7 }, [7, 8, 9]],
+  ])('numbers its units by %j', (settings, numbers) => expect(unitNumbers(settings)).toEqual(numbers));
+
+  it('adds up its units, and gets more without repeating any', async () => {
+    const mirror = async (): Promise<SalesMirror> => (await ana.get<SalesMirror>('/building/sales-mirror?building_name=Residencial%20Jacarand%C3%A1')).body;
+    const before = await mirror();
+    const units = before.units_grouped.flatMap((block) => block.properties);
+    expect(before.units_status.reduce((sum, { count }) => sum + count, 0)).toBe(units.length);
+    expect(before.sale_preview_income).toBe(units.reduce((sum, unit) => sum + unit.sale_value!, 0));
+    const [building] = (await find({ search_type: 'buildings', search_value: 'jacaranda' })).properties;
+    expect(building!.building_parameters!.total).toBe(units.length);
+    const settings = { property_block: 'A', complement: 'Apto.', unit_per_floor: 2, floor_quantity: 6, start_from_number: 1 };
+    expect((await ana.post(`/property/${building!.db_id}/clone`, settings)).body).toEqual({ created: 2 });
+    expect((await mirror()).units_grouped[0]!.properties.map((unit) => unit.property_unity)).toContain('62');
+  });
+});
+
+it('passes on what other areas tell of a property', async () => {
+  const { db_id } = await one('Rua Itapeva');
+  dealsOfProperty.tell(services, (_, id) => ({
+    deals: [],
+    contacts: [{ name: String(id), profile_image_url: null, date: null, contact_type: 'person', code: '1' }],
+  }));
+  expect((await ana.get(`/property/${db_id}/deals-statistics`)).body).toMatchObject({ contacts: [{ name: db_id }] });
+});
+
+it('refers to contacts, users, features, buildings and photos that exist', () => {
+  const stored = propertyRecords(services).all('serra-azul');
+  const features = new Set(
+    propertyFeatures(services)
+      .all('serra-azul')
+      .map((feature) => feature.db_id),
+  );
+  for (const property of stored) {
+    for (const { id } of property.owners) expect(contactRecords(services).get('serra-azul', id)).toBeDefined();
+    for (const uid of usersOf(property)) expect(services.documents.get('usersProfile', uid)).toBeDefined();
+    expect(property.features.every((feature) => features.has(feature.db_id))).toBe(true);
+    if (property.building_id)
+      expect(propertyRecords(services).get('serra-azul', property.building_id)).toMatchObject({ building_name: property.building_name });
+    for (const { url, image_key } of property.photos) expect(services.files.get(image_key, /key=([\w-]+)/.exec(url)![1]!)).toBeDefined();
+  }
+});

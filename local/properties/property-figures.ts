@@ -1,0 +1,127 @@
+import { randomNumbers } from '#local/demo/book';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import type { Conditions } from '#local/store/collection';
+import type { Range } from '#properties/property';
+import type { ListedInMonth, PropertyMeasureUnit, PropertyVisits, RegionValues } from '#properties/property-answers';
+import { PropertyAreaType } from '#properties/property-enums';
+import { foldAccents } from '#core/texts/fold-accents';
+import { propertyRecords, type StoredProperty } from './property-records.ts';
+import { calendarOfProperty, dealsOfProperty, dealsWanting, visitsOfProperty } from './told-of-properties.ts';
+
+const MONTHS = 12;
+const WEEKS = 12;
+
+const MEASURES: Record<string, PropertyMeasureUnit[]> = {
+  pt: [
+    { initials: 'M²', name: 'Metro quadrado' },
+    { initials: 'Ha', name: 'Hectare' },
+    { initials: 'Alq', name: 'Alqueire' },
+  ],
+  en: [
+    { initials: 'Sqft', name: 'Square foot' },
+    { initials: 'M²', name: 'Square metre' },
+    { initials: 'Ac', name: 'Acre' },
+    { initials: 'Ha', name: 'Hectare' },
+  ],
+};
+
+interface AskedRange {
+  measure_type?: string;
+  property_status?: string;
+  area_type?: PropertyAreaType;
+  property_types?: string | string[];
+}
+
+/** What is counted and measured about properties. */
+export function registerPropertyFigures(services: Services, found: (call: Call) => StoredProperty): void {
+  const { api } = services;
+  const records = propertyRecords(services);
+
+  api.get('/property/measures', {}, ({ query }) => MEASURES[(query['language'] ?? '').slice(0, 2)] ?? MEASURES['pt']);
+  api.post<AskedRange>('/property/range-areas', { area: 'property', needs: 'read' }, ({ database, body }): Range => {
+    const { measure_type, property_status, property_types, area_type = 'useful_area' } = body;
+    const field = Object.values(PropertyAreaType).find((type) => type === area_type) ?? 'useful_area';
+    const where = { active: true, measure: measure_type, status: property_status || undefined, type: property_types?.length ? property_types : undefined };
+    const sizes = records.all(database, { ...where, [field]: { from: 1 } }).map((property) => property[field]!);
+    return sizes.length ? { min: Math.min(...sizes), max: Math.max(...sizes) } : { min: 0, max: 0 };
+  });
+
+  api.get('/property/:id/region-values', {}, (call) => regionValues(services, call.database, found(call)));
+  api.get('/property/:id/visits', {}, (call) => visits(services, call.database, found(call)));
+  api.get('/property/:id/deals-match', {}, (call) => ({ count: dealsWanting.ask(services)?.(call.database, found(call).db_id) ?? 0 }));
+  api.get('/property/:id/deals-statistics', {}, (call) => {
+    const property = found(call);
+    return dealsOfProperty.ask(services)?.(call.database, property.db_id) ?? { deals: [], contacts: [] };
+  });
+  api.get('/property/:id/calendar-items', {}, (call) => {
+    const { only_futures, calendar_item_type: type } = call.query;
+    const items = calendarOfProperty.ask(services)?.(call.database, found(call).db_id) ?? [];
+    return items.filter((item) => (!type || item.calendar_item_type === type) && (only_futures !== 'true' || Date.parse(item.final_date) >= Date.now()));
+  });
+
+  api.get('/reports/properties', {}, (call) => {
+    const { database, rules, user, query } = call;
+    call.answerLevel(call.level('property'));
+    call.answerRules(rules.property ?? {});
+    const all = query['all_brokers'] === 'true' && (rules.admin || allows(rules.property?.other, 'read'));
+    const where: Conditions = { building: false, ...(!all && { users: { has: user.uid } }) };
+    if (query['report_name'] === 'property_by_status') return offered(records.all(database, { ...where, active: true, status: 'available' }));
+    return listedByMonth(records.all(database, where), new Date());
+  });
+}
+
+function offered(properties: readonly StoredProperty[]): Record<'sale' | 'rent' | 'vacation_rental', number> {
+  const count = (fits: (property: StoredProperty) => boolean): number => properties.filter(fits).length;
+  return {
+    sale: count((property) => !!property.sale_value),
+    rent: count((property) => !!property.rental_value && !property.vacation_rental),
+    vacation_rental: count((property) => property.vacation_rental),
+  };
+}
+
+/** The last twelve months, also those without any; nothing when nothing was listed in them. */
+export function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[], now: Date): ListedInMonth[] {
+  const months = new Map(
+    Array.from({ length: MONTHS }, (_, i) => [new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - MONTHS + 1 + i)).toISOString().slice(0, 7), 0]),
+  );
+  for (const { created_at } of properties) {
+    const month = created_at.slice(0, 7);
+    if (months.has(month)) months.set(month, months.get(month)! + 1);
+  }
+  const listed = [...months].map(([month, count]) => ({ month, count }));
+  return listed.some(({ count }) => count) ? listed : [];
+}
+
+/** The average price of a square metre among the neighborhood's properties of the same finality. */
+function regionValues(services: Services, database: string, { neighborhood, city, finality }: StoredProperty): RegionValues {
+  const near = propertyRecords(services).all(database, {
+    neighborhood: foldAccents(neighborhood),
+    city: foldAccents(city),
+    finality,
+    active: true,
+    size: { from: 1 },
+  });
+  const average = (field: 'sale_value' | 'rental_value'): number => {
+    const prices = near.flatMap((one) => (one[field] && !one.vacation_rental ? [one[field] / (one.useful_area || one.area || one.lot_area || 1)] : []));
+    return prices.length ? Math.round((prices.reduce((sum, price) => sum + price, 0) / prices.length) * 100) / 100 : 0;
+  };
+  return { sale: average('sale_value'), rental: average('rental_value') };
+}
+
+/** Who came, from the calendar; and the views, which the agency's site and the portals would count. */
+function visits(services: Services, database: string, property: StoredProperty): PropertyVisits {
+  const contacts = visitsOfProperty.ask(services)?.(database, property.db_id) ?? [];
+  const random = randomNumbers(property.db_id * 97);
+  const popular = property.site_publish ? 4 + random() * 30 : 0;
+  const labels = Array.from({ length: WEEKS }, (_, i) => new Date(Date.now() - (WEEKS - 1 - i) * 604_800_000).toISOString().slice(0, 10));
+  const views = (times: number): number[] =>
+    labels.map((day) => (day < property.created_at.slice(0, 10) ? 0 : Math.round(popular * times * (0.6 + random() * 0.8))));
+  return {
+    property_visits: contacts.length,
+    likes: contacts.filter((contact) => contact.visit_liked).length,
+    contacts,
+    graph: { labels, site_views: views(1), advert_views: views(2.4), site_contacts: Math.round(popular / 5), simulated: true },
+  };
+}

@@ -1,0 +1,189 @@
+import { foldAccents } from '#core/texts/fold-accents';
+import { contactRecords } from '#local/contacts/contact-records';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Condition, Conditions, ListQuery, Page } from '#local/store/collection';
+import type { Range } from '#properties/property';
+import type { PropertyOrder, SentPropertySearch } from '#properties/property-search';
+import { propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
+import { searchesOwners, visibleTo } from './property-rights.ts';
+
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+type Asked = Pick<ListQuery, 'cursor' | 'limit'>;
+
+const DAY = 86_400_000;
+/** Nobody has looked at the record for so long that its owner should be asked. */
+const OUT_OF_DATE = 90;
+const NEW = 30;
+const ago = (days: number): number => Date.now() - days * DAY;
+
+const PROPERTIES: Conditions = { building: false, active: true };
+
+/** The saved selections, by the key that the client sends. Without one a list shows every property. */
+const SMART_LISTS: Record<string, (uid: string) => Conditions> = {
+  all_property_available: () => ({ ...PROPERTIES, status: 'available' }),
+  buildings: () => ({ building: true, active: true }),
+  all_buildings: () => ({ building: true, active: true }),
+  my_properties: (uid) => ({ ...PROPERTIES, users: { has: uid } }),
+  properties_with_plaque: () => ({ ...PROPERTIES, plaque: true }),
+  out_of_date: () => ({ ...PROPERTIES, status: 'available', touched: { from: -ago(OUT_OF_DATE) } }),
+  new_properties: () => ({ ...PROPERTIES, age: { to: -ago(NEW) } }),
+  pending: () => ({ active: true, status: 'pending' }),
+  site_no_publish: () => ({ ...PROPERTIES, published: false }),
+  site_publish: () => ({ ...PROPERTIES, published: true }),
+  updated_by_owner: () => ({ active: true, owner_changes: true }),
+  properties_without_photos: () => ({ ...PROPERTIES, photos: 0 }),
+  inactives: () => ({ active: false }),
+  unavailable_properties: () => ({ ...PROPERTIES, status: ['solded', 'rented', 'reserved', 'with_proposal'] }),
+};
+
+/** One page of a plain list, with how many wait for somebody's eye. */
+export function listProperties(
+  services: Services,
+  call: Pick<Call, 'user' | 'rules' | 'database' | 'query'>,
+): Page<StoredProperty> & { pending: number; review: number } {
+  const { query, database, user } = call;
+  const records = propertyRecords(services);
+  const seen = visibleTo(call);
+  const either = seen && { either: seen };
+  const where: Conditions = {
+    ...(SMART_LISTS[query['smart_list'] ?? '']?.(user.uid) ?? PROPERTIES),
+    ...(query['all_brokers'] === 'false' && { users: { has: user.uid } }),
+    ...withinBounds(query['bounds']),
+  };
+  const page = records.page(database, {
+    where,
+    ...either,
+    ...orderOf(query['order'] as PropertyOrder),
+    cursor: query['cursor'] ?? '',
+    limit: Number(query['limit']) || 50,
+  });
+  return {
+    ...page,
+    pending: records.count(database, SMART_LISTS['pending']!(user.uid), either),
+    review: records.count(database, SMART_LISTS['updated_by_owner']!(user.uid), either),
+  };
+}
+
+/** One page of what fits a search. */
+export function searchProperties(services: Services, call: Caller, search: SentPropertySearch, asked: Asked = {}): Page<StoredProperty> {
+  const seen = visibleTo(call);
+  const where = searchConditions(services, call, search);
+  const text = searchedText(search);
+  const query = { where, search: text, ...(seen && { either: seen }), ...orderOf(search.order, search.interest) };
+  const ids = narrowed(services, call.database, search, where);
+  return propertyRecords(services).page(call.database, { ...query, where: { ...where, ...(ids && { db_id: ids }) }, ...asked });
+}
+
+function searchConditions(services: Services, call: Caller, search: SentPropertySearch): Conditions {
+  const { interest, owner, link, smart_list, search_type, search_field, search_value = '' } = search;
+  const { status, stage, finality, property_type, measure_type, city, neighborhood, ...fields } = search.fields ?? {};
+  const statuses = [status ?? []].flat().filter(Boolean) as string[];
+  const value = rangeOf(search.value);
+  const sized = rangeOf(fields.useful_area) ?? rangeOf(fields.lot_area);
+  const byOwner = search_field === 'owner' && search_value.trim() ? ownersNamed(services, call.database, search_value) : undefined;
+  const places = (names: readonly string[] | undefined): Condition | undefined => (names?.length ? names.map((name) => foldAccents(name.trim())) : undefined);
+  const own = (owner || byOwner) && !searchesOwners(call) ? { users: { has: call.user.uid } } : {};
+  return {
+    ...(smart_list && SMART_LISTS[smart_list]?.(call.user.uid)),
+    ...(search_type === 'properties' && { building: false }),
+    ...(search_type === 'buildings' && { building: true }),
+    // With a smart list the status isn't asked for: the list says it.
+    ...(!smart_list && statuses.length && (statuses.includes('inactive') ? { active: false } : { active: true, status: statuses })),
+    stage: stage || undefined,
+    finality: finality || undefined,
+    type: property_type?.length ? property_type : undefined,
+    measure: sized ? measure_type : undefined,
+    city: places(city),
+    neighborhood: places(neighborhood),
+    bedroom: atLeast(fields.bedroom),
+    suite: atLeast(fields.suite),
+    bathroom: atLeast(fields.bathroom),
+    garage: atLeast(fields.garage),
+    useful_area: rangeOf(fields.useful_area),
+    lot_area: rangeOf(fields.lot_area),
+    ...priced(interest, rangeOf(fields.sale_value) ?? value, rangeOf(fields.rental_value) ?? value),
+    links: linked(link),
+    ...own,
+    ...(owner?.id && { owners: { has: String(owner.id) } }),
+    ...(byOwner && { owners: { has: byOwner } }),
+  };
+}
+
+/** Whoever wants to buy sees what is for sale. Buildings have no price of their own. */
+function priced(interest: SentPropertySearch['interest'], sale: Condition | undefined, rental: Condition | undefined): Conditions {
+  if (interest === 'buy' || interest === 'sale') return { for_sale: true, sale };
+  if (interest === 'rent') return { for_rent: true, vacation: false, rental };
+  return interest === 'vacation_rental' ? { vacation: true, rental } : {};
+}
+
+const atLeast = (count: number | undefined): Condition | undefined => (Number(count) > 0 ? { from: Number(count) } : undefined);
+
+function rangeOf(range: Range | undefined): { from?: number; to?: number } | undefined {
+  const [from, to] = [Number(range?.min) || 0, Number(range?.max) || 0];
+  return from || to ? { ...(from && { from }), ...(to && { to }) } : undefined;
+}
+
+function linked(link: SentPropertySearch['link']): Condition | undefined {
+  const words = [link?.contact_id, link?.link_type].filter(Boolean);
+  return words.length ? { has: words.join(' ') } : undefined;
+}
+
+function ownersNamed(services: Services, database: string, name: string): string[] {
+  return contactRecords(services)
+    .page(database, { search: name, limit: 200 })
+    .rows.map((contact) => String(contact.db_id));
+}
+
+const SEARCHED_ALONE = ['code', 'address', 'city', 'building'];
+
+/** A neighborhood comes with its city: "Pompeia, Santos". */
+function searchedText({ search_field: field, search_value: text = '' }: SentPropertySearch): string {
+  if (field === 'owner') return '';
+  if (field !== 'neighborhood') return field && SEARCHED_ALONE.includes(field) ? wordsOf(field, text) : text;
+  const [name = '', city = ''] = text.split(',');
+  return `${wordsOf('neighborhood', name)} ${wordsOf('city', city)}`;
+}
+
+/** The keys of those that have every chosen feature and are free on the chosen days, when the search asks for either. */
+function narrowed(services: Services, database: string, search: SentPropertySearch, where: Conditions): number[] | undefined {
+  const features = (search.features ?? []).map((feature) => Number(feature.db_id));
+  const { initial_date: from, final_date: to } = search.vacation_rental_dates ?? {};
+  const days = search.interest === 'vacation_rental' && from && to;
+  if (!features.length && !days) return undefined;
+  const free = (property: StoredProperty): boolean =>
+    !days || property.property_calendar.every((taken) => Date.parse(taken.final_date) < Date.parse(from) || Date.parse(taken.initial_date) > Date.parse(to));
+  return propertyRecords(services)
+    .all(database, { ...where, ...(features[0] && { features: { has: String(features[0]) } }) })
+    .filter((property) => features.every((id) => property.features.some((feature) => feature.db_id === id)) && free(property))
+    .map((property) => property.db_id);
+}
+
+/** "south,west,north,east", in degrees: what a map shows. */
+function withinBounds(bounds: string | undefined): Conditions {
+  const [south, west, north, east] = (bounds ?? '').split(',').map(Number);
+  const complete = [south, west, north, east].every((degrees) => Number.isFinite(degrees));
+  return bounds && complete ? { latitude: { from: south!, to: north! }, longitude: { from: west!, to: east! } } : {};
+}
+
+function orderOf(order: PropertyOrder | undefined, interest?: SentPropertySearch['interest']): Pick<ListQuery, 'order' | 'descending'> {
+  const price = interest === 'buy' || interest === 'sale' ? 'sale' : interest ? 'rental' : 'price';
+  switch (order) {
+    case 'code':
+      return { order: ['number'] };
+    case 'min_value':
+      return { order: ['building', price] };
+    case 'max_value':
+      return { order: [price], descending: true };
+    case 'min_area':
+      return { order: ['building', 'size'] };
+    case 'max_area':
+      return { order: ['size'], descending: true };
+    case 'property_type':
+      return { order: ['type', 'touched'] };
+    case 'created_at':
+      return { order: ['age'] };
+    default:
+      return { order: ['touched'] };
+  }
+}

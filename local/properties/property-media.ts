@@ -1,0 +1,114 @@
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import type { CoverPhoto, PropertyMultimedia, PropertyPhoto } from '#properties/property';
+import type { StoredMultimedia, StoredPhoto, StoredProperty } from './property-records.ts';
+
+type Media = Pick<StoredProperty, 'photos' | 'multimidias' | 'last_media' | 'cover_photo' | 'cover_photo_private'>;
+
+interface SentMedia {
+  photos?: readonly PropertyPhoto[];
+  multimidias?: readonly PropertyMultimedia[];
+  cover_photo?: CoverPhoto | null;
+  cover_photo_private?: CoverPhoto | null;
+}
+
+const PICTURES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif', 'image/avif', 'image/heic', 'image/svg+xml'];
+
+/** Only files that were stored for properties go with them; the demo's pictures are shared. */
+const isOwn = (key: string): boolean => key.startsWith('properties/');
+
+/** Keeps a picture of a property as a file of its own. */
+export function keepPicture({ files }: Pick<Services, 'files'>, type: string, content: Buffer): Pick<StoredPhoto, 'url' | 'image_key'> {
+  if (!PICTURES.includes(type)) refuse(400, 'Invalid image');
+  const image_key = `properties/${crypto.randomUUID()}`;
+  return { image_key, url: files.put(image_key, type, content) };
+}
+
+export function forgetPictures({ files }: Pick<Services, 'files'>, photos: readonly StoredPhoto[]): void {
+  for (const { image_key } of photos) if (isOwn(image_key)) files.remove(image_key);
+}
+
+/** The picture of another property as one of this property's own. */
+export function copyPicture(services: Pick<Services, 'files'>, photo: StoredPhoto): Pick<StoredPhoto, 'url' | 'image_key'> {
+  const key = /[?&]key=([\w-]+)/.exec(photo.url)?.[1] ?? '';
+  const file = isOwn(photo.image_key) && services.files.get(photo.image_key, key);
+  return file ? keepPicture(services, file.type, file.content) : { url: photo.url, image_key: photo.image_key };
+}
+
+/**
+ * What a sent record changes in a property's photos and videos. Entries that it doesn't name stay:
+ * the sender may not have seen them. Photos that still wait on a device go up by themselves.
+ */
+export function mediaChanges(services: Pick<Services, 'files'>, before: Media, sent: SentMedia, source?: readonly StoredPhoto[]): Partial<Media> {
+  const changes: Partial<Media> = {};
+  let last = before.last_media;
+  /** The keys that copied photos have here, by those that they had there. */
+  const copied = new Map<number, number>();
+  if (sent.photos) {
+    const named = new Map(sent.photos.filter((photo) => photo.db_id).map((photo) => [Number(photo.db_id), photo]));
+    const kept = before.photos.filter((photo) => named.get(photo.db_id)?.action !== 'DELETE');
+    forgetPictures(
+      services,
+      before.photos.filter((photo) => !kept.includes(photo)),
+    );
+    const copies = sent.photos
+      .filter((photo) => photo.action === 'CLONE')
+      .flatMap((photo) => {
+        const original = source?.find((known) => known.url === photo.url);
+        if (!original) return [];
+        copied.set(Number(photo.db_id), ++last);
+        return [{ ...original, ...copyPicture(services, original), ...shownAs(photo), db_id: last }];
+      });
+    changes.photos = [
+      ...kept.map((photo) => {
+        const change = named.get(photo.db_id);
+        return change && change.action !== 'CLONE' ? { ...photo, ...shownAs(change) } : photo;
+      }),
+      ...copies,
+    ];
+  }
+  if (sent.multimidias) {
+    const sentById = new Map(sent.multimidias.filter((item) => item.db_id).map((item) => [Number(item.db_id), item]));
+    const kept = before.multimidias
+      .filter((item) => sentById.get(item.db_id)?.action !== 'DELETE')
+      .map((item) => ({ ...item, ...videoOf(sentById.get(item.db_id)) }));
+    const added = sent.multimidias
+      .filter((item) => !item.db_id && item.action !== 'DELETE')
+      .map((item) => ({ ...videoOf(item), db_id: ++last }) as StoredMultimedia);
+    changes.multimidias = [...kept, ...added];
+  }
+  if (last !== before.last_media) changes.last_media = last;
+  const here = (cover: CoverPhoto | null | undefined): CoverPhoto | null | undefined =>
+    cover && !before.photos.length ? { ...cover, db_id: copied.get(Number(cover.db_id)) ?? 0 } : cover;
+  const chosen = { cover_photo: here(sent.cover_photo), cover_photo_private: here(sent.cover_photo_private) };
+  return { ...changes, ...covers(changes.photos ?? before.photos, before, chosen) };
+}
+
+/** What people may change on a stored photo; its picture stays. */
+function shownAs({ position, description, category, private: isPrivate }: Partial<PropertyPhoto>): Partial<StoredPhoto> {
+  return {
+    ...(position !== undefined && { position: Number(position) || 0 }),
+    ...(description !== undefined && { description }),
+    ...(category && { category }),
+    ...(isPrivate !== undefined && { private: isPrivate }),
+  };
+}
+
+function videoOf(item: PropertyMultimedia | undefined): Partial<StoredMultimedia> {
+  if (!item) return {};
+  const { category, url, position, private: isPrivate = false, description = '' } = item;
+  if (!/^https?:\/\//i.test(url)) refuse(400, 'Invalid address');
+  return { category, url, position: Number(position) || 1, private: isPrivate, description };
+}
+
+/** A cover is one of the property's photos, so its address is known here. */
+function covers(photos: readonly StoredPhoto[], before: Media, sent: SentMedia): Pick<Media, 'cover_photo' | 'cover_photo_private'> {
+  const chosen = (cover: CoverPhoto | null | undefined): CoverPhoto | null => {
+    const photo = photos.find((one) => one.db_id === Number(cover?.db_id)) ?? photos.find((one) => !!cover?.url && one.url === cover.url);
+    return photo ? { db_id: photo.db_id, url: photo.url } : null;
+  };
+  const [first] = photos.filter((photo) => !photo.private);
+  const cover = (sent.cover_photo && chosen(sent.cover_photo)) ?? chosen(before.cover_photo) ?? chosen(first);
+  const inner = sent.cover_photo_private === undefined ? before.cover_photo_private : sent.cover_photo_private;
+  return { cover_photo: cover, cover_photo_private: chosen(inner) };
+}

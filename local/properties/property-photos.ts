@@ -1,0 +1,77 @@
+import { readForm } from '#local/files/form';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { forgetPictures, keepPicture } from './property-media.ts';
+import { propertyRecords, type StoredPhoto, type StoredProperty } from './property-records.ts';
+import { requireOnProperty } from './property-rights.ts';
+
+export function registerPropertyPhotos(services: Services): void {
+  const { api } = services;
+  const records = propertyRecords(services);
+  const found = (call: Call): StoredProperty => {
+    const { id = '' } = call.params;
+    const property = records.get(call.database, id) ?? refuse(404, 'Property not found');
+    requireOnProperty(call, property, 'read_write');
+    return property;
+  };
+  const photoOf = ({ photos }: StoredProperty, { params }: Pick<Call, 'params'>): StoredPhoto =>
+    photos.find((photo) => photo.db_id === Number(params['photo'])) ?? refuse(404, 'Photo not found');
+  const touched = (): Pick<StoredProperty, 'updated_at'> => ({ updated_at: new Date().toISOString() });
+
+  api.post('/property/:id/photos', {}, async (call) => {
+    found(call);
+    const { files, fields } = await readForm(call.request);
+    const file = files.find((one) => one.field === 'uploadFile') ?? refuse(400, 'Invalid image');
+    // Several photos arrive at once; each is added to what the others have left.
+    const property = found(call);
+    const kept = keepPicture(services, file.type, file.content);
+    const db_id = property.last_media + 1;
+    const photo: StoredPhoto = {
+      ...kept,
+      db_id,
+      image_name: file.name,
+      position: Number(fields['position']) || 0,
+      description: fields['description'] ?? '',
+      category: fields['category'] || 'photos',
+      private: false,
+    };
+    records.update(call.database, property.db_id, {
+      photos: [...property.photos, photo],
+      last_media: db_id,
+      cover_photo: property.cover_photo ?? { db_id, url: photo.url },
+      ...touched(),
+    });
+    return { id: db_id, url: photo.url, image_key: photo.image_key };
+  });
+
+  api.post('/property/:id/photo/:photo', {}, async (call) => {
+    found(call);
+    const { fields } = await readForm(call.request);
+    const property = found(call);
+    const photo = photoOf(property, call);
+    if (fields['private'] === 'false' && property.cover_photo_private?.db_id === photo.db_id) refuse(400, 'Cover photo private cannot be public');
+    const changed: StoredPhoto = {
+      ...photo,
+      ...(fields['private'] && { private: fields['private'] === 'true' }),
+      ...(fields['description'] !== undefined && { description: fields['description'] }),
+    };
+    records.update(call.database, property.db_id, { photos: property.photos.map((one) => (one === photo ? changed : one)), ...touched() });
+    return { message: 'slideshow_update_photo' };
+  });
+
+  api.delete('/property/:id/photo/:photo', {}, (call) => {
+    const property = found(call);
+    const photo = photoOf(property, call);
+    const photos = property.photos.filter((one) => one !== photo);
+    const next = photos.find((one) => !one.private);
+    records.update(call.database, property.db_id, {
+      photos,
+      ...(property.cover_photo?.db_id === photo.db_id && { cover_photo: next ? { db_id: next.db_id, url: next.url } : null }),
+      ...(property.cover_photo_private?.db_id === photo.db_id && { cover_photo_private: null }),
+      ...touched(),
+    });
+    forgetPictures(services, [photo]);
+    return {};
+  });
+}

@@ -1,0 +1,172 @@
+import { foldAccents } from '#core/texts/fold-accents';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import type { CoverPhoto, Property, PropertyLinkType, PropertyMultimedia, PropertyPhoto } from '#properties/property';
+
+/** The fields that a sent property may name and that are kept as they come. */
+export const plainFields = [
+  'alternative_code',
+  'active',
+  'status',
+  'stage',
+  'send_owner_property_review',
+  'available_digital_real_estate',
+  'building',
+  'building_name',
+  'finality',
+  'property_type',
+  'measure_type',
+  'area',
+  'useful_area',
+  'lot_area',
+  'property_dimension',
+  'bedroom',
+  'suite',
+  'bathroom',
+  'garage',
+  'built',
+  'sun_position',
+  'address',
+  'address_complement',
+  'property_block',
+  'property_unity',
+  'neighborhood',
+  'city',
+  'state',
+  'zipcode',
+  'country',
+  'latitude',
+  'longitude',
+  'sale_value',
+  'rental_value',
+  'property_situation',
+  'vacation_rental',
+  'vacation_rental_guests',
+  'vacation_charge_additional_guests',
+  'vacation_additional_value_guest',
+  'service_fee',
+  'house_rules',
+  'visit_only_realtor',
+  'visit_time',
+  'description',
+  'site_title',
+  'site_description',
+  'site_meta_description',
+  'site_url',
+  'site_publish',
+  'site_publish_price',
+  'nearby',
+  'property_calendar',
+] as const satisfies readonly (keyof Property)[];
+
+export type StoredPhoto = Omit<PropertyPhoto, 'action' | 'db_id' | 'image_key'> & { db_id: number; image_key: string };
+export type StoredMultimedia = Omit<PropertyMultimedia, 'action' | 'db_id'> & { db_id: number };
+
+export interface StoredProperty extends Stored, Pick<Property, (typeof plainFields)[number]> {
+  /** The site's builder decides it. */
+  site_highlights_section: boolean;
+  /** The building that the property is a unit of. */
+  building_id: number | null;
+  /** Keys of contacts, with their shares in percent. */
+  owners: { id: number; percentage: number }[];
+  /** Contacts by their key, users by their uid. Whoever listed the property is its "listing broker", the first one foremost. */
+  links: { contact_id: string; contact_type: string; link_type: PropertyLinkType | '' }[];
+  features: { db_id: number; name: string }[];
+  /** What the configurable fields hold, by field: "condominium", "iptu", "with_plaque" and so on. */
+  values: Record<string, unknown>;
+  photos: StoredPhoto[];
+  cover_photo: CoverPhoto | null;
+  cover_photo_private: CoverPhoto | null;
+  multimidias: StoredMultimedia[];
+  /** The last key that one of its photos or videos was given. */
+  last_media: number;
+  /** An owner has sent changes that nobody has looked at yet. */
+  owner_changes: boolean;
+  created_at: string;
+  updated_at: string;
+  /** The key that the record had on the device where it was made. */
+  client_id?: string;
+}
+
+/** The users with a part in the property: to them it is their own. */
+export const usersOf = ({ links }: Pick<StoredProperty, 'links'>): string[] =>
+  links.filter((link) => link.contact_type === 'user').map((link) => link.contact_id);
+
+export const listedBy = (uid: string): StoredProperty['links'][number] => ({ contact_id: uid, contact_type: 'user', link_type: 'listing broker' });
+
+/** An address as people write it, whatever their commas and accents. */
+export const plainAddress = (text: string): string =>
+  foldAccents(text)
+    .replace(/[\s,.-]+/g, ' ')
+    .trim();
+
+/** Words that are found only where somebody searches this field. */
+export const wordsOf = (field: string, text: string): string =>
+  text
+    .split(/[\s,;()]+/)
+    .filter(Boolean)
+    .map((word) => `${field}:${word}`)
+    .join(' ');
+
+export const propertyRecords = openOnce<StoredProperty>({
+  name: 'property',
+  columns: {
+    building: (property) => property.building,
+    building_id: (property) => property.building_id ?? 0,
+    building_name: (property) => foldAccents(property.building_name),
+    active: (property) => property.active,
+    status: (property) => property.status,
+    stage: (property) => property.stage,
+    finality: (property) => property.finality,
+    type: (property) => property.property_type,
+    measure: (property) => property.measure_type,
+    bedroom: (property) => property.bedroom ?? 0,
+    suite: (property) => property.suite ?? 0,
+    bathroom: (property) => property.bathroom ?? 0,
+    garage: (property) => property.garage ?? 0,
+    area: (property) => property.area ?? 0,
+    useful_area: (property) => property.useful_area ?? 0,
+    lot_area: (property) => property.lot_area ?? 0,
+    for_sale: (property) => property.building || !!property.sale_value,
+    for_rent: (property) => property.building || !!property.rental_value,
+    sale: (property) => property.sale_value ?? 0,
+    rental: (property) => property.rental_value ?? 0,
+    price: (property) => property.sale_value || property.rental_value || 0,
+    size: (property) => property.useful_area || property.area || property.lot_area || 0,
+    vacation: (property) => property.vacation_rental,
+    address: (property) => plainAddress(property.address),
+    city: (property) => foldAccents(property.city),
+    neighborhood: (property) => foldAccents(property.neighborhood),
+    latitude: (property) => property.latitude,
+    longitude: (property) => property.longitude,
+    owners: (property) => property.owners.map((owner) => String(owner.id)),
+    links: (property) => property.links.flatMap((link) => [link.contact_id, link.link_type, `${link.contact_id} ${link.link_type}`]),
+    features: (property) => property.features.map((feature) => String(feature.db_id)),
+    users: usersOf,
+    plaque: (property) => property.values['with_plaque'] === true,
+    published: (property) => property.site_publish,
+    photos: (property) => property.photos.length,
+    owner_changes: (property) => property.owner_changes,
+    number: (property) => Number(property.code) || 0,
+    /** The newest first, in the direction in which lists read. */
+    age: (property) => -Date.parse(property.created_at),
+    touched: (property) => -Date.parse(property.updated_at),
+    client_id: (property) => property.client_id ?? '',
+  },
+  orders: [['touched'], ['building_id'], ['client_id'], ['address']],
+  words: (property) => [
+    property.code,
+    property.alternative_code,
+    property.address,
+    property.address_complement,
+    property.neighborhood,
+    property.city,
+    property.building_name,
+    property.zipcode,
+    wordsOf('code', `${property.code} ${property.alternative_code}`),
+    wordsOf('address', property.address),
+    wordsOf('neighborhood', property.neighborhood),
+    wordsOf('city', property.city),
+    wordsOf('building', property.building_name),
+  ],
+});

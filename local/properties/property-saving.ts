@@ -1,0 +1,101 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { tellHistory } from '#local/timeline/history';
+import { newProperty } from './new-property.ts';
+import { type AnyProperty, changesOf } from './property-changes.ts';
+import { forgetPictures } from './property-media.ts';
+import { listedBy, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
+import { requireOnProperty } from './property-rights.ts';
+import { keptFor } from './told-of-properties.ts';
+
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+/** As the history writes them, like everything that the server tells. */
+const STATUS_WORDS: Record<string, string> = {
+  available: 'Disponível',
+  solded: 'Vendido',
+  rented: 'Alugado',
+  reserved: 'Reservado',
+  with_proposal: 'Com proposta',
+  pending: 'Pendente',
+};
+const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
+const priceOf = (value: number | null): string => (value ? money.format(value) : '–');
+
+export function createProperty(services: Services, call: Caller, sent: AnyProperty): StoredProperty {
+  const { database, user, rules } = call;
+  const records = propertyRecords(services);
+  const mayWrite = rules.admin || allows(rules.property?.own, 'read_write');
+  if (!mayWrite && !rules.property?.pending) refuse(403, 'User has no permission');
+  // A device that never heard of its success sends the same record again.
+  const clientId = sent._id && `${user.uid}:${sent._id}`;
+  const [known] = clientId ? records.all(database, { client_id: clientId }) : [];
+  if (known) return known;
+
+  return services.db.transaction(() => {
+    const changes = changesOf(services, database, sent);
+    const links = changes.links ?? [];
+    const property = newProperty({
+      ...changes,
+      links: usersOf({ links }).length ? links : [listedBy(user.uid), ...links],
+      ...(!mayWrite && { status: 'pending' }),
+      ...(clientId && { client_id: clientId }),
+    });
+    const stored = records.insert(database, { ...property, ...codeOf(services, database, sent) });
+    tellHistory(services, database, { of: [['property', stored.db_id]], type: 'system', details: { title: 'property_created' }, by: user.uid });
+    return stored;
+  });
+}
+
+export function changeProperty(services: Services, call: Caller, before: StoredProperty, sent: AnyProperty): StoredProperty {
+  const { database, user } = call;
+  const records = propertyRecords(services);
+  requireOnProperty(call, before, 'read_write');
+  return services.db.transaction(() => {
+    const { code } = codeOf(services, database, sent, before);
+    if (code) propertyRecords(services).recode(database, before.db_id, code);
+    const changes = changesOf(services, database, sent, before);
+    const stored = records.update(database, before.db_id, { ...changes, owner_changes: false, updated_at: new Date().toISOString() })!;
+    // Units follow the name of their building.
+    if (stored.building && stored.building_name !== before.building_name)
+      for (const unit of records.all(database, { building_id: stored.db_id })) records.update(database, unit.db_id, { building_name: stored.building_name });
+    tellChanges(services, database, before, stored, user.uid);
+    return stored;
+  });
+}
+
+export function removeProperty(services: Services, call: Caller, property: StoredProperty): void {
+  const { database } = call;
+  const records = propertyRecords(services);
+  requireOnProperty(call, property, 'read_write_delete');
+  const reason = keptFor(services, database, property.db_id);
+  if (reason) refuse(400, reason);
+  services.db.transaction(() => {
+    for (const unit of records.all(database, { building_id: property.db_id })) records.update(database, unit.db_id, { building_id: null });
+    forgetPictures(services, property.photos);
+    records.remove(database, property.db_id);
+  });
+}
+
+/** The code that people have typed, where the agency doesn't leave codes to the server. */
+function codeOf(services: Services, database: string, { new_code }: AnyProperty, before?: StoredProperty): { code?: string } {
+  const code = new_code?.trim();
+  if (!code || code === '0' || code === before?.code) return {};
+  const { codes = [] } = services.documents.get<AgencyParameters>('parameters', database) ?? {};
+  if (codes.some((rule) => rule.code_type === 'property' && rule.auto_generate)) return {};
+  return propertyRecords(services).byCode(database, code) ? refuse(409, 'Property code already exists') : { code };
+}
+
+function tellChanges(services: Services, database: string, before: StoredProperty, after: StoredProperty, by: string): void {
+  const tell = (title: string, from: string, to: string): void => {
+    if (from !== to)
+      tellHistory(services, database, { of: [['property', after.db_id]], type: 'system', details: { title, content: `${from} → <b>${to}</b>` }, by });
+  };
+  tell('property_status_changed', STATUS_WORDS[before.status]!, STATUS_WORDS[after.status]!);
+  tell('property_status_changed', before.active ? 'Ativo' : 'Inativo', after.active ? 'Ativo' : 'Inativo');
+  tell('property_sale_value_changed', priceOf(before.sale_value), priceOf(after.sale_value));
+  tell('property_rental_value_changed', priceOf(before.rental_value), priceOf(after.rental_value));
+}

@@ -1,0 +1,190 @@
+import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { fieldDefinitions } from '#local/settings/custom-fields';
+import { propertyFeatures } from '#local/settings/property-catalogue';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { UserProfile } from '#core/user/user-profile';
+import type { ListingBroker, OwnerShare, Property, PropertyContactLink, PropertyMeasure, PropertyPhoto, UnitCounts } from '#properties/property';
+import type { PropertyFeatureGroups } from '#settings/property-feature';
+import { propertyRecords, type StoredProperty } from './property-records.ts';
+import { hiddenFrom } from './property-rights.ts';
+
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+const MEASURES: readonly PropertyMeasure[] = ['area', 'useful_area', 'lot_area', 'bedroom', 'suite', 'bathroom', 'garage'];
+const HEAVY = ['description', 'site_description', 'site_meta_description', 'house_rules', 'property_calendar', 'nearby'] as const;
+
+/**
+ * Shows an agency's properties to one user: whole, or as the rows of a list. People and buildings
+ * that several rows name are looked up once.
+ */
+export class PropertyView {
+  readonly #services: Services;
+  readonly #call: Caller;
+  readonly #known = new Map<string, unknown>();
+
+  constructor(services: Services, call: Caller) {
+    this.#services = services;
+    this.#call = call;
+  }
+
+  row(stored: StoredProperty): Partial<Property> {
+    const row: Partial<Property> = this.#shown(stored);
+    for (const field of HEAVY) delete row[field];
+    return row;
+  }
+
+  whole(stored: StoredProperty): Property {
+    const { database } = this.#call;
+    return {
+      ...this.#shown(stored),
+      links: stored.links.map((link) => this.#link(link)),
+      features: this.#features(stored),
+      fields: fieldDefinitions(this.#services).grouped(database, 'properties', { values: stored.values }),
+      photos: photosByCategory(stored),
+      multimidias: stored.multimidias,
+    };
+  }
+
+  #shown(stored: StoredProperty): Omit<Property, 'links' | 'features' | 'fields' | 'photos' | 'multimidias'> {
+    const {
+      values: _values,
+      owner_changes: _changes,
+      last_media: _media,
+      client_id: _client,
+      photos,
+      links,
+      features: _features,
+      multimidias: _videos,
+      ...own
+    } = stored;
+    const { database } = this.#call;
+    const hidden = hiddenFrom(this.#call, stored);
+    const building = stored.building_id
+      ? this.#once(`building:${stored.building_id}`, () => propertyRecords(this.#services).get(database, stored.building_id!))
+      : null;
+    return {
+      ...own,
+      db_id: String(stored.db_id),
+      new_code: stored.code,
+      key_id: String(stored.db_id),
+      database,
+      member_database: null,
+      building_code: building?.code ?? null,
+      ...(stored.building ? this.#unitsOf(stored) : { building_details: null, building_parameters: null }),
+      ...(hidden.address && { address: '', address_complement: '', property_block: '', property_unity: '', zipcode: '', latitude: 0, longitude: 0 }),
+      url_share: `https://${this.#site()}/compartilhado/${stored.code}`,
+      site_url_member: null,
+      member_register_code: null,
+      building_site_url: building?.site_url || null,
+      owners: hidden.owners ? [] : stored.owners.map((owner) => this.#owner(owner)),
+      cover_photo: stored.cover_photo ?? { url: '' },
+      cover_photo_private: stored.cover_photo_private ?? { url: '' },
+      image_url: stored.cover_photo?.url ?? null,
+      profile_image_url: stored.cover_photo?.url ?? null,
+      photos_count: photos.length,
+      listing_brokers: links.filter((link) => link.link_type === 'listing broker' && link.contact_type === 'user').map((link) => this.#broker(link.contact_id)),
+      network: null,
+      proposal: null,
+    };
+  }
+
+  #site(): string {
+    return this.#once(
+      'site',
+      () => this.#services.documents.get<AgencyParameters>('parameters', this.#call.database)?.real_estate_data?.site || 'site.exemplo',
+    );
+  }
+
+  #owner({ id, percentage }: StoredProperty['owners'][number]): OwnerShare {
+    const contact = this.#contact(id);
+    return {
+      id: String(id),
+      type: contact?.type ?? 'person',
+      code: contact?.code ?? '',
+      name: contact?.name ?? 'contact_not_found',
+      db_key: String(id),
+      rate: '0',
+      percentage,
+      profile_image_url: contact?.profile_image_url ?? null,
+      ...(contact && { email: emailsOf(contact)[0] ?? '', phone: phonesOf(contact)[0] ?? null }),
+    };
+  }
+
+  #link({ contact_id, contact_type, link_type }: StoredProperty['links'][number]): PropertyContactLink {
+    if (contact_type === 'user') {
+      const { name, profile_image_url, email } = this.#broker(contact_id);
+      return { contact_id, contact_type, contact_code: '', name, profile_image_url, link_type, email };
+    }
+    const contact = this.#contact(contact_id);
+    return {
+      contact_id,
+      contact_type,
+      contact_code: contact?.code ?? '',
+      name: contact?.name ?? 'contact_not_found',
+      profile_image_url: contact?.profile_image_url ?? null,
+      link_type,
+    };
+  }
+
+  #broker(uid: string): ListingBroker & { email: string } {
+    const profile = this.#once(`user:${uid}`, () => this.#services.documents.get<UserProfile>('usersProfile', uid));
+    return {
+      db_id: uid,
+      type: 'user',
+      name: profile?.fullname ?? 'user_not_found',
+      profile_image_url: profile?.profile_image_url ?? null,
+      email: profile?.email ?? '',
+    };
+  }
+
+  #contact(id: number | string): ReturnType<ReturnType<typeof contactRecords>['get']> {
+    return this.#once(`contact:${id}`, () => contactRecords(this.#services).get(this.#call.database, id));
+  }
+
+  #features({ features }: StoredProperty): PropertyFeatureGroups {
+    const catalogue = this.#once(
+      'features',
+      () =>
+        new Map(
+          propertyFeatures(this.#services)
+            .all(this.#call.database)
+            .map((feature) => [feature.db_id, feature]),
+        ),
+    );
+    const groups: PropertyFeatureGroups = {};
+    for (const { db_id, name } of features) {
+      const { category = 'Outros', code: _, ...known } = catalogue.get(db_id) ?? { type_residential: true, type_commercial: true, type_rural: true, code: '' };
+      (groups[category] ??= []).push({ active: true, ...known, db_id, name });
+    }
+    return groups;
+  }
+
+  #unitsOf({ db_id }: StoredProperty): Pick<Property, 'building_details' | 'building_parameters'> {
+    const units = propertyRecords(this.#services).all(this.#call.database, { building_id: db_id });
+    const ranges = MEASURES.flatMap((measure) => {
+      const sizes = units.flatMap((unit) => unit[measure] || []);
+      return sizes.length ? [[measure, { min: Math.min(...sizes), max: Math.max(...sizes) }]] : [];
+    });
+    return { building_details: Object.fromEntries(ranges) as Property['building_details'], building_parameters: countUnits(units) };
+  }
+
+  #once<T>(key: string, read: () => T): T {
+    if (!this.#known.has(key)) this.#known.set(key, read());
+    return this.#known.get(key) as T;
+  }
+}
+
+/** How many of a building's units are in each state; an inactive one is in no other. */
+export function countUnits(units: readonly Pick<StoredProperty, 'status' | 'active'>[]): UnitCounts {
+  const counts: UnitCounts = { available: 0, solded: 0, rented: 0, pending: 0, reserved: 0, with_proposal: 0, inactive: 0, total: units.length };
+  for (const { status, active } of units) counts[active ? status : 'inactive']++;
+  return counts;
+}
+
+export function photosByCategory({ photos }: Pick<StoredProperty, 'photos'>): Record<string, PropertyPhoto[]> {
+  const groups: Record<string, PropertyPhoto[]> = {};
+  for (const photo of [...photos].sort((a, b) => a.position - b.position)) (groups[photo.category] ??= []).push(photo);
+  return groups;
+}

@@ -1,0 +1,49 @@
+import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
+import type { Property } from '#properties/property';
+import type {
+  NetworkPropertyGroup,
+  PropertyCalendarItem,
+  PropertyDealStatistics,
+  PropertyListResult,
+  PropertyVisitContact,
+  ReportTable,
+} from '#properties/property-answers';
+import type { SentPropertySearch } from '#properties/property-search';
+
+type Ask<T> = (database: string, propertyId: number) => T;
+
+/** What the areas know that keep deals, visits and reserves; each tells it when it registers. */
+export const dealsOfProperty = new Told<Ask<PropertyDealStatistics>>();
+export const dealsWanting = new Told<Ask<number>>();
+export const calendarOfProperty = new Told<Ask<PropertyCalendarItem[]>>();
+export const visitsOfProperty = new Told<Ask<PropertyVisitContact[]>>();
+/** Of a building's units, for sale and for rent. */
+export const proposalsOfUnits = new Told<(database: string, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable }>();
+
+export interface NetworkProperties {
+  /** The partner networks that have something for the search, or for a plain list when there is none. */
+  groups: (database: string, search?: SentPropertySearch) => NetworkPropertyGroup[];
+  /** The next page of what one of them shares. */
+  page: (database: string, from: string, cursor: string, search?: SentPropertySearch) => Omit<PropertyListResult, 'networks'>;
+  /** One shared property, by its key or code in the agency that shares it. */
+  read: (database: string, from: string, by: { db_id?: string; code?: string }) => Property | undefined;
+}
+export const networkProperties = new Told<NetworkProperties>();
+
+/** Gives the server's words for why a property can't be deleted, or nothing. */
+type Keeps = Ask<string | undefined>;
+const keepers = new Told<Set<Keeps>>();
+
+/** An area whose records refer to properties says here which ones it can't do without. */
+export function keepsProperties(services: Pick<Services, 'db'>, keeps: Keeps): void {
+  keepers.tell(services, (keepers.ask(services) ?? new Set<Keeps>()).add(keeps));
+}
+
+export function keptFor(services: Pick<Services, 'db'>, database: string, id: number): string | undefined {
+  for (const keeps of keepers.ask(services) ?? []) {
+    const reason = keeps(database, id);
+    if (reason) return reason;
+  }
+  return undefined;
+}

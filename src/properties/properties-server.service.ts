@@ -1,0 +1,170 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, type Observable, of, throwError } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { queryPair, type QueryValue, toQueryText } from '#core/requests/query-text';
+import type { RequestError } from '#core/requests/request-error';
+import { RequestService } from '#core/requests/request.service';
+import type { AccessLevel } from '#core/user/user-rules';
+import type { Property, Range } from './property';
+import type {
+  BuildingName,
+  ListedInMonth,
+  PropertyAtAddress,
+  PropertyCloneSettings,
+  PropertyCursor,
+  PropertyListResult,
+  PropertyMeasureUnit,
+  PropertySuggestions,
+  PropertyVisits,
+  RegionValues,
+  SalesMirror,
+} from './property-answers';
+import type { PropertyAreaType } from './property-enums';
+import { insertErrorKey } from './property-refusals';
+import type { SentPropertySearch } from './property-search';
+import { prepareFlexibleFields } from './property-wire';
+
+export interface OpenedProperty {
+  property: Property;
+  accessLevel: AccessLevel | '';
+  /** Where the device keeps it, and its code there. */
+  _id?: string;
+  code?: string;
+}
+
+export interface SavedProperty {
+  db_id: string;
+  code: string;
+}
+
+/** What a search sends: the search itself and where its list goes on. */
+export interface PropertySearchBody extends Required<PropertyCursor> {
+  search: SentPropertySearch;
+}
+
+/** The properties as the REST service keeps them. Its failures are those of the requests, unless a method says otherwise. */
+@Injectable({ providedIn: 'root' })
+export class PropertiesServer {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  list(query: Record<string, QueryValue> = {}): Observable<PropertyListResult> {
+    return this.#get<PropertyListResult>('/properties', toQueryText(query)).pipe(map(toResult));
+  }
+
+  getPropertyWs(code: string, dbId: string | number = '', namespace = '', option = true, memberDatabase = ''): Observable<OpenedProperty> {
+    const path = dbId ? `/property/${encodeURIComponent(dbId)}` : `/property/code/${encodeURIComponent(code)}`;
+    const query = [namespace && queryPair('namespace', namespace), memberDatabase && queryPair('member_database', memberDatabase)].filter(Boolean).join('&');
+    return this.#requests
+      .new_get<Property>(this.#api.apiUrl() + path, query, false, option)
+      .pipe(map(({ body, accessLevel }) => ({ property: { ...body, db_id: String(body.db_id) }, accessLevel: accessLevel ?? '' })));
+  }
+
+  /** "queryText" goes along as it is, such as "show_network_properties=true". */
+  getPropertiesFromSearchWs(body: PropertySearchBody, _database = '', queryText = ''): Observable<PropertyListResult> {
+    const path = `/properties/search${queryText && `?${queryText.replace(/^[&?]+/, '')}`}`;
+    return this.#post<PropertyListResult>(path, body).pipe(map(toResult));
+  }
+
+  getPropertiesFromSearchSuggestion(text = '', onlyBuildings?: boolean): Observable<PropertySuggestions> {
+    return this.#post('/property/search-suggestion', { search: { search_value: text, only_buildings: onlyBuildings } });
+  }
+
+  /** Fails with the key of the words that say why. */
+  insertPropertyWs(property: Partial<Property>): Observable<SavedProperty> {
+    return this.#post<SavedProperty>('/properties', { property: prepareFlexibleFields(property) }).pipe(
+      map(toSaved),
+      catchError((error: Partial<RequestError>) => throwError(() => insertErrorKey(error.message))),
+    );
+  }
+
+  /** Takes a whole property, or its key with the fields that change. */
+  updatePropertyWs(property: Partial<Property>): Observable<SavedProperty> {
+    return this.#post<SavedProperty>(this.#one(property.db_id), { property: prepareFlexibleFields(property) }).pipe(map(toSaved));
+  }
+
+  delete({ db_id }: Pick<Property, 'db_id'>): Observable<unknown> {
+    return this.#requests.new_delete(this.#api.apiUrl() + this.#one(db_id));
+  }
+
+  /** Starts the copy on the server, which goes on by itself. */
+  cloneProperty(dbId: string | number, settings: PropertyCloneSettings): Observable<unknown> {
+    return this.#post(`${this.#one(dbId)}/clone`, settings);
+  }
+
+  /** The query text names an address and what else is known of the place. */
+  propertyExists(query: string): Observable<PropertyAtAddress> {
+    return this.#get('/property/exists', query);
+  }
+
+  getBuildingsFromSearch(name: string): Observable<BuildingName[]> {
+    return this.#get('/buildings', queryPair('name', name));
+  }
+
+  getSalesMirrorDetails(buildingName: string): Observable<SalesMirror> {
+    return this.#get('/building/sales-mirror', queryPair('building_name', buildingName));
+  }
+
+  getPropertyMeasures(locale: string): Observable<PropertyMeasureUnit[]> {
+    return this.#get('/property/measures', queryPair('language', locale));
+  }
+
+  /** From the smallest to the largest area that the agency has. */
+  getRangeAreas(measureType: string, propertyStatus: string, areaType: PropertyAreaType, propertyTypes?: string | readonly string[]): Observable<Range> {
+    const body = { measure_type: measureType, property_status: propertyStatus, area_type: areaType };
+    return this.#post('/property/range-areas', propertyTypes ? { ...body, property_types: propertyTypes } : body);
+  }
+
+  getRegionValues(dbId: string | number): Observable<RegionValues> {
+    return this.#get(`${this.#one(dbId)}/region-values`);
+  }
+
+  getVisitsProperty(dbId: string | number): Observable<PropertyVisits> {
+    return this.#get(`${this.#one(dbId)}/visits`);
+  }
+
+  /** How many deals look for a property like this one. */
+  getPropertyDealsMatch(dbId: string | number, database = ''): Observable<{ count: number }> {
+    return this.#get<{ count: number }>(`${this.#one(dbId)}/deals-match`, database && queryPair('namespace', database)).pipe(
+      catchError(() => of({ count: 0 })),
+    );
+  }
+
+  getPropertyImageWs(dbId: string | number): Observable<string> {
+    return this.#get<{ url: string }>(`${this.#one(dbId)}/image`).pipe(map(({ url }) => url));
+  }
+
+  /** How many properties were listed by month; a failure comes as an ordinary value. */
+  getListingPropertyCount(
+    allBrokers = false,
+  ): Observable<{ access_level?: AccessLevel; listing_property_count: ListedInMonth[]; rules?: Record<string, unknown> } | RequestError> {
+    const query = `report_name=properties_catched${allBrokers ? '&all_brokers=true' : ''}`;
+    return this.#requests.new_get<ListedInMonth[]>(`${this.#api.apiUrl()}/reports/properties`, query, false, false).pipe(
+      map(({ body, accessLevel, rules }) => ({ listing_property_count: body, ...(accessLevel && { access_level: accessLevel }), ...(rules && { rules }) })),
+      catchError((error: RequestError) => of(error)),
+    );
+  }
+
+  /** Has one of the property's texts written. */
+  generateDescriptionChatGPT(property: Partial<Property>, field: string, template: string): Observable<{ message: string }> {
+    return this.#post('/properties/generate/description', { property: prepareFlexibleFields(property), field, template });
+  }
+
+  #one(dbId: string | number | undefined): string {
+    return `/property/${encodeURIComponent(dbId ?? '')}`;
+  }
+
+  #get<T>(path: string, query = ''): Observable<T> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map(({ body }) => body));
+  }
+
+  #post<T>(path: string, body: object): Observable<T> {
+    return this.#requests.new_post<T>(this.#api.apiUrl() + path, JSON.stringify(body), false, false);
+  }
+}
+
+function toResult({ cursor, count_pending, count_review, count, database, properties, networks }: PropertyListResult): PropertyListResult {
+  return { cursor, ...(count_pending !== undefined && { count_pending, count_review: count_review ?? 0 }), count, database, properties, networks };
+}
+
+const toSaved = ({ db_id, code }: { db_id: string | number; code: string | number }): SavedProperty => ({ db_id: String(db_id), code: String(code) });

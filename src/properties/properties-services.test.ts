@@ -1,0 +1,160 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, type Observable, of } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { DeviceDatabases } from '#core/offline/device-databases.service';
+import type { OfflineDocument } from '#core/offline/offline-document';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { fillProperty } from './property';
+import { PropertyCalendarService } from './property-calendar.service';
+import { PropertiesService } from './properties.service';
+import type { LocalPropertyDoc } from './properties-device.service';
+
+/** The device's store without a browser behind it. */
+class MemoryStore {
+  readonly records = new Map<string, OfflineDocument>();
+  readonly all = async (): Promise<OfflineDocument[]> => [...this.records.values()];
+  readonly get = async (id: string): Promise<OfflineDocument | undefined> => this.records.get(id);
+  readonly find = async (by: 'db_id' | 'code', value: string): Promise<OfflineDocument | undefined> =>
+    value === '0' ? undefined : [...this.records.values()].find((one) => one[by] === value);
+  readonly insert = async (record: OfflineDocument): Promise<OfflineDocument> => {
+    const stored = { ...record, _id: record._id || `local-${this.records.size + 1}`, _rev: 1 };
+    this.records.set(stored._id, stored);
+    return stored;
+  };
+  readonly change = async (id: string, edit: (record: OfflineDocument) => OfflineDocument): Promise<OfflineDocument | undefined> => {
+    const before = this.records.get(id);
+    if (before) this.records.set(id, { ...edit(before), _id: id, _rev: before._rev + 1 });
+    return this.records.get(id);
+  };
+}
+
+let http: HttpTestingController;
+let properties: PropertiesService;
+let stores: Record<string, MemoryStore>;
+let connected: boolean;
+
+function start(isInstalledApp: boolean): void {
+  connected = true;
+  stores = { properties: new MemoryStore(), property_photos: new MemoryStore() };
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      { provide: PlatformService, useValue: { isInstalledApp, hasConnection: () => of(connected) } },
+      { provide: DeviceDatabases, useValue: { store: (name: string) => stores[name], owner: () => ({ uid: 'ana', database: 'here' }) } },
+    ],
+  });
+  http = TestBed.inject(HttpTestingController);
+  properties = TestBed.inject(PropertiesService);
+}
+afterEach(() => http.verify());
+
+const request = (): string => {
+  const [sent] = http.match(() => true);
+  sent?.flush('{}');
+  return sent ? `${sent.request.method} ${sent.request.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` : '';
+};
+const answer = (body: object, status = 200): void => http.expectOne(() => true).flush(JSON.stringify(body), { status, statusText: String(status) });
+const settled = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+const document = (more: Partial<LocalPropertyDoc>): LocalPropertyDoc =>
+  ({ ...fillProperty(), _id: 'a', _rev: 1, last_updated_at: 1, db_id: '12', code: '7', ...more }) as LocalPropertyDoc;
+
+describe('in a browser', () => {
+  beforeEach(() => start(false));
+
+  it.each<[string, () => Observable<unknown>]>([
+    ['GET /properties', () => properties.getProperties()],
+    ['GET /properties?smart_list=pending&cursor=a%2Bb', () => properties.getProperties({ smart_list: 'pending', cursor: 'a+b' })],
+    ['GET /property/12?namespace=rede', () => properties.getProperty(null, '7', 12, 'rede')],
+    ['GET /property/code/7?namespace=rede&member_database=x', () => properties.getProperty('', '7', '', 'rede', 'x')],
+    ['POST /properties/search?show_network_properties=true', () => properties.getPropertiesFromSearch({}, null, 'show_network_properties=true')],
+    ['POST /properties', () => properties.insertProperty({})],
+    ['POST /property/12', () => properties.updateProperty({ db_id: '12', active: false })],
+    ['POST /property/12', () => properties.updatePropertyMultimidias({ db_id: '12' }, [])],
+    ['GET /reports/properties?report_name=properties_catched&all_brokers=true', () => properties.getListingPropertyCount(true)],
+    ['GET /building/sales-mirror?building_name=Torre%20A%26B', () => properties.getSalesMirrorDetails('Torre A&B')],
+    ['GET /property/12/calendar-items?only_futures=false', () => TestBed.inject(PropertyCalendarService).getPropertyCalendarItems(12)],
+  ])('sends %s', (expected, ask) => {
+    ask().subscribe();
+    expect(request()).toBe(expected);
+  });
+
+  it('gives keys for what the server refuses, and a failed count as a value', () => {
+    const heard: unknown[] = [];
+    const hear = { next: (value: unknown) => heard.push(value), error: (error: unknown) => heard.push(error) };
+    properties.insertProperty({}).subscribe(hear);
+    answer({ message: 'Property code already exists' }, 409);
+    properties.deleteProperty({ db_id: '12', building: true }).subscribe(hear);
+    answer({});
+    properties.deleteProperty({ db_id: '12' }).subscribe(hear);
+    answer({ message: 'Property has invoice' }, 400);
+    expect(heard).toEqual(['property_code_exists', 'building_deleted', 'property_has_invoice_error']);
+    properties.getListingPropertyCount().subscribe(hear);
+    answer({ message: 'Not Permitted!' }, 403);
+    expect(heard.at(-1)).toMatchObject({ status: 403 });
+  });
+});
+
+describe('in the installed app', () => {
+  beforeEach(() => start(true));
+
+  it('writes new properties to the device, with and without a connection', async () => {
+    const made = await firstValueFrom(properties.insertProperty({ address: 'Rua Harmonia, 77' }));
+    expect(stores['properties']!.records.get(made._id!)).toMatchObject({ action: 'POST', db_id: '0', code: '0', address: 'Rua Harmonia, 77' });
+    expect(await firstValueFrom(properties.getProperty(made._id))).toMatchObject({ accessLevel: 'read_write_delete', property: { db_id: '0' } });
+    properties.insertProperty({}, true).subscribe();
+    expect(request()).toBe('POST /properties');
+  });
+
+  it.each<[string, Partial<LocalPropertyDoc>, object, object]>([
+    ['a known one', { status: 'rented' }, { active: false, db_id: '12' }, { action: 'PUT', active: false, status: 'rented', code: '7' }],
+    [
+      'one that waits to be created',
+      { db_id: '0', code: '0', action: 'POST' },
+      { _id: 'a', code: '5', active: false },
+      { action: 'POST', code: '0', active: false },
+    ],
+    ['one with new photos', { status: 'rented' }, { _id: 'a', photos: { photos: [{ action: 'POST' }] } }, { action: 'PUT', status: 'left to the server' }],
+    ['one without photos', { status: 'rented' }, { _id: 'a', photos: { photos: [] } }, { action: 'PUT', status: 'rented' }],
+  ])('merges a change into %s', async (_name, before, change, after) => {
+    stores['properties']!.records.set('a', document(before));
+    expect(await firstValueFrom(properties.updateProperty(change))).toEqual({ code: before.code ?? '7', _id: 'a' });
+    expect({ status: 'left to the server', ...stores['properties']!.records.get('a') }).toMatchObject(after);
+  });
+
+  it('asks the server for what the device has never seen, and keeps its answer', async () => {
+    const opened = firstValueFrom(properties.getProperty(null, '7', 12));
+    await settled();
+    answer({ ...fillProperty({ code: '7' }), db_id: 12 });
+    expect((await opened).property.db_id).toBe('12');
+    await settled();
+    expect([...stores['properties']!.records.values()]).toMatchObject([{ db_id: '12', code: '7' }]);
+    expect([...stores['properties']!.records.values()][0]!.action).toBeUndefined();
+  });
+
+  it('refreshes what it holds, but neither a waiting change nor photos that only it has', async () => {
+    const own = { cover_photo: { url: 'blob:a' }, photos_count: 5 };
+    stores['properties']!.records.set('a', document({ ...own, action: 'OK' }));
+    const opened = firstValueFrom(properties.getProperty('a'));
+    await settled();
+    answer({ ...fillProperty({ code: '7', neighborhood: 'Lapa' }), db_id: 12 });
+    expect((await opened).property).toMatchObject({ ...own, _id: 'a', neighborhood: 'Lapa' });
+    await settled();
+    expect(stores['properties']!.records.get('a')).toMatchObject({ neighborhood: 'Lapa' });
+
+    stores['properties']!.records.set('a', document({ action: 'PUT', neighborhood: 'Moema' }));
+    expect((await firstValueFrom(properties.getProperty('a'))).property.neighborhood).toBe('Moema');
+  });
+
+  it('answers from the device without a connection, and deletes nothing', async () => {
+    connected = false;
+    stores['properties']!.records.set('a', document({ neighborhood: 'Santa Cecília' }));
+    const found = async (value: string): Promise<number> => (await firstValueFrom(properties.getPropertiesFromSearch({ search_value: value }))).count;
+    expect([await found('cecilia'), await found('moema')]).toEqual([1, 0]);
+    expect(await firstValueFrom(properties.getPropertyImageUrl(12))).toBe('./assets/images/image-not-found.png');
+    await expect(firstValueFrom(properties.deleteProperty({ db_id: '12' }))).rejects.toBe('error_on_delete');
+    await expect(firstValueFrom(properties.getBuildingData('12'))).rejects.toBe('without_connection');
+  });
+});

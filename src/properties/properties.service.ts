@@ -1,0 +1,212 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, first, forkJoin, from, map, type Observable, of, switchMap, throwError } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { isPending } from '#core/offline/offline-document';
+import type { QueryValue } from '#core/requests/query-text';
+import type { RequestError } from '#core/requests/request-error';
+import type { AccessLevel } from '#core/user/user-rules';
+import { isValidDbId, type Property, type PropertyMultimedia, type QueuedPropertyPhoto } from './property';
+import type { PropertyCursor, PropertyListResult } from './property-answers';
+import { PropertyPhotosService } from './property-photos.service';
+import { deleteErrorKey, insertErrorKey } from './property-refusals';
+import type { PropertySearch, SentPropertySearch } from './property-search';
+import { prepareFeaturesSelectedForSearch, prepareFlexibleFields } from './property-wire';
+import { type LocalPropertyDoc, PropertiesDevice, type WrittenProperty } from './properties-device.service';
+import { type OpenedProperty, PropertiesServer, type SavedProperty } from './properties-server.service';
+import { withLiveAddresses, withQueuedPhotos } from './queued-photos';
+
+const EVERYTHING = 'read_write_delete';
+const NO_PICTURE = './assets/images/image-not-found.png';
+
+/**
+ * The agency's properties. In a browser every operation goes to the server. The installed app keeps
+ * the properties that were opened and writes changes to the device, from where they go up when
+ * `SyncService.dataSync` is asked; lists and searches come from the server while it can be reached.
+ */
+@Injectable({ providedIn: 'root' })
+export class PropertiesService extends PropertiesServer {
+  readonly #device = inject(PropertiesDevice);
+  readonly #photos = inject(PropertyPhotosService);
+  readonly #platform = inject(PlatformService);
+  /** What the server has said of the user's level on properties that the device holds, by their key there. */
+  readonly #levels = new Map<string, AccessLevel | ''>();
+
+  getProperties(params: Record<string, QueryValue> = {}): Observable<PropertyListResult> {
+    return this.#byConnection(
+      () => this.list(params),
+      () => this.getPropertiesLocal(),
+    );
+  }
+
+  getPropertiesFromSearch(search: PropertySearch, paging: PropertyCursor | null = {}, queryText = ''): Observable<PropertyListResult> {
+    const { cursor = '', cursor_current_page = 0 } = paging ?? {};
+    return this.#byConnection(
+      () => this.getPropertiesFromSearchWs({ search: this.prepareFeaturesSelectedForSearch(search), cursor, cursor_current_page }, search.database, queryText),
+      () => this.searchPropertiesLocal(search.search_field, search.search_value),
+    );
+  }
+
+  getPropertiesLocal(): Observable<PropertyListResult> {
+    return this.searchPropertiesLocal();
+  }
+
+  searchPropertiesLocal(field = '', value = ''): Observable<PropertyListResult> {
+    return forkJoin([this.#device.list(field, value), this.#photos.getPropertyPhotosToSync()]).pipe(
+      map(([found, waiting]) => ({ ...found, properties: found.properties.map((property) => withLiveAddresses(property, waiting)) })),
+    );
+  }
+
+  getProperty(localId?: string | null, code = '0', dbId?: string | number | null, namespace = '', memberDatabase = ''): Observable<OpenedProperty> {
+    const fromServer = (): Observable<OpenedProperty> => this.getPropertyWs(code, dbId ?? '', namespace, false, memberDatabase);
+    if (!this.#platform.isInstalledApp) return fromServer();
+    if (localId) return from(this.#device.get(localId)).pipe(switchMap((document) => this.#open(document)));
+    return from(isValidDbId(dbId) ? this.#device.find(dbId!) : Promise.resolve(undefined)).pipe(
+      switchMap((document) => {
+        // Agencies of a network may use the same keys.
+        if (document && (!namespace || document.database === namespace)) return this.#open(document);
+        return fromServer().pipe(
+          map((opened) => {
+            this.#device.keep(opened.property).catch(() => undefined);
+            return opened;
+          }),
+        );
+      }),
+    );
+  }
+
+  /** The stored property, from the server while that is possible and nothing waits to go up. */
+  getPropertyRefreshed(document: LocalPropertyDoc): Observable<LocalPropertyDoc> {
+    if (isPending(document)) return this.#waiting(document).pipe(map((photos) => withQueuedPhotos(document, photos)));
+    return this.#byConnection(
+      () =>
+        this.getPropertyWs(document.code, document.db_id, document.database).pipe(
+          map(({ property, accessLevel }) => {
+            this.#levels.set(document._id, accessLevel);
+            const fresh = refreshed(document, property);
+            this.#device.keep(fresh, document).catch(() => undefined);
+            return fresh;
+          }),
+        ),
+      () => of(document),
+    );
+  }
+
+  insertProperty(property: Partial<Property>, forceOnline = false): Observable<SavedProperty & { _id?: string }> {
+    return this.#platform.isInstalledApp && !forceOnline ? this.insertPropertyLocal(property) : this.insertPropertyWs(property);
+  }
+
+  insertPropertyLocal(property: Partial<Property>): Observable<SavedProperty & { _id: string }> {
+    return from(this.#device.insert(property));
+  }
+
+  updateProperty(property: Partial<Property>): Observable<SavedProperty | WrittenProperty> {
+    if (!this.#platform.isInstalledApp) return this.updatePropertyWs(property);
+    if (property._id) return this.updatePropertyLocal(property);
+    return from(this.#device.find(property.db_id ?? '')).pipe(
+      // The device has no copy to merge a partial record into; the server has.
+      switchMap((document) => (document ? this.updatePropertyLocal({ ...property, _id: document._id }) : this.updatePropertyWs(property))),
+    );
+  }
+
+  updatePropertyPhotos(property: Partial<Property>): Observable<SavedProperty | WrittenProperty> {
+    if (!this.#platform.isInstalledApp) return this.updatePropertyWs(property);
+    const { _id, photos, photos_count, cover_photo, cover_photo_private } = property;
+    return this.updatePropertyLocal(defined({ _id, photos, photos_count, cover_photo, cover_photo_private }));
+  }
+
+  updatePropertyMultimidias(property: Partial<Property>, multimidias = property.multimidias): Observable<SavedProperty | WrittenProperty> {
+    if (!this.#platform.isInstalledApp) return this.updatePropertyWs(defined({ ...property, multimidias }));
+    return this.updatePropertyLocal(defined<{ _id?: string; multimidias?: PropertyMultimedia[] }>({ _id: property._id, multimidias }));
+  }
+
+  updatePropertyLocal(property: Partial<Property>): Observable<WrittenProperty> {
+    return from(this.#device.update(property));
+  }
+
+  /** Gives the key of the words that say what was done, or fails with the key of those that say why not. */
+  deleteProperty(property: Pick<Property, 'db_id'> & Partial<Property>): Observable<'building_deleted' | 'property_deleted'> {
+    return this.#byConnection(
+      () =>
+        this.delete(property).pipe(
+          map(() => (property.building ? ('building_deleted' as const) : ('property_deleted' as const))),
+          catchError((error: Partial<RequestError>) => throwError(() => deleteErrorKey(error.message))),
+        ),
+      () => throwError(() => 'error_on_delete'),
+    );
+  }
+
+  /** A building's record, for a new unit to start from. */
+  getBuildingData(dbId: string): Observable<Property> {
+    return this.#byConnection(
+      () => this.getPropertyWs('', dbId).pipe(map(({ property }) => ({ ...property, building: false }))),
+      () => throwError(() => 'without_connection'),
+    );
+  }
+
+  getPropertyImageUrl(dbId: string | number, localKey?: string): Observable<string> {
+    return this.#byConnection(
+      () => this.getPropertyImageWs(dbId),
+      () => (localKey ? this.getPropertyImageLocal(localKey) : of('')),
+    ).pipe(
+      catchError(() => of('')),
+      map((url) => url || NO_PICTURE),
+    );
+  }
+
+  getPropertyImageLocal(localKey: string): Observable<string> {
+    return from(this.#device.get(localKey)).pipe(map((document) => document.cover_photo?.url ?? ''));
+  }
+
+  getLocalPropertyByDbId(dbId: string | number): Observable<LocalPropertyDoc> {
+    return from(this.#device.find(dbId).then((document) => document ?? Promise.reject(new Error('not_found'))));
+  }
+
+  getLocalPropertyIdByDbId(dbId: string | number): Observable<string> {
+    return this.getLocalPropertyByDbId(dbId).pipe(map((document) => document._id));
+  }
+
+  prepareFlexibleFields(property: Partial<Property>): ReturnType<typeof prepareFlexibleFields> {
+    return prepareFlexibleFields(property);
+  }
+
+  prepareFeaturesSelectedForSearch(search: PropertySearch): SentPropertySearch {
+    return prepareFeaturesSelectedForSearch(search);
+  }
+
+  errorHandlerProperty(message: string): string {
+    return insertErrorKey(message);
+  }
+
+  #open(document: LocalPropertyDoc): Observable<OpenedProperty> {
+    if (!isValidDbId(document.db_id))
+      return this.#waiting(document).pipe(map((photos) => ({ property: withLiveAddresses(document, photos), accessLevel: EVERYTHING })));
+    return this.getPropertyRefreshed(document).pipe(
+      map((property) => ({ property, accessLevel: this.#levels.get(property._id) || EVERYTHING, _id: property._id, code: property.code })),
+    );
+  }
+
+  #waiting({ _id }: LocalPropertyDoc): Observable<QueuedPropertyPhoto[]> {
+    return this.#photos.getQueuedPhotosOfProperty(_id).pipe(map((groups) => Object.values(groups).flat()));
+  }
+
+  #byConnection<T>(online: () => Observable<T>, offline: () => Observable<T>): Observable<T> {
+    if (!this.#platform.isInstalledApp) return online();
+    return this.#platform.hasConnection().pipe(
+      first(),
+      switchMap((connected) => (connected ? online() : offline())),
+    );
+  }
+}
+
+/** The server's copy in the document's place. Photos that only the device has stay until the server has them. */
+function refreshed(document: LocalPropertyDoc, property: Property): LocalPropertyDoc {
+  const { _id, _rev, cover_photo, photos, photos_count } = document;
+  const ownCover = !property.cover_photo?.url && !!cover_photo?.url;
+  const ownPhotos = !property.photos_count && !!photos_count;
+  return { ...property, _id, _rev, last_updated_at: Date.now(), ...(ownCover && { cover_photo }), ...(ownPhotos && { photos, photos_count }) };
+}
+
+/** Without the fields that have no value, which would otherwise blank the stored ones. */
+function defined<T extends object>(record: { [K in keyof T]: T[K] | undefined }): T {
+  return Object.fromEntries(Object.entries(record).filter(([, value]) => value !== undefined)) as T;
+}

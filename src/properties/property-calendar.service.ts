@@ -1,0 +1,20 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { queryPair } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { PropertyCalendarItem } from './property-answers';
+
+/** What the calendar holds for a property, such as its reserves. */
+@Injectable({ providedIn: 'root' })
+export class PropertyCalendarService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getPropertyCalendarItems(dbId: string | number, calendarItemType?: string, onlyFutures = false): Observable<PropertyCalendarItem[]> {
+    const query = queryPair('only_futures', onlyFutures) + (calendarItemType ? `&${queryPair('calendar_item_type', calendarItemType)}` : '');
+    return this.#requests
+      .new_get<PropertyCalendarItem[]>(`${this.#api.apiUrl()}/property/${encodeURIComponent(dbId)}/calendar-items`, query)
+      .pipe(map(({ body }) => body));
+  }
+}

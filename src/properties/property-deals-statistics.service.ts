@@ -1,0 +1,18 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import type { PropertyDealStatistics } from './property-answers';
+
+/** The deals that a property is part of, and the people whom it was shown to. */
+@Injectable({ providedIn: 'root' })
+export class PropertyDealsStatisticsService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getPropertyDealStatistics(dbId: string | number): Observable<PropertyDealStatistics> {
+    return this.#requests
+      .new_get<PropertyDealStatistics>(`${this.#api.apiUrl()}/property/${encodeURIComponent(dbId)}/deals-statistics`)
+      .pipe(map(({ body }) => body));
+  }
+}

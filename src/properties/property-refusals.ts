@@ -1,0 +1,24 @@
+import { messageContains } from '#core/requests/request-error';
+
+const INSERT_REFUSALS: readonly [message: string, key: string][] = [
+  ['Property code already exists', 'property_code_exists'],
+  ['Invalid owners percentage', 'percentage_should_be_100'],
+  ['Owner not found', 'property_owner_not_found'],
+  ['User has no permission', 'property_insert_error_permission'],
+];
+
+const DELETE_REFUSALS: readonly [message: string, key: string][] = [
+  ...['reserves', 'visits', 'lease', 'document'].map((what): [string, string] => [`property_has_${what}_error`, `property_has_${what}_error`]),
+  ['Property has invoice', 'property_has_invoice_error'],
+  ['Property has financial landlord transaction', 'property_has_financial_transactions_error'],
+];
+
+/** The key of the words for why a new property wasn't taken. */
+export function insertErrorKey(message: string | undefined): string {
+  return INSERT_REFUSALS.find(([known]) => messageContains(message, known))?.[1] ?? 'property_insert_error';
+}
+
+/** The key of the words for why a property can't go. */
+export function deleteErrorKey(message: string | undefined): string {
+  return DELETE_REFUSALS.find(([known]) => message === known)?.[1] ?? 'error_on_delete';
+}

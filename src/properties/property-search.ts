@@ -1,0 +1,121 @@
+import type { PropertyFeature } from '#settings/property-feature';
+import { PropertySearchType } from './property-enums';
+import type { PropertyStage, PropertyStatus, Range } from './property';
+
+export type PropertyInterest = 'buy' | 'rent' | 'vacation_rental';
+
+/** The smart lists that a search may be narrowed to. */
+export const propertySmartLists = [
+  'all_property_available',
+  'out_of_date',
+  'all_buildings',
+  'my_properties',
+  'properties_with_plaque',
+  'inactives',
+  'site_no_publish',
+  'site_publish',
+  'new_properties',
+  'pending',
+  'properties_without_photos',
+  'updated_by_owner',
+  'unavailable_properties',
+] as const;
+export type PropertySmartList = (typeof propertySmartLists)[number];
+
+export type PropertyOrder = 'code' | 'min_value' | 'max_value' | 'min_area' | 'max_area' | 'property_type' | 'recently_updated' | 'created_at';
+
+/** Filters on the record's own fields. */
+export interface PropertySearchFields {
+  /** Null finds properties of any status. */
+  status?: PropertyStatus | 'inactive' | readonly (PropertyStatus | 'inactive')[] | '' | null;
+  stage?: PropertyStage;
+  finality?: string;
+  property_type?: string | readonly string[];
+  measure_type?: string;
+  /** At least so many; 0 finds any number. */
+  bedroom?: number;
+  suite?: number;
+  garage?: number;
+  bathroom?: number;
+  useful_area?: Range;
+  lot_area?: Range;
+  /** These follow from the interest and the value. */
+  sale_value?: Range;
+  rental_value?: Range;
+  vacation_rental?: boolean;
+  city?: string[];
+  neighborhood?: string[];
+}
+
+export interface PropertySearch {
+  interest?: PropertyInterest | 'sale' | null;
+  search_value?: string;
+  /** The field that the text is looked for in; empty for all. */
+  search_field?: string;
+  search_type?: PropertySearchType;
+  order?: PropertyOrder;
+  fields?: PropertySearchFields;
+  neighborhoods?: { name: string; city: string }[];
+  link?: { contact_id?: string | number; contact_type?: string; name?: string; profile_image_url?: string | null; link_type?: string };
+  owner?: { id: string | number; type: string; name?: string; profile_image_url?: string | null };
+  value?: Range;
+  /** Instants as ISO texts. */
+  vacation_rental_dates?: { initial_date?: string; final_date?: string };
+  /** The chosen ones by group. */
+  features?: Record<string, PropertyFeature[]>;
+  smart_list?: PropertySmartList | '';
+  section_id?: string;
+  /** The agency that the next page comes from. */
+  database?: string;
+}
+
+/** The search as it leaves for the server. */
+export type SentPropertySearch = Omit<PropertySearch, 'features'> & { features?: Pick<PropertyFeature, 'db_id' | 'name'>[] };
+
+/** What the filter starts with. */
+export function newPropertySearch(): PropertySearch {
+  return {
+    interest: 'buy',
+    search_value: '',
+    search_field: '',
+    search_type: PropertySearchType.All,
+    order: 'recently_updated',
+    fields: {
+      status: 'available',
+      measure_type: 'M²',
+      bedroom: 0,
+      suite: 0,
+      garage: 0,
+      bathroom: 0,
+      useful_area: { min: 0, max: 0 },
+      lot_area: { min: 0, max: 0 },
+    },
+    neighborhoods: [],
+    link: {},
+    value: { min: 0, max: 0 },
+    vacation_rental_dates: {},
+    features: {},
+  };
+}
+
+/** The search as the server takes it: the value where the interest puts it, and the chosen neighborhoods among the fields. */
+export function prepareSearchQuery(search: PropertySearch): PropertySearch {
+  const { interest, value, neighborhoods = [] } = search;
+  const { sale_value: sale, rental_value: rental, vacation_rental: vacation, ...others } = search.fields ?? {};
+  const priced =
+    interest === 'buy'
+      ? { sale_value: value }
+      : interest === 'rent' || interest === 'vacation_rental'
+        ? { rental_value: value, vacation_rental: interest === 'vacation_rental' }
+        : { ...(sale && { sale_value: sale }), ...(rental && { rental_value: rental }), ...(vacation !== undefined && { vacation_rental: vacation }) };
+  const chosen = neighborhoods.map(({ name, city }) => ({ name, city: city.trim() }));
+  const { initial_date, final_date } = search.vacation_rental_dates ?? {};
+  return {
+    ...search,
+    neighborhoods: chosen,
+    vacation_rental_dates: { ...(initial_date && { initial_date: isoText(initial_date) }), ...(final_date && { final_date: isoText(final_date) }) },
+    fields: { ...others, ...priced, neighborhood: chosen.map(({ name }) => name), city: [...new Set(chosen.map(({ city }) => city))] },
+  };
+}
+
+const isoText = (date: string): string => new Date(date).toISOString();
