@@ -12,6 +12,7 @@ import { leases } from '#local/leases/leases';
 import { mail } from '#local/mail/mail';
 import { networks } from '#local/networks/networks';
 import { notifications } from '#local/notifications/notifications';
+import { places } from '#local/places/places';
 import { properties } from '#local/properties/properties';
 import { reports } from '#local/reports/reports';
 import { settings } from '#local/settings/settings';
@@ -37,6 +38,7 @@ export const areas: readonly LocalArea[] = [
   mail,
   chat,
   notifications,
+  places,
   reports,
   site,
   networks,

@@ -1,5 +1,126 @@
-import type { LocalArea } from '#local/services';
+import type { Deal, DealDetails } from '#deals/deal';
+import type { FoundDeals } from '#deals/deal-board';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { LocalArea, Services } from '#local/services';
+import { fieldDefinitions } from '#local/settings/custom-fields';
+import type { ListQuery } from '#local/store/collection';
+import { handsOver } from '#local/users/hand-over';
+import { readBoard } from './board.ts';
+import { registerCommissionStatements } from './commission-statement.ts';
+import { dealFor, inAgency } from './deal-access.ts';
+import type { SentDeal } from './deal-changes.ts';
+import { findDeal } from './deal-codes.ts';
+import { registerDealFilters } from './deal-filters.ts';
+import { dealRecords } from './deal-records.ts';
+import { levelOnDeal, onlyOwn } from './deal-rights.ts';
+import { changeDeal, createDeal, forgetDeal } from './deal-saving.ts';
+import { DealView } from './deal-view.ts';
+import { writeDemoDeals } from './demo-deals.ts';
+import { registerLostReasons } from './lost-reasons.ts';
+import { registerMatches } from './matches.ts';
+import { mayOpen, pipelineGroups } from './pipeline-records.ts';
+import { registerPipelines } from './pipelines.ts';
+import { expireReserves } from './reserve-changes.ts';
+import { HOLDING, reserveRecords } from './reserve-records.ts';
+import { registerReserves } from './reserves.ts';
+import { redistribute } from './rotate.ts';
+import { dealRotations } from './rotation-records.ts';
+import { registerRotations } from './rotations.ts';
+import { tellProperties } from './told-to-properties.ts';
+import { registerDealFigures } from './won-deals.ts';
+
+const PAGE = 30;
 
 export const deals: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    const records = dealRecords(services);
+    registerPipelines(services);
+    registerLostReasons(services);
+    registerDealFilters(services);
+    registerRotations(services);
+    registerReserves(services);
+    registerMatches(services);
+    registerCommissionStatements(services);
+    registerDealFigures(services);
+    tellProperties(services);
+
+    api.get('/deals', { area: 'deal' }, (call) => {
+      expireReserves(services, call.database);
+      redistribute(services, call.database);
+      call.answerRules(call.rules.deal ?? {});
+      return readBoard(services, call);
+    });
+    api.get('/deals/search', { area: 'deal' }, (call): FoundDeals => {
+      const { rows, cursor, count } = records.page(call.database, searchOf(services, call));
+      const view = new DealView(services, call);
+      return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count };
+    });
+    api.get('/deal/:id', {}, (asked): DealDetails => {
+      const call = inAgency(services, asked, asked.query['database']);
+      expireReserves(services, call.database);
+      const { deal, level } = dealFor(services, call, 'read');
+      call.answerLevel(level);
+      call.answerRules(call.rules.deal ?? {});
+      return new DealView(services, call).details(deal);
+    });
+    api.post<{ deal?: SentDeal }>('/deals', {}, (call) => {
+      const deal = createDeal(services, call, call.body.deal ?? refuse(400, 'Invalid request'));
+      return new DealView(services, call).whole(deal);
+    });
+    api.post<{ deal?: SentDeal }>('/deal/:id', {}, (call) => {
+      const { deal } = dealFor(services, call, 'read_write');
+      const { db_id } = changeDeal(services, call, deal, call.body.deal ?? refuse(400, 'Invalid request'));
+      return { db_id: String(db_id) };
+    });
+    api.delete('/deal/:id', {}, (call) => {
+      forgetDeal(services, call.database, dealFor(services, call, 'read_write_delete').deal);
+      return {};
+    });
+
+    api.get('/deal-fields', {}, (call) => {
+      const { database, query } = call;
+      const deal = query['deal_id'] ? findDeal(services, database, query['deal_id']) : undefined;
+      const seen = deal && levelOnDeal(call, deal) !== 'without_permission';
+      return fieldDefinitions(services).grouped(database, 'deals_and_cards', {
+        withInactives: query['with_inactives'] === 'true',
+        ...(query['pipelines_group_id'] && { pipelineGroup: query['pipelines_group_id'] }),
+        ...(seen && { values: deal.values }),
+      });
+    });
+
+    handsOver(services, 'deals', ({ database, from, to, everything }) => {
+      const own = records.all(database, { user: from, ...(!everything && { status: 'in progress' }) });
+      for (const { db_id } of own) records.update(database, db_id, { user: to });
+      for (const { db_id } of reserveRecords(services).all(database, { user: from, ...(!everything && { status: HOLDING }) }))
+        reserveRecords(services).update(database, db_id, { user: to });
+      for (const { db_id, users } of dealRotations(services).all(database)) {
+        const others = users.filter((user) => user.db_id !== to);
+        if (users.some((user) => user.db_id === from))
+          dealRotations(services).update(database, db_id, { users: others.map((user) => (user.db_id === from ? { ...user, db_id: to } : user)) });
+      }
+      return own.length;
+    });
+  },
+
+  demo: writeDemoDeals,
 };
+
+/** Whose deals a search means; unless it says so, those in progress, and no cards. */
+function searchOf(services: Services, call: Call): ListQuery {
+  const { database, query } = call;
+  const { contact_id: contact, status = 'in progress', pipeline_type: type, search_text: search, cursor } = query;
+  const groups = pipelineGroups(services)
+    .all(database)
+    .filter((group) => (type ? type === 'all' || group.pipeline_type === type : group.pipeline_type !== 'cards') && mayOpen(services, call, group));
+  const takesPart = { participants: { has: contact ?? '' } };
+  return {
+    where: { ...onlyOwn(call), group: groups.map((group) => group.db_id), ...(status !== 'all' && { status }) },
+    ...(contact && { either: [{ contact: Number(contact) }, ...(query['with_participant'] === 'true' ? [takesPart] : [])] }),
+    ...(search && { search }),
+    ...(cursor && { cursor }),
+    order: ['touched'],
+    limit: PAGE,
+  };
+}

@@ -80,15 +80,21 @@ export class Accounts {
     return { account, code };
   }
 
-  resetPassword(code: string, password: string): void {
+  /** Whose password the code may set. */
+  resetOwner(code: string): Account {
+    const sql = 'SELECT a.uid, a.email FROM password_resets r JOIN accounts a USING (uid) WHERE code_hash = ? AND expires > ?';
+    return this.#db.one<Account>(sql, digest(code), Date.now() / 1000) ?? refuse(410, 'reset-expired');
+  }
+
+  resetPassword(code: string, password: string): Account {
     if (password.length < 6) refuse(400, 'weak-password');
-    const reset = this.#db.one<{ uid: string; expires: number }>('SELECT uid, expires FROM password_resets WHERE code_hash = ?', digest(code));
-    if (!reset || reset.expires < Date.now() / 1000) refuse(410, 'reset-expired');
+    const account = this.resetOwner(code);
     const salt = randomBytes(16);
-    this.#db.transaction(() => {
-      this.#db.run('UPDATE accounts SET salt = ?, hash = ? WHERE uid = ?', salt, hashOf(password, salt), reset.uid);
-      this.#db.run('DELETE FROM password_resets WHERE uid = ?', reset.uid);
-      this.#db.run('DELETE FROM sessions WHERE uid = ?', reset.uid);
+    return this.#db.transaction(() => {
+      this.#db.run('UPDATE accounts SET salt = ?, hash = ? WHERE uid = ?', salt, hashOf(password, salt), account.uid);
+      this.#db.run('DELETE FROM password_resets WHERE uid = ?', account.uid);
+      this.#db.run('DELETE FROM sessions WHERE uid = ?', account.uid);
+      return account;
     });
   }
 

@@ -1,5 +1,97 @@
-import type { LocalArea } from '#local/services';
+import type { NewNotification, Notification, NotificationListReply } from '#notifications/notification';
+import { refuse } from '#local/refusal';
+import type { LocalArea, Services } from '#local/services';
+import { openOnce } from '#local/store/open-once';
+import type { Stored } from '#local/store/collection';
+import { writeDemoNotifications } from './demo-notifications.ts';
+import { registerPush } from './push.ts';
+import { registerTemporaryAccess } from './temporary-access.ts';
+
+/** The notification lies inside, because its own code is that of the record it points to. */
+interface StoredNotification extends Stored {
+  uid: string;
+  notification: Omit<Notification, 'db_id'>;
+}
+
+const PAGE = 20;
+/** What a client may say of a notification that it makes, such as that an upload has failed. */
+const CLIENT_FIELDS = ['type', 'title', 'description', 'action', 'code', 'app_client_database_id'] as const;
+
+const recordsOf = openOnce<StoredNotification>({
+  name: 'notification',
+  columns: {
+    uid: (record) => record.uid,
+    date: (record) => record.notification.date,
+    read: (record) => record.notification.read,
+  },
+  orders: [['uid', 'date']],
+});
+
+/** Where the client counts a user's unread notifications. Only those stand there, so it stays small. */
+function unreadPlace(uid: string, database: string): string {
+  return `notifications/${uid}/${database}`;
+}
+
+/** Tells a user something: the notification stands in their list, and their badge counts it at once. */
+export function notify(services: Services, database: string, uid: string, notification: NewNotification): Notification {
+  const complete = { date: new Date().toISOString(), read: false, done: false, ...notification };
+  const { db_id } = recordsOf(services).insert(database, { uid, notification: complete });
+  if (!complete.read) services.values.set(`${unreadPlace(uid, database)}/${db_id}`, { read: false });
+  return { ...complete, db_id };
+}
 
 export const notifications: LocalArea = {
-  register() {},
+  register(services) {
+    const { api, values } = services;
+    const records = recordsOf(services);
+
+    const mark = (database: string, record: StoredNotification, read: boolean): void => {
+      records.update(database, record.db_id, { notification: { ...record.notification, read } });
+    };
+
+    api.get('/notifications', {}, ({ database, user, query }): NotificationListReply => {
+      if (query['mark_all_read'] === 'true') {
+        services.db.transaction(() => {
+          for (const record of records.all(database, { uid: user.uid, read: false })) mark(database, record, true);
+        });
+        values.set(unreadPlace(user.uid, database), null);
+      }
+      const page = records.page(database, {
+        where: { uid: user.uid },
+        order: ['date'],
+        descending: true,
+        limit: PAGE,
+        ...(query['cursor'] && { cursor: query['cursor'] }),
+      });
+      return {
+        notifications: page.rows.map(({ db_id, notification }) => ({ ...notification, db_id })),
+        next_cursor: page.cursor || null,
+        emails_count: Number(values.get(`emails/${user.uid}/${database}`)) || 0,
+      };
+    });
+
+    api.post<{ notification?: { read?: boolean } }>('/notification/:id', {}, ({ database, user, params, body }) => {
+      const record = records.get(database, params['id']!);
+      if (record?.uid !== user.uid) refuse(404, 'Not found');
+      const read = body.notification?.read;
+      if (typeof read !== 'boolean') refuse(400, 'Invalid notification');
+      mark(database, record, read);
+      values.set(`${unreadPlace(user.uid, database)}/${record.db_id}`, read ? null : { read });
+      return {};
+    });
+
+    api.post<{ notification?: NewNotification }>('/notifications', {}, ({ database, user, body }) => {
+      const given = body.notification;
+      if (!given?.type || !given.title) refuse(400, 'Invalid notification');
+      const known = Object.fromEntries(CLIENT_FIELDS.filter((field) => field in given).map((field) => [field, given[field]]));
+      return { db_id: notify(services, database, user.uid, known as unknown as NewNotification).db_id };
+    });
+
+    registerPush(services);
+    registerTemporaryAccess(services);
+  },
+
+  demo(services, agency, book) {
+    writeDemoNotifications(services, agency, book, (uid, notification) => notify(services, agency.database, uid, notification));
+  },
 };

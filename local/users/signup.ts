@@ -9,31 +9,61 @@ import { rulePresets } from './rule-presets.ts';
 import { createUser } from './user-records.ts';
 
 interface Signup {
-  signup?: { email?: string; profile?: Partial<UserProfile>; password?: string; userAlreadyHasAccount?: boolean };
-  initial_config?: { account_type?: string; [answer: string]: unknown };
+  signup?: { email?: string; profile?: Partial<UserProfile>; password?: string; userAlreadyHasAccount?: boolean; token?: string };
+  initial_config?: { account_type?: string; regional_settings?: Partial<Region>; [answer: string]: unknown };
+}
+
+interface Region {
+  language: string;
+  currency: string;
+  country: string;
 }
 
 const ACCOUNT_TYPES = ['independent_broker', 'owner_real_estate', 'estate_agent', 'management_own', 'saas'];
+const LANGUAGES = ['pt-BR', 'en-US'];
+const CURRENCIES = ['BRL', 'USD', 'EUR'];
+/** What an invited person tells of themselves; the agency has decided the rest. */
+const OWN_FIELDS = ['firstname', 'lastname', 'nickname', 'phones', 'gender'] as const;
 
-/** Opens the account of a new agency, for a new user or for one who has others. */
+/** Opens the account of a new agency, for a new user or for one who has others, and takes in invited users. */
 export function registerSignup(services: Services): void {
   const { api, accounts, documents, db } = services;
 
+  api.public('GET', '/signup/nickname', ({ query }) => {
+    return { free: firstFree(query['nickname'] ?? '', (nickname) => nicknameTaken(nickname), '') };
+  });
+
+  api.public('GET', '/signup/invitation', ({ query }) => {
+    const { uid, email } = accounts.resetOwner(query['token'] ?? '');
+    const { firstname = '', lastname = '', phones = [] } = documents.get<UserProfile>('usersProfile', uid) ?? {};
+    return { email, profile: { firstname, lastname, phones } };
+  });
+
   api.public<Signup>('POST', '/signup', ({ body }) => {
-    const { profile: own = {}, password = '', userAlreadyHasAccount, ...signup } = body.signup ?? {};
-    const { account_type = '', ...answers } = body.initial_config ?? {};
+    const { profile: own = {}, password = '', userAlreadyHasAccount, token, ...signup } = body.signup ?? {};
+    if (token) return db.transaction(() => accept(token, password, own));
+    const { account_type = '', regional_settings, ...answers } = body.initial_config ?? {};
     const email = (own.email ?? signup.email ?? '').trim().toLowerCase();
     if (!/^[^\s@]+@[^\s@]+$/.test(email) || !ACCOUNT_TYPES.includes(account_type)) refuse(400, 'Invalid request');
     return db.transaction(() => {
       const account = userAlreadyHasAccount ? signedIn(email, password) : created(email, password);
       const known = documents.get<UserProfile>('usersProfile', account.uid);
-      const fullname = known?.fullname ?? ([own.firstname, own.lastname].filter(Boolean).join(' ') || refuse(400, 'Invalid request'));
+      const fullname = known?.fullname ?? (nameOf(own) || refuse(400, 'Invalid request'));
       const database = freeDatabase(fullname);
-      const agency: AgencyAccount = { database, name: fullname, account_type, active: true, admin: true };
+      const region = regionOf(regional_settings);
+      const agency: AgencyAccount = {
+        database,
+        name: fullname,
+        account_type,
+        active: true,
+        admin: true,
+        regional_settings: { language: region.language, local: region.language },
+      };
       if (known) {
         documents.update('usersProfile', known.uid, { databases: [...known.databases, database], databases_config: [...known.databases_config, agency] });
         documents.set('rules', `${database}:${known.uid}`, rulePresets['administrator']!);
       } else {
+        if (nicknameTaken(own.nickname)) refuse(409, 'nickname-exists');
         const profile = { ...own, uid: account.uid, email, fullname, database, databases: [database], databases_config: [agency] };
         createUser(services, profile, { [database]: rulePresets['administrator']! });
       }
@@ -42,7 +72,7 @@ export function registerSignup(services: Services): void {
         database,
         namespace_administrator: account.uid,
         codes: [{ code_type: 'property', auto_generate: true }],
-        real_estate_data: { email: [email], phone: phones, regional_settings: { language: 'pt-BR', currency: 'BRL', country: 'Brasil' } },
+        real_estate_data: { email: [email], phone: phones, regional_settings: region },
       };
       documents.set('parameters', database, parameters);
       documents.set('signups', database, { ...answers, account_type, at: new Date().toISOString() });
@@ -50,6 +80,16 @@ export function registerSignup(services: Services): void {
       return { uid: account.uid, database };
     });
   });
+
+  /** An invited user brings the code of the invitation, and sets the password with it. */
+  const accept = (token: string, password: string, own: Partial<UserProfile>): { uid: string; database: string } => {
+    const { uid } = accounts.resetPassword(token, password);
+    const { database } = documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
+    if (nicknameTaken(own.nickname, uid)) refuse(409, 'nickname-exists');
+    const given = Object.fromEntries(OWN_FIELDS.flatMap((field) => (own[field] ? [[field, own[field]]] : [])));
+    documents.update('usersProfile', uid, { ...given, ...(nameOf(own) && { fullname: nameOf(own) }), status: 'offline' });
+    return { uid, database };
+  };
 
   /** The path is open to everybody, so a user who is known already proves it with the password. */
   const signedIn = (email: string, password: string): Account => accounts.signIn(email, password);
@@ -59,14 +99,37 @@ export function registerSignup(services: Services): void {
     return accounts.create(email, password);
   };
 
+  const nicknameTaken = (nickname = '', owner?: string): boolean => {
+    const wanted = nickname.trim().toLowerCase();
+    return !!wanted && documents.find<UserProfile>('usersProfile').some(({ id, data }) => id !== owner && data.nickname?.toLowerCase() === wanted);
+  };
+
   const freeDatabase = (name: string): string => {
     const plain = foldAccents(name)
       .replace(/[^a-z0-9]+/g, '-')
       .replace(/^-+|-+$/g, '');
-    const taken = (database: string): boolean => !!documents.get('parameters', database);
-    for (let n = 1; ; n++) {
-      const database = n === 1 ? plain || 'agencia' : `${plain || 'agencia'}-${n}`;
-      if (!taken(database)) return database;
-    }
+    return firstFree(plain || 'agencia', (database) => !!documents.get('parameters', database), '-');
+  };
+}
+
+/** The name itself, or with the first number behind it that nobody has taken. */
+function firstFree(name: string, isTaken: (name: string) => boolean, separator: string): string {
+  let free = name;
+  for (let n = 2; isTaken(free); n++) free = `${name}${separator}${n}`;
+  return free;
+}
+
+function nameOf({ firstname, lastname }: Partial<UserProfile>): string {
+  return [firstname, lastname]
+    .map((part) => part?.trim())
+    .filter(Boolean)
+    .join(' ');
+}
+
+function regionOf({ language = '', currency = '', country }: Partial<Region> = {}): Region {
+  return {
+    language: LANGUAGES.includes(language) ? language : 'pt-BR',
+    currency: CURRENCIES.includes(currency) ? currency : 'BRL',
+    country: country || 'Brasil',
   };
 }

@@ -1,3 +1,20 @@
-import type { Area } from '#core/navigation/area';
+import type { Type } from '@angular/core';
+import type { Area, BackgroundWork } from '#core/navigation/area';
 
-export const notifications: Area = {};
+type Work = Promise<Type<BackgroundWork>>;
+
+export const notifications: Area = {
+  screens: [
+    { name: 'NotificationsComponent', load: () => import('./list/notifications.component').then((m) => m.NotificationsComponent) },
+    {
+      name: 'NotificationSettingsComponent',
+      load: () => import('./settings/notification-settings.component').then((m) => m.NotificationSettingsComponent),
+    },
+  ],
+  menu: [{ title: 'notifications', name: 'NotificationsComponent', icon: 'notifications', place: 10, row: 'action' }],
+  background: [
+    (): Work => import('./unread-notifications.service').then((m) => m.UnreadNotifications),
+    (): Work => import('#core/counters/tab-icon.service').then((m) => m.TabIcon),
+    (): Work => import('#core/push/push-registration.service').then((m) => m.PushRegistration),
+  ],
+};

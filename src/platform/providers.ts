@@ -9,6 +9,8 @@ import { Identity } from './identity/identity';
 import { ServiceIdentity } from './identity/service-identity';
 import { LiveValues } from './live-values/live-values';
 import { ServiceLiveValues } from './live-values/service-live-values';
+import { ScriptSupportChat } from './support-chat/script-support-chat';
+import { SupportChat } from './support-chat/support-chat';
 
 /** Which implementation stands behind each door. No other code knows. */
 export function providePlatform(): Provider[] {
@@ -18,5 +20,6 @@ export function providePlatform(): Provider[] {
     { provide: LiveValues, useClass: ServiceLiveValues },
     { provide: FileStore, useClass: ServiceFileStore },
     { provide: Device, useClass: BrowserDevice },
+    { provide: SupportChat, useClass: ScriptSupportChat },
   ];
 }

@@ -11,6 +11,10 @@ export interface Settings {
   liveUrl: string;
   /** The file store. */
   filesUrl: string;
+  /** The places service, which finds addresses. */
+  placesUrl: string;
+  /** Where Brazil's federal revenue tells whether a taxpayer number is in order. */
+  federalRevenueUrl: string;
   /** Makes a browser answer as the installed app, to walk that road while developing. */
   actAsInstalledApp: boolean;
   /** True only in the build for the Apple app store, which offers no sign-up. */
@@ -42,6 +46,8 @@ const defaults: Settings = {
   identityUrl: `${here}/identity`,
   liveUrl: `${here.replace(/^http/, 'ws')}/live`,
   filesUrl: `${here}/files`,
+  placesUrl: `${here}/v1/places`,
+  federalRevenueUrl: 'https://servicos.receita.fazenda.gov.br',
   actAsInstalledApp: false,
   buildToApple: false,
   legalTermsUrl: `${here}/legal/terms.html`,

@@ -1,3 +1,4 @@
+import type { PushPayload } from '#platform/push/push';
 import { answerFrom } from './answer-from';
 
 declare const self: ServiceWorkerGlobalScope;
@@ -20,9 +21,20 @@ self.addEventListener('activate', (event) => {
   event.waitUntil(old.then(() => self.clients.claim()));
 });
 
-/** Phones keep all of the app; they ask for it once their first screen stands. */
 self.addEventListener('message', (event) => {
-  if ((event.data as { keep?: string } | null)?.keep === 'everything') event.waitUntil(keep(BUILD_FILES));
+  const wish = event.data as { keep?: string; push?: string } | null;
+  // Phones keep all of the app; they ask for it once their first screen stands.
+  if (wish?.keep === 'everything') event.waitUntil(keep(BUILD_FILES));
+  if (wish?.push === 'listening' && tapped) {
+    event.source?.postMessage(tapped);
+    tapped = undefined;
+  }
+});
+
+self.addEventListener('push', (event) => event.waitUntil(showMessage(event.data)));
+
+self.addEventListener('notificationclick', (event) => {
+  if (event.action !== 'dismiss') event.waitUntil(openMessage(event.notification.data as PushPayload));
 });
 
 self.addEventListener('fetch', (event) => {
@@ -33,6 +45,43 @@ self.addEventListener('fetch', (event) => {
   if (road === 'cache') event.respondWith(fromCache(request));
   if (road === 'network') event.respondWith(fromNetwork(request));
 });
+
+/** A tapped message for the window that is being opened for it: a new page asks for it once it can listen. */
+let tapped: PushPayload | undefined;
+
+/** Shows a message, unless somebody has the app in front of them. */
+async function showMessage(message: PushMessageData | null): Promise<void> {
+  const { data = {} } = (message?.json() ?? {}) as { data?: PushPayload };
+  if ((await appWindows()).some((window) => window.visibilityState === 'visible')) return;
+  const options: NotificationOptions & { actions: object[] } = {
+    body: data.body ?? '',
+    icon: new URL('assets/images/logo.png', self.registration.scope).href,
+    data: { ...data, open_page: true },
+    actions: [
+      { action: 'view', title: 'Visualizar' },
+      { action: 'dismiss', title: 'Ignorar' },
+    ],
+  };
+  await self.registration.showNotification(data.title ?? 'Kavori', options);
+}
+
+/** Hands a tapped message to a window of the app, which opens what it points to. */
+async function openMessage(message: PushPayload): Promise<void> {
+  const [window] = await appWindows();
+  if (window) {
+    // The browser may refuse to bring it forward; the message is still the person's wish.
+    await window.focus().catch(() => undefined);
+    window.postMessage(message);
+  } else {
+    tapped = message;
+    await self.clients.openWindow(new URL('#/home/', self.registration.scope));
+  }
+}
+
+async function appWindows(): Promise<WindowClient[]> {
+  const windows = await self.clients.matchAll({ type: 'window', includeUncontrolled: true });
+  return windows.filter((window) => window.url.startsWith(self.registration.scope));
+}
 
 async function keep(files: readonly string[]): Promise<void> {
   const cache = await caches.open(CACHE);

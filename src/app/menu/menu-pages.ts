@@ -14,7 +14,7 @@ export interface MenuPage {
 }
 
 const CONTRACTS = 'contracts_management_title';
-const NOTAS_FISCAIS = 'notas-fiscais-page';
+export const NOTAS_FISCAIS = 'notas-fiscais-page';
 
 /** The registered entries in their order, each with those that stand under it. */
 export function setPages(entries: readonly MenuEntry[]): MenuPage[] {
@@ -78,10 +78,11 @@ export interface ActivePage {
   activeSubPage?: MenuPage;
 }
 
-/** The entry, and the sub-entry, that the shown page belongs to. */
-export function findActivePage(pages: readonly MenuPage[], identifier: string): ActivePage {
-  const activePage = pages.find((page) => page.componentIds.includes(identifier));
-  const activeSubPage = activePage?.subPages?.find((page) => page.componentIds.includes(identifier));
+/** The entry, and the sub-entry, that the shown page belongs to by one of its names. */
+export function findActivePage(pages: readonly MenuPage[], identifiers: readonly string[]): ActivePage {
+  const belongs = (page: MenuPage): boolean => identifiers.some((identifier) => page.componentIds.includes(identifier));
+  const activePage = pages.find(belongs);
+  const activeSubPage = activePage?.subPages?.find(belongs);
   return { ...(activePage && { activePage }), ...(activeSubPage && { activeSubPage }) };
 }
 
@@ -90,6 +91,14 @@ export function isSubPageEnabled(page: MenuPage, rules: UserRules, admin: boolea
   return admin || !page.rule || ruleLevel(rules, page.rule.reference, page.rule.permission) === 'read_write_delete';
 }
 
-export function badgeText(count: number): string {
-  return count > 99 ? '+99' : String(count);
+export interface Badge {
+  text: string;
+  wide: boolean;
+}
+
+/** Nothing for a counter at zero. */
+export function badgeOf(title: string, count: number): Badge | undefined {
+  if (!count) return undefined;
+  const wide = title === 'notifications' || (title === 'crewTalk' ? count >= 99 : count > 99);
+  return { text: count > 99 ? '+99' : String(count), wide };
 }

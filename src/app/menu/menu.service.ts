@@ -1,17 +1,27 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, effect, inject, Injectable, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { AgencySession } from '#app/root/agency-session.service';
-import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { screenType, ScreenType } from '#core/environment/screen-type';
-import { PlatformService } from '#core/environment/platform.service';
+import { MenuCounters } from '#core/counters/menu-counters.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { screenType, ScreenType } from '#core/environment/screen-type';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Registry } from '#core/navigation/registry';
 import { NoticeService } from '#core/notices/notice.service';
-import { MenuCounters } from '#core/counters/menu-counters.service';
-import { findActivePage, filterPagesByAccountType, type MenuPage, setPages } from './menu-pages';
+import type { AgencyAccount } from '#core/user/user-profile';
+import { SupportChat } from '#platform/support-chat/support-chat';
+import { addNotaFiscalPage, filterPagesByAccountType, findActivePage, isSubPageEnabled, type MenuPage, NOTAS_FISCAIS, setPages } from './menu-pages';
 
 const ADMINISTRATORS_ONLY = ['administrator', 'integrations', 'digital_real_estate'];
+const DASHBOARD = 'dashboard';
+
+/** The entry that opens the conversation with Kavori's own people. */
+export const supportPage: MenuPage = { title: 'support', name: '', icon: 'help_outline', componentIds: [], row: 'page' };
+
+/** Shows the agency in use and leads to the others. */
+export const accountPage: MenuPage = { title: 'account_real_estate', name: '', icon: 'apartment', componentIds: [], row: 'page' };
 
 /** What the side menu shows and what its rows do. */
 @Injectable({ providedIn: 'root' })
@@ -24,31 +34,59 @@ export class MenuService {
   readonly #platform = inject(PlatformService);
   readonly #connection = inject(ConnectionStatusService);
   readonly #counters = inject(MenuCounters);
+  readonly #supportChat = inject(SupportChat);
+  readonly #supportUnread = toSignal(this.#supportChat.unreadCount, { initialValue: 0 });
 
   /** On desktops a strip of icons until it is unfolded. */
   readonly menuCollapsed = signal(true);
+  /** The account row has unfolded the menu; the next choice in it folds it again. */
+  menuColapseOnClick = false;
   /** On phones and tablets it lies over the page while it is open. */
   readonly drawerOpen = signal(false);
+  #drawerClosed?: () => void;
   readonly submenusOpened = signal<ReadonlySet<string>>(new Set());
 
+  readonly #allPages = computed(() => setPages(this.#registry.menu()));
   readonly pages = computed(() => {
-    const pages = filterPagesByAccountType(setPages(this.#registry.menu()), this.#session.accountType());
-    return pages.filter((page) => this.#isOffered(page));
+    const type = this.#session.accountType();
+    const entries = this.#registry.menu().filter((entry) => !entry.hiddenFor?.includes(type));
+    const pages = filterPagesByAccountType(setPages(entries), type).filter((page) => this.#isOffered(page));
+    return this.#registry.has(NOTAS_FISCAIS) ? addNotaFiscalPage(pages) : pages;
   });
-  /** The dashboard is reached through the head of the menu and has no row of its own. */
-  readonly rows = computed(() => this.pages().filter((page) => page.title !== 'dashboard'));
-  readonly active = computed(() => findActivePage(this.pages(), this.#navigation.activePage() ?? ''));
+  /** The dashboard is reached through the head of the menu and has no row in the list. */
+  readonly rows = computed(() => this.pages().filter((page) => page.title !== DASHBOARD));
+  readonly active = computed(() => findActivePage(this.pages(), this.#navigation.identifiers()));
 
   constructor() {
-    this.#navigation.pageShown.subscribe((name) => this.#checkConnection(name));
-    inject(MenuRequests).toggle.subscribe(() => this.toggle(screenType() === ScreenType.desktop));
+    this.#navigation.pageShown.subscribe(() => this.#checkConnection());
+    const requests = inject(MenuRequests);
+    requests.toggle.subscribe(() => this.toggle(screenType() === ScreenType.desktop));
+    effect(() => {
+      const pages = this.rows().flatMap((page) => page.subPages ?? page);
+      const enabled = pages.filter((page) => page.row !== 'action' && this.isEnabled(page));
+      requests.offered.set(enabled.map((page) => ({ title: page.title, icon: page.icon, open: () => this.#openFromPage(page) })));
+    });
   }
 
+  /** What waits behind an entry; a group that is folded up counts for everything in it. */
   getMenuCount(title: string): number {
-    return Number(this.#counters.count(title)) || 0;
+    if (title === supportPage.title) return this.#supportUnread();
+    const group = this.pages().find((page) => page.title === title)?.subPages ?? [];
+    return [title, ...group.map((page) => page.title)].reduce((sum, name) => sum + (Number(this.#counters.count(name)) || 0), 0);
+  }
+
+  isEnabled(page: MenuPage): boolean {
+    const admin = this.#session.userIsAdmin();
+    return (page.row !== 'administrator' || admin) && isSubPageEnabled(page, this.#session.userRules(), admin);
   }
 
   async openPage(page: MenuPage): Promise<void> {
+    if (this.#foldAgain()) return;
+    if (page.title === supportPage.title) {
+      this.closeDrawer();
+      this.#supportChat.toggle();
+      return;
+    }
     if (ADMINISTRATORS_ONLY.includes(page.title) && !this.#session.userIsAdmin()) {
       this.#notices.error('not_permitted');
       return;
@@ -57,11 +95,22 @@ export class MenuService {
       await this.showModalWithoutConnection(page.title);
       return;
     }
-    this.drawerOpen.set(false);
+    this.closeDrawer();
+    if (page.row === 'action') {
+      await this.#navigation.openModal(page.name, {}, { style: `modal-tablet-full-screen modal-${page.title}` });
+      return;
+    }
     const shown = this.active().activeSubPage ?? this.active().activePage;
     // A details page of the same entry leads back to the entry's own page.
     if (shown?.title === page.title && !this.#navigation.canGoBack()) return;
     await this.#navigation.setRoot(page.name);
+  }
+
+  /** Another agency, unless typed text would be lost that the person wants to keep. */
+  async changeAccountRealEstate(account: AgencyAccount | undefined): Promise<void> {
+    if (!account || !(await this.#navigation.mayLeave())) return;
+    this.#foldAgain();
+    this.#session.changeAccountRealEstate(account);
   }
 
   openSubPage(page: MenuPage): void {
@@ -71,12 +120,52 @@ export class MenuService {
 
   /** The menu button of a page's header. */
   toggle(desktop: boolean): void {
+    this.menuColapseOnClick = false;
     if (desktop) this.menuCollapsed.update((collapsed) => !collapsed);
-    else this.drawerOpen.update((open) => !open);
+    else if (this.drawerOpen()) this.closeDrawer();
+    else this.openDrawer();
   }
 
-  showModalWithoutConnection(title: string): Promise<void> {
-    return this.#dialogs.alert(title, 'page_needs_connection');
+  closeDrawer(): void {
+    if (!this.drawerOpen()) return;
+    this.drawerOpen.set(false);
+    this.#drawerClosed?.();
+  }
+
+  async showModalWithoutConnection(title: string): Promise<void> {
+    await this.#dialogs.alert(title, 'page_needs_connection').catch(() => this.#notices.error('page_needs_connection'));
+  }
+
+  /** The page that shows the same kind of thing in another agency: that of the menu entry, and not of a record. */
+  pageToReopen(): string | undefined {
+    const { activePage, activeSubPage } = findActivePage(this.#allPages(), this.#navigation.identifiers());
+    return activeSubPage?.name || activePage?.name || this.#navigation.pages()[0]?.entry.name;
+  }
+
+  /** Whether the agency in use offers the page; pages outside the menu belong to every agency. */
+  mayOpen(name: string): boolean {
+    const all = findActivePage(this.#allPages(), [name]);
+    const offered = findActivePage(this.pages(), [name]);
+    const entry = all.activeSubPage ? offered.activeSubPage : offered.activePage;
+    return !all.activePage || (!!entry && this.isEnabled(entry));
+  }
+
+  openDrawer(): void {
+    if (this.drawerOpen()) return;
+    this.#drawerClosed = this.#navigation.coverPage(() => this.closeDrawer());
+    this.drawerOpen.set(true);
+  }
+
+  #openFromPage(page: MenuPage): void {
+    this.#foldAgain();
+    void this.openPage(page);
+  }
+
+  #foldAgain(): boolean {
+    const folds = this.menuColapseOnClick;
+    if (folds) this.menuCollapsed.set(true);
+    this.menuColapseOnClick = false;
+    return folds;
   }
 
   #isOffered(page: MenuPage): boolean {
@@ -86,13 +175,13 @@ export class MenuService {
   }
 
   #worksOffline(page: MenuPage): boolean {
-    return this.#platform.isInstalledApp && page.offline === true;
+    return page.title === DASHBOARD || (this.#platform.isInstalledApp && page.offline === true);
   }
 
   /** In a browser every page but the dashboard needs the server. */
-  #checkConnection(name: string): void {
-    const { activePage } = findActivePage(this.pages(), name);
-    if (this.#connection.online() || !activePage || activePage.title === 'dashboard' || this.#platform.isInstalledApp) return;
+  #checkConnection(): void {
+    const { activePage } = this.active();
+    if (this.#connection.online() || !activePage || activePage.title === DASHBOARD || this.#platform.isInstalledApp) return;
     void this.#navigation.setRoot('home');
     void this.showModalWithoutConnection(activePage.title);
   }

@@ -1,19 +1,31 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, effect, ElementRef, inject, untracked, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AgencySession } from '#app/root/agency-session.service';
+import { accountName } from '#app/root/choose-account';
 import { SignOutService } from '#app/sign-in/sign-out.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
+import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import type { AgencyAccount } from '#core/user/user-profile';
+import { SupportChat } from '#platform/support-chat/support-chat';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { badgeText, isSubPageEnabled, type MenuPage } from './menu-pages';
-import { MenuService } from './menu.service';
+import { AccountsPopoverComponent } from './accounts-popover.component';
+import { MenuHover } from './menu-hover.service';
+import { type Badge, badgeOf, type MenuPage } from './menu-pages';
+import { MenuTitlePopoverComponent } from './menu-title-popover.component';
+import { accountPage, MenuService, supportPage } from './menu.service';
 import { UserMenuComponent } from './user-menu.component';
+
+/** How far a finger goes for a swipe, and how near to the edge it begins, in pixels. */
+const SWIPE = 60;
+const EDGE = 24;
 
 /** The permanent way through the product: a column on desktops, a drawer elsewhere. */
 @Component({
   selector: 'side-menu',
-  imports: [NgTemplateOutlet, ProfileImageComponent, TranslatePipe],
+  imports: [MenuTitlePopoverComponent, NgTemplateOutlet, ProfileImageComponent, TranslatePipe],
   templateUrl: './side-menu.component.html',
   styleUrl: './side-menu.component.css',
   host: {
@@ -21,24 +33,56 @@ import { UserMenuComponent } from './user-menu.component';
     '[class.open]': 'menu.drawerOpen()',
     '[class.collapsed]': 'collapsed()',
     '[inert]': '!sideMenu() && !menu.drawerOpen()',
-    '(keydown.escape)': 'menu.drawerOpen.set(false)',
+    '(keydown)': 'onKey($event)',
+    '(focusout)': 'hover.close()',
+    '(window:touchstart)': 'touched = $event.changedTouches[0]',
+    '(window:touchend)': 'onSwipe($event)',
   },
 })
 export class SideMenuComponent {
   protected readonly menu = inject(MenuService);
+  protected readonly hover = inject(MenuHover);
   protected readonly session = inject(AgencySession);
   readonly #navigation = inject(Navigation);
   readonly #signOut = inject(SignOutService);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
 
   protected readonly sideMenu = computed(() => screenType() === ScreenType.desktop);
   protected readonly collapsed = computed(() => this.sideMenu() && this.menu.menuCollapsed());
   protected readonly profile = computed(() => this.session.user()?.profile);
   protected readonly dashboard = computed(() => this.menu.pages().find((page) => page.title === 'dashboard'));
-  protected readonly badgeText = badgeText;
+  protected readonly showsAccounts = computed(() => this.session.accountsRealEstate().length > 1);
+  protected readonly accountName = computed(() => accountName(this.session.accountSelected()));
+  protected readonly supportReady = toSignal(inject(SupportChat).ready, { initialValue: false });
+  readonly #requests = inject(MenuRequests);
+  protected touched: Touch | undefined;
+  protected readonly accountPage = accountPage;
+  protected readonly supportPage = supportPage;
+
+  constructor() {
+    effect(() => {
+      // A window that has been widened has no drawer any more.
+      if (this.sideMenu()) untracked(() => this.menu.closeDrawer());
+    });
+    let opener: Element | null = null;
+    effect(() => {
+      const open = this.menu.drawerOpen();
+      untracked(() => {
+        if (open) {
+          opener = document.activeElement;
+          // The drawer takes the focus once it can be seen.
+          setTimeout(() => this.#rows()[0]?.focus());
+        } else if (opener instanceof HTMLElement) {
+          opener.focus();
+          opener = null;
+        }
+      });
+    });
+  }
 
   protected isActive(page: MenuPage): boolean {
-    if (!page.subPages) return this.menu.active().activePage?.title === page.title;
-    return this.menu.active().activePage?.title === page.title && (this.collapsed() || !this.isOpen(page));
+    return this.menu.active().activePage?.title === page.title && !(page.subPages && this.isOpen(page));
   }
 
   protected isActiveSub(page: MenuPage): boolean {
@@ -46,24 +90,73 @@ export class SideMenuComponent {
   }
 
   protected isOpen(page: MenuPage): boolean {
-    return this.menu.submenusOpened().has(page.title);
+    return !this.collapsed() && this.menu.submenusOpened().has(page.title);
   }
 
-  protected isEnabled(page: MenuPage): boolean {
-    return page.row !== 'administrator' || this.session.userIsAdmin();
+  /** While a group is open, its entries show their own counters. */
+  protected badge(page: MenuPage): Badge | undefined {
+    return page.subPages && this.isOpen(page) ? undefined : badgeOf(page.title, this.menu.getMenuCount(page.title));
   }
 
-  protected isSubEnabled(page: MenuPage): boolean {
-    return isSubPageEnabled(page, this.session.userRules(), this.session.userIsAdmin());
+  /** The names show for the pointer, and for those who come by keyboard. */
+  protected showHover(page: MenuPage, event: Event): void {
+    const row = event.currentTarget as Element;
+    if (event.type !== 'focus' || row.matches(':focus-visible')) this.hover.showHover(page, row, this.content().nativeElement);
   }
 
-  protected choose(page: MenuPage): void {
-    if (page.subPages) this.menu.openSubPage(page);
+  protected choose(page: MenuPage, event: MouseEvent): void {
+    const hovered = this.hover.list();
+    this.hover.close();
+    // With the names of a group beside it, its icon stands for the first of them. The keyboard, which can't reach those, unfolds the group.
+    const byPointer = event.detail > 0 && hovered?.page === page;
+    const first = byPointer && page.subPages?.find((sub) => sub.title === hovered.titles[0]);
+    if (first) void this.menu.openPage(first);
+    else if (page.subPages) this.menu.openSubPage(page);
     else void this.menu.openPage(page);
+  }
+
+  /** In the folded menu there is no room for the names: it unfolds first. */
+  protected async showAccounts(): Promise<void> {
+    this.hover.close();
+    if (this.collapsed()) {
+      this.menu.menuCollapsed.set(false);
+      this.menu.menuColapseOnClick = true;
+      return;
+    }
+    const arrow = this.#host.querySelector('#arrow-account-real-estate')!.getBoundingClientRect();
+    const account = await this.#navigation.openPopover<AgencyAccount>(
+      AccountsPopoverComponent,
+      { accounts: this.session.accountsRealEstate() },
+      { style: 'popover-account-real-estate', box: { top: arrow.top, left: 8, width: 24, height: arrow.height + 12 } },
+    );
+    await this.menu.changeAccountRealEstate(account);
   }
 
   protected async openUserMenu(event: Event): Promise<void> {
     const choice = await this.#navigation.openPopover<string>(UserMenuComponent, {}, { event, style: 'popover-default' });
     if (choice === 'logout') await this.#signOut.logout();
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    if (event.key === 'Escape') this.menu.closeDrawer();
+    const step = { ArrowDown: 1, ArrowUp: -1 }[event.key];
+    if (!step) return;
+    const rows = this.#rows();
+    rows[(rows.indexOf(document.activeElement as HTMLElement) + step + rows.length) % rows.length]?.focus();
+    event.preventDefault();
+  }
+
+  /** From the edge of the screen the drawer is pulled out; anywhere it is pushed back in. */
+  protected onSwipe({ changedTouches: [end] }: TouchEvent): void {
+    const start = this.touched;
+    if (this.sideMenu() || !start || !end) return;
+    const across = end.clientX - start.clientX;
+    if (Math.abs(across) < SWIPE || Math.abs(across) < 2 * Math.abs(end.clientY - start.clientY)) return;
+    if (across < 0) this.menu.closeDrawer();
+    else if (start.clientX < EDGE && this.#requests.swipe()) this.menu.openDrawer();
+  }
+
+  #rows(): HTMLElement[] {
+    return [...this.#host.querySelectorAll<HTMLElement>('.user, .row:not(:disabled)')];
   }
 }

@@ -1,18 +1,30 @@
-import { computed, effect, inject, Injectable, signal, untracked } from '@angular/core';
-import { firstValueFrom } from 'rxjs';
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { defer, EMPTY, firstValueFrom, type Observable, type ObservableInput, retry, Subject, throwError, timer } from 'rxjs';
 import { readChoice, recordChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
 import { accountType, agencyCurrency, currentDatabase, newAccount } from '#core/choices/shared-choices';
 import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { clearLocalSession } from '#core/requests/clear-local-session';
+import { RequestError } from '#core/requests/request-error';
 import { CurrentUserService } from '#core/user/current-user.service';
-import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
+import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import { UsersService } from '#core/user/users.service';
-import { canUseErp, canUseSite, chooseAccount } from './choose-account';
+import { activeAccounts, canUseErp, canUseSite, chooseAccount } from './choose-account';
 
 export type SessionState = 'signed-out' | 'loading' | 'ready' | 'no-account';
 
+/** One user in one agency. Whatever was read or shown for one place says nothing about another. */
+export interface Place {
+  uid: string;
+  database: string;
+}
+
 const rulesSeen = recordChoice<UserRules>('user_rules', 'agency');
+
+/** How long an agency's settings may hold back its first page, and how often they are asked for again. */
+const PATIENCE = 4000;
+const LONGEST_PAUSE = 30_000;
 
 /** The signed-in user in the agency that they work in: which one it is, and what they may do there. */
 @Injectable({ providedIn: 'root' })
@@ -22,95 +34,112 @@ export class AgencySession {
   readonly #texts = inject(TextsService);
   readonly #permissions = inject(PermissionStoreService);
   readonly #state = signal<SessionState>('signed-out');
+  readonly #place = signal<Place | undefined>(undefined);
   readonly #rules = signal<UserRules | undefined>(undefined);
 
   readonly state = this.#state.asReadonly();
+  /** Changes when another user or another agency takes over, and not before. */
+  readonly place = this.#place.asReadonly();
+  /** The place has been left; nothing of it may stay on the screen. */
+  readonly left = new Subject<void>();
   readonly user = this.#currentUser.user;
-  /** The agencies that the user may work in, by name. */
-  readonly accountsRealEstate = computed(() => activeAccounts(this.user()?.profile).sort((a, b) => a.name.localeCompare(b.name)));
+  readonly accountsRealEstate = computed(() => activeAccounts(this.user()?.profile));
   readonly accountSelected = signal<AgencyAccount | undefined>(undefined);
   readonly userIsAdmin = computed(() => this.accountSelected()?.admin === true);
   readonly userRules = computed(() => this.#rules() ?? {});
   /** Whether the menu offers contracts, rentals and money. */
   readonly erpEnabled = computed(() => this.userIsAdmin() || canUseErp(this.userRules()));
   readonly siteEnabled = computed(() => !!this.#rules() && (this.userIsAdmin() || canUseSite(this.userRules())));
-  readonly accountType = signal(readChoice(accountType) ?? '');
+  /** The kind of agency; it trims the menu. */
+  readonly accountType = computed(() => this.accountSelected()?.account_type ?? '');
 
   constructor() {
-    effect(() => {
-      const user = this.user();
-      untracked(() => void this.#follow(user?.profile));
-    });
+    this.#currentUser.currentUser.subscribe((user) => this.#follow(user));
   }
 
-  /** Makes another agency the one in use. Requests name it from now on. */
-  selectAccount(account: AgencyAccount): void {
-    if (this.accountSelected() && this.accountSelected()?.database !== account.database) {
-      resetLocalChoices('agency');
-      this.#permissions.clear();
-      this.#rules.set(undefined);
-    }
-    this.accountSelected.set(account);
-    // With a single agency the server needs no name.
-    if ((this.user()?.profile.databases_config.length ?? 0) > 1) writeChoice(currentDatabase, account.database);
-    this.setAccountType(account.account_type);
-    this.#users.changeDatabase();
+  /** Switches to another of the user's agencies. Requests name it from now on, here and at the next start. */
+  changeAccountRealEstate(account: AgencyAccount | undefined): void {
+    const place = this.#place();
+    if (!account || !place || account.database === place.database) return;
+    void this.#open(place.uid, account);
+    // The device knows already; other devices learn of it when they can.
+    this.#currentUser.setUserCurrentDatabase(account.database).catch(() => undefined);
   }
 
-  setAccountType(type = ''): void {
-    writeChoice(accountType, type);
-    this.accountType.set(type);
-  }
-
-  /** Reads what depends on the agency: its money and language, and the user's rules in it. */
-  async load(): Promise<void> {
-    const user = this.user();
-    const known = readChoice(rulesSeen);
-    if (known) this.#rules.set(known);
-    const fresh = Promise.all([this.#currentUser.loadAgencyParameters().catch(() => undefined), this.#loadRules(user?.uid ?? ''), this.#texts.complete()]);
-    // What was seen last time is good enough to open with.
-    if (!known || !readChoice(agencyCurrency)) await fresh;
-    else await this.#texts.complete();
-  }
-
-  clear(): void {
-    this.accountSelected.set(undefined);
-    this.#rules.set(undefined);
-    this.#permissions.clear();
-    this.setAccountType();
-  }
-
-  async #follow(profile: UserProfile | undefined): Promise<void> {
-    if (!profile) {
+  #follow(user: CurrentUser | undefined): void {
+    if (this.#place() && this.#place()?.uid !== user?.uid) this.#leave();
+    if (!user) {
       this.#state.set('signed-out');
       return;
     }
     this.#texts.follow();
-    const chosen = chooseAccount(profile);
+    const chosen = chooseAccount(user.profile, readChoice(currentDatabase));
     if (!chosen) {
       if (!readChoice(newAccount)) this.#state.set('no-account');
-      return;
+    } else if (chosen.database === this.#place()?.database) {
+      this.#use(chosen);
+    } else {
+      void this.#open(user.uid, chosen);
     }
-    const before = this.accountSelected();
-    if (before?.database === chosen.database) {
-      this.accountSelected.set(chosen);
-      return;
-    }
-    this.#state.set('loading');
-    this.selectAccount(chosen);
-    await this.load();
-    if (this.accountSelected()?.database === chosen.database) this.#state.set('ready');
   }
 
-  async #loadRules(uid: string): Promise<void> {
-    const database = this.accountSelected()?.database;
-    const rules = await firstValueFrom(this.#users.getUserRules(uid)).catch(() => undefined);
-    if (!rules || this.accountSelected()?.database !== database) return;
-    writeChoice(rulesSeen, rules);
-    this.#rules.set(rules);
+  #leave(): void {
+    this.left.next();
+    this.#place.set(undefined);
+    this.accountSelected.set(undefined);
+    this.#rules.set(undefined);
+    this.#permissions.clear();
+    clearLocalSession();
+  }
+
+  #use(account: AgencyAccount): void {
+    writeChoice(accountType, account.account_type ?? '');
+    this.accountSelected.set(account);
+  }
+
+  async #open(uid: string, account: AgencyAccount): Promise<void> {
+    const { database } = account;
+    if (this.#place()) this.left.next();
+    const last = this.#place()?.database ?? readChoice(currentDatabase) ?? database;
+    if (last !== database) resetLocalChoices('agency');
+    this.#permissions.clear();
+    this.#rules.set(readChoice(rulesSeen));
+    // With a single agency the server needs no name.
+    if ((this.user()?.profile.databases_config.length ?? 0) > 1) writeChoice(currentDatabase, database);
+    this.#use(account);
+    this.#users.changeDatabase();
+    delete this.#currentUser.agencyParameters;
+    const place: Place = { uid, database };
+    this.#place.set(place);
+    this.#state.set('loading');
+    await this.#load(place);
+    if (this.#place() === place) this.#state.set('ready');
+  }
+
+  /** Reads what depends on the agency: its money and language, and the user's rules in it. */
+  async #load(place: Place): Promise<void> {
+    const parameters = this.#insist(place, () => this.#currentUser.loadAgencyParameters());
+    const rules = this.#insist(place, () => this.#users.getUserRules(place.uid)).then((read) => {
+      if (!read || this.#place() !== place) return;
+      writeChoice(rulesSeen, read);
+      this.#rules.set(read);
+    });
+    // What was seen last time is good enough to open with.
+    const known = !!this.#rules() && !!readChoice(agencyCurrency);
+    await Promise.all([this.#texts.complete(), known || Promise.race([Promise.all([parameters, rules]), wait(PATIENCE)])]);
+  }
+
+  /** Asks again while the service can't answer; without these answers the menu would stay cut short. */
+  #insist<T>(place: Place, ask: () => ObservableInput<T>): Promise<T | undefined> {
+    const again = (error: unknown, count: number): Observable<unknown> => {
+      if (this.#place() !== place) return EMPTY;
+      const passing = error instanceof RequestError && (error.status === 0 || error.status >= 500);
+      return passing ? timer(Math.min(1000 * 2 ** count, LONGEST_PAUSE)) : throwError(() => error);
+    };
+    return firstValueFrom(defer(ask).pipe(retry({ delay: again })), { defaultValue: undefined }).catch(() => undefined);
   }
 }
 
-function activeAccounts(profile: UserProfile | undefined): AgencyAccount[] {
-  return profile?.databases_config.filter((account) => account.active) ?? [];
+function wait(milliseconds: number): Promise<void> {
+  return new Promise((done) => setTimeout(done, milliseconds));
 }

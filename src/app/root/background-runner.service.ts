@@ -1,6 +1,6 @@
 import { computed, effect, inject, Injectable, Injector, untracked } from '@angular/core';
+import { MenuCounters } from '#core/counters/menu-counters.service';
 import { Registry } from '#core/navigation/registry';
-import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import { AgencySession } from './agency-session.service';
 
 /** The first page has the network and the processor to itself for a moment. */
@@ -11,31 +11,37 @@ const AFTER_FIRST_PAGE = 500;
 export class BackgroundRunner {
   readonly #registry = inject(Registry);
   readonly #injector = inject(Injector);
+  readonly #counters = inject(MenuCounters);
   readonly #session = inject(AgencySession);
+  #pause = AFTER_FIRST_PAGE;
+  #ends: ((signingOut: boolean) => void)[] = [];
+  /** Work that is still loading belongs to a turn; it never starts in a later one. */
+  #turn = 0;
 
-  /** Changes with the agency alone, not with every new copy of its record. */
-  readonly #database = computed(() => (this.#session.state() === 'ready' ? this.#session.accountSelected()?.database : undefined));
+  readonly #place = computed(() => (this.#session.state() === 'ready' ? this.#session.place() : undefined));
 
   constructor() {
-    effect((onCleanup) => {
-      if (!this.#database()) return;
-      const ends: (() => void)[] = [];
-      let over = false;
-      const timer = setTimeout(() => {
-        const user = untracked(this.#session.user);
-        const account = untracked(this.#session.accountSelected);
-        if (user && account) void this.#start(user, account, (end) => (over ? end() : ends.push(end)));
-      }, AFTER_FIRST_PAGE);
-      onCleanup(() => {
-        over = true;
-        clearTimeout(timer);
-        for (const end of ends) end();
-      });
+    effect(() => {
+      const place = this.#place();
+      this.stop(false);
+      if (place) setTimeout(() => void this.#start(this.#turn), this.#pause);
+      // After a switch the new agency's badges come at once.
+      if (place) this.#pause = 0;
     });
   }
 
-  async #start(user: CurrentUser, account: AgencyAccount, started: (end: () => void) => void): Promise<void> {
+  /** Ends everything and takes the badges away. */
+  stop(signingOut: boolean): void {
+    this.#turn++;
+    for (const end of this.#ends.splice(0)) end(signingOut);
+    this.#counters.clear();
+  }
+
+  async #start(turn: number): Promise<void> {
     const works = await this.#registry.background().catch(() => []);
-    for (const work of works) started(this.#injector.get(work).start(user, account));
+    const user = untracked(this.#session.user);
+    const account = untracked(this.#session.accountSelected);
+    if (turn !== this.#turn || !user || !account) return;
+    for (const work of works) this.#ends.push(this.#injector.get(work).start(user, account));
   }
 }

@@ -1,31 +1,34 @@
-import { Component, computed, effect, inject, untracked } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
+import { Component, computed, effect, inject, Injector } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Title } from '@angular/platform-browser';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { map, switchMap, timer } from 'rxjs';
 import { MenuService } from '#app/menu/menu.service';
 import { SideMenuComponent } from '#app/menu/side-menu.component';
-import { SignInService } from '#app/sign-in/sign-in.service';
+import { SessionWatch } from '#app/sign-in/session-watch.service';
 import { SignOutService } from '#app/sign-in/sign-out.service';
 import { resetLocalChoices, writeChoice } from '#core/choices/local-choices';
 import { currentPushToken, newAccount } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { PlatformService, PlatformType } from '#core/environment/platform.service';
 import { keepApp } from '#core/environment/keep-app';
-import { TextsService } from '#core/language/texts.service';
-import type { ScreenEntry } from '#core/navigation/area';
+import { PlatformService, PlatformType } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PageStackComponent } from '#core/navigation/page-stack.component';
 import { NoticesComponent } from '#core/notices/notices.component';
 import { isSignedIn } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
-import { SessionTokenService } from '#core/user/session-token.service';
 import { Device } from '#platform/device/device';
 import { Identity } from '#platform/identity/identity';
-import type { Subscription } from 'rxjs';
+import { LiveValues } from '#platform/live-values/live-values';
+import { settings } from '#platform/settings';
 import { AgencySession } from './agency-session.service';
 import { BackgroundRunner } from './background-runner.service';
+import { Entrance } from './entrance.service';
 
 const BRAND = '#23425A';
-const HOME = 'home';
+/** A connection that comes back within this time is nobody's concern. */
+const SHORT_BREAK = 4000;
 
 /** The one screen that is always there: the menu, the pages and what floats above them. */
 @Component({
@@ -36,11 +39,14 @@ const HOME = 'home';
       <a class="skip" href="#content" (click)="toContent($event, content)">{{ 'skip_to_content' | translate }}</a>
       <side-menu />
       @if (menu.drawerOpen()) {
-        <button type="button" class="scrim" tabindex="-1" [attr.aria-label]="'close' | translate" (click)="menu.drawerOpen.set(false)"></button>
+        <button type="button" class="scrim" tabindex="-1" [attr.aria-label]="'close' | translate" (click)="menu.closeDrawer()"></button>
       }
     }
     <div class="content" id="content" tabindex="-1" #content [inert]="menu.drawerOpen()">
-      @if (showsMenu() && !connection.online()) {
+      @if (showsMenu() && session.accountSelected()?.temp_access) {
+        <p class="strip" role="status"><i class="icon" aria-hidden="true">error</i>{{ 'temp-access-warning' | translate }}</p>
+      }
+      @if (showsMenu() && !connected()) {
         <p class="strip" role="status"><i class="icon" aria-hidden="true">cloud_off</i>{{ 'without_connection' | translate }}</p>
       }
       <page-stack />
@@ -54,39 +60,41 @@ const HOME = 'home';
 })
 export class AppRootComponent {
   protected readonly menu = inject(MenuService);
-  protected readonly connection = inject(ConnectionStatusService);
   protected readonly dialogs = inject(Dialogs);
-  readonly #session = inject(AgencySession);
+  protected readonly session = inject(AgencySession);
+  readonly #connection = inject(ConnectionStatusService);
   readonly #identity = inject(Identity);
   readonly #navigation = inject(Navigation);
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
-  readonly #texts = inject(TextsService);
   readonly #currentUser = inject(CurrentUserService);
-  readonly #signIn = inject(SignInService);
   readonly #signOut = inject(SignOutService);
-  readonly #sessions = inject(SessionTokenService);
-  #sessionWatch?: Subscription;
-  /** What the person wanted to see before they had to sign in. */
-  #wanted = '';
 
-  protected readonly showsMenu = computed(() => this.#session.state() === 'ready' && !this.#navigation.page()?.entry.public);
+  readonly #entrance = inject(Entrance);
+  protected readonly showsMenu = computed(() => this.#entrance.started() && !!this.session.place() && !this.#navigation.page()?.entry.public);
+  /** The services answer; a network alone doesn't tell. */
+  readonly #served = toSignal(inject(LiveValues).connected.pipe(switchMap((now) => timer(now ? 0 : SHORT_BREAK).pipe(map(() => now)))), {
+    initialValue: true,
+  });
+  protected readonly connected = computed(() => this.#connection.online() && this.#served());
 
   constructor() {
-    inject(BackgroundRunner);
     resetLocalChoices();
     writeChoice(currentPushToken, '');
     writeChoice(newAccount, '');
-    this.#navigation.gate = (entry) => this.#gate(entry);
+    inject(BackgroundRunner);
+    inject(SessionWatch);
     this.initializeApp();
-    this.#followSession();
+    const injector = inject(Injector);
+    if (settings.supportChatScript) void import('#app/support/support-visitor.service').then((m) => injector.get(m.SupportVisitor));
     this.#identity.authState.subscribe((user) => {
-      this.#sessionWatch?.unsubscribe();
       if (!isSignedIn(user)) return;
-      this.listenToUserTokenChanges();
       this.#currentUser.setUserStatus('online');
       this.#currentUser.syncUserStatus();
     });
+    const page = inject(TranslateService).translate(() => this.menu.active().activeSubPage?.title ?? this.menu.active().activePage?.title ?? '');
+    const title = inject(Title);
+    effect(() => title.setTitle([this.showsMenu() && page(), 'Kavori'].filter(Boolean).join(' · ')));
   }
 
   initializeApp(): void {
@@ -101,53 +109,8 @@ export class AppRootComponent {
     });
   }
 
-  /** Another sign-in of the same device kind ends this one. */
-  listenToUserTokenChanges(): void {
-    const token = this.#signIn.ownToken;
-    if (!token) return;
-    this.#sessionWatch = this.#sessions.getByToken(token).subscribe((sessions) => {
-      if (!sessions.some((session) => !session.active)) return;
-      this.#sessionWatch?.unsubscribe();
-      void this.#sessions.showMessageDisconnected().then(() => this.#signOut.signOut());
-    });
-  }
-
   protected toContent(event: Event, content: HTMLElement): void {
     event.preventDefault();
     content.focus();
-  }
-
-  #gate(entry: ScreenEntry): string | undefined {
-    if (entry.public || this.#identity.currentUser) return undefined;
-    return 'login';
-  }
-
-  /** Opens the first page once it is known who is there, and the sign-in when nobody is any more. */
-  #followSession(): void {
-    let started = false;
-    effect(() => {
-      const state = this.#session.state();
-      untracked(() => {
-        const restoring = state === 'signed-out' && !!this.#identity.currentUser;
-        if (state === 'loading' || restoring) return;
-        if (!started) {
-          started = true;
-          if (state === 'signed-out') this.#wanted = location.hash;
-          void this.#navigation.start(HOME);
-        } else if (state === 'ready' && this.#navigation.page()?.entry.name === 'login') {
-          void this.#openWanted();
-        } else if (state === 'signed-out' && !this.#navigation.page()?.entry.public) {
-          void this.#navigation.setRoot('login');
-        }
-        if (state === 'no-account') void this.#signOut.signOut('no_active_account');
-      });
-    });
-  }
-
-  async #openWanted(): Promise<void> {
-    const wanted = this.#wanted;
-    this.#wanted = '';
-    await this.#texts.complete();
-    if (!(await this.#navigation.openAddress(wanted))) await this.#navigation.setRoot(HOME);
   }
 }

@@ -1,14 +1,20 @@
-import { Component, computed, effect, type ElementRef, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, effect, type ElementRef, inject, input, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { PlatformService } from '#core/environment/platform.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
+import type { AgencyAccount } from '#core/user/user-profile';
 import { AppConstants } from '#core/utils/app-constants';
 import { isEmail } from '#core/validation/validation-rules';
 import { settings } from '#platform/settings';
+import { greetingAt } from '#reports/home/greeting';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
+import { AccountsPopoverComponent } from '#app/menu/accounts-popover.component';
+import { accountName } from '#app/root/choose-account';
+import { knownAccounts } from './known-accounts';
 import { RemoteConfigService } from './remote-config.service';
 import { type SignInFailure, SignInService } from './sign-in.service';
 
@@ -28,6 +34,7 @@ export class LoginPage {
   readonly message = input('');
 
   protected readonly navigation = inject(Navigation);
+  protected readonly installed = inject(PlatformService).isInstalledApp;
   readonly #signIn = inject(SignInService);
   protected readonly busy = signal(false);
   protected readonly failure = signal('');
@@ -35,7 +42,7 @@ export class LoginPage {
   protected readonly coverFailed = signal(false);
   protected readonly cover = computed(() => (this.coverFailed() ? FALLBACK_COVER : this.advert()?.image || 'assets/images/cover.svg'));
   protected readonly showsCover = computed(() => screenType() === ScreenType.desktop);
-  protected readonly greeting = ['good_night', 'good_morning', 'good_afternoon', 'good_evening'][Math.floor(new Date().getHours() / 6)]!;
+  protected readonly greeting = greetingAt(Date.now());
   protected readonly constants = AppConstants;
   protected readonly stores = { android: settings.androidStoreUrl, apple: settings.appleStoreUrl };
   protected readonly year = new Date().getFullYear();
@@ -57,6 +64,15 @@ export class LoginPage {
   });
   protected readonly formElement = viewChild.required<ElementRef<HTMLFormElement>>('formElement');
 
+  /** Who has signed in here before, and works in several agencies, may choose one now. */
+  readonly #email = computed(() => this.credentials().email);
+  readonly #known = computed(() => knownAccounts(this.#email()));
+  protected readonly accounts = computed(() => this.#known()?.accounts ?? []);
+  protected readonly accountSelected = linkedSignal<AgencyAccount | undefined>(() =>
+    this.accounts().find(({ database }) => database === this.#known()?.database),
+  );
+  protected readonly accountName = computed(() => accountName(this.accountSelected()));
+
   constructor() {
     effect(() => {
       const email = this.email();
@@ -74,7 +90,8 @@ export class LoginPage {
     this.busy.set(true);
     this.failure.set('');
     const attempt = this.credentials();
-    const failure = await this.#signIn.signIn(attempt.email, attempt.password);
+    const database = this.accounts().length > 1 ? this.accountSelected()?.database : undefined;
+    const failure = await this.#signIn.signIn(attempt.email, attempt.password, database);
     this.busy.set(false);
     if (!failure) return;
     if (failure.field) {
@@ -83,6 +100,14 @@ export class LoginPage {
     } else {
       this.failure.set(failure.message);
     }
+  }
+
+  protected async showOptions(event: Event): Promise<void> {
+    event.preventDefault();
+    const field = event.currentTarget as Element;
+    const options = { style: 'login-popover', element: field };
+    const account = await this.navigation.openPopover<AgencyAccount>(AccountsPopoverComponent, { accounts: this.accounts() }, options);
+    if (account) this.accountSelected.set(account);
   }
 
   protected signUp(): void {

@@ -1,22 +1,25 @@
 import { inject, Injectable } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { filter, firstValueFrom } from 'rxjs';
+import { filter, firstValueFrom, of, timeout } from 'rxjs';
 import { AgencySession } from '#app/root/agency-session.service';
-import { readChoice, textChoice, writeChoice } from '#core/choices/local-choices';
-import { SessionTokenService } from '#core/user/session-token.service';
+import { writeChoice } from '#core/choices/local-choices';
+import { currentDatabase } from '#core/choices/shared-choices';
+import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
 import { IdentityError } from '#platform/identity/identity';
 import { AuthService } from './auth.service';
+import { rememberAccounts } from './known-accounts';
 import { LoginService } from './login.service';
-
-/** Names this browser's own sign-in among the user's sessions. */
-const sessionToken = textChoice('session_token', 'user');
+import { SessionWatch } from './session-watch.service';
 
 const MESSAGES: Record<string, string> = {
   'wrong-password': 'wrong_password',
   'user-not-found': 'user_not_registered',
   'no-connection': 'sign_in_no_connection',
 };
+
+/** How long the user's record may take once the identity service has let them in. */
+const PATIENCE = 15_000;
 
 export interface SignInFailure {
   /** The field that the message belongs to, where it belongs to one. */
@@ -30,17 +33,15 @@ export class SignInService {
   readonly #auth = inject(AuthService);
   readonly #login = inject(LoginService);
   readonly #session = inject(AgencySession);
-  readonly #sessions = inject(SessionTokenService);
+  readonly #watch = inject(SessionWatch);
   readonly #users = inject(UsersService);
+  readonly #currentUser = inject(CurrentUserService);
   readonly #state = toObservable(this.#session.state);
 
-  get ownToken(): string | undefined {
-    return readChoice(sessionToken);
-  }
-
-  /** Signs in; a failure comes back in words. The root opens the first page. */
-  async signIn(email: string, password: string): Promise<SignInFailure | undefined> {
+  /** Signs in, to the given agency where the person has chosen one; a failure comes back in words. The entrance opens the first page. */
+  async signIn(email: string, password: string, database = ''): Promise<SignInFailure | undefined> {
     let uid: string;
+    writeChoice(currentDatabase, database);
     try {
       ({ uid } = await this.#auth.signIn(email, password));
     } catch (error) {
@@ -48,21 +49,25 @@ export class SignInService {
       const field = reason === 'wrong-password' ? 'password' : reason === 'user-not-found' ? 'email' : undefined;
       return { message: MESSAGES[reason] ?? 'sign_in_failed', ...(field && { field }) };
     }
-    const state = await firstValueFrom(this.#state.pipe(filter((now) => now === 'ready' || now === 'no-account')));
-    if (state === 'no-account') return { message: 'no_active_account' };
+    const settled = this.#state.pipe(filter((now) => now === 'ready' || now === 'no-account'));
+    const state = await firstValueFrom(settled.pipe(timeout({ first: PATIENCE, with: () => of('failed' as const) })));
+    if (state !== 'ready') {
+      await this.#auth.logout();
+      return { message: state === 'failed' ? 'sign_in_failed' : 'no_active_account' };
+    }
     this.#record(uid, email, password);
     return undefined;
   }
 
   /** Nobody waits for the records of the sign-in. */
   #record(uid: string, email: string, password: string): void {
-    const token = crypto.randomUUID();
-    writeChoice(sessionToken, token);
+    const chosen = this.#session.accountSelected()!.database;
+    rememberAccounts(email, this.#session.accountsRealEstate(), chosen);
+    if (this.#session.accountsRealEstate().length > 1 && this.#session.user()?.profile.x_current_database !== chosen) {
+      this.#currentUser.setUserCurrentDatabase(chosen).catch(() => undefined);
+    }
     this.#login.doLogin(email, password).subscribe({ error: () => undefined });
     this.#users.saveAuthStatus('login');
-    this.#sessions.create({ uid }, token).subscribe({
-      next: (session) => this.#sessions.revokeOthersUserToken(uid, session.device, token),
-      error: () => undefined,
-    });
+    this.#watch.begin(uid);
   }
 }

@@ -1,25 +1,24 @@
 import { inject, Injectable } from '@angular/core';
-import { AgencySession } from '#app/root/agency-session.service';
-import { MenuCounters } from '#core/counters/menu-counters.service';
+import { BackgroundRunner } from '#app/root/background-runner.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
-import { Navigation } from '#core/navigation/navigation.service';
-import { clearLocalSession } from '#core/requests/clear-local-session';
 import { UsersService } from '#core/user/users.service';
 import { Device } from '#platform/device/device';
+import { Identity } from '#platform/identity/identity';
 import { AuthService } from './auth.service';
 
-/** The ways out: of the session, and on phones of the app. */
+/** The ways out: of the session, and on phones of the app. The entrance then shows the sign-in page. */
 @Injectable({ providedIn: 'root' })
 export class SignOutService {
   readonly #auth = inject(AuthService);
+  readonly #identity = inject(Identity);
   readonly #users = inject(UsersService);
-  readonly #session = inject(AgencySession);
-  readonly #counters = inject(MenuCounters);
-  readonly #navigation = inject(Navigation);
+  readonly #background = inject(BackgroundRunner);
   readonly #platform = inject(PlatformService);
   readonly #dialogs = inject(Dialogs);
   readonly #device = inject(Device);
+  /** Why the session ended; unset while nobody has ended it here. */
+  #message: string | undefined;
 
   async logout(): Promise<void> {
     if (this.#platform.isInstalledApp) return this.logoutApp();
@@ -36,17 +35,22 @@ export class SignOutService {
     if (await this.#confirmExit()) this.#device.exitApp();
   }
 
-  /** Ends the session and leaves nothing of it on the screen; a message says why, where the user didn't ask for it. */
-  async signOut(message?: string): Promise<void> {
+  /** Ends the session; a message says why, where the user didn't ask for it. */
+  async signOut(message = ''): Promise<void> {
+    if (!this.#identity.currentUser) return;
+    this.#message = message;
+    this.#background.stop(true);
     this.#users.saveAuthStatus('logout');
-    // The log entry needs the token that the next line takes away.
+    // What has just been sent still needs the token that the next line takes away.
     await new Promise((sent) => setTimeout(sent));
     await this.#auth.logout();
-    this.#counters.clear();
-    this.#session.clear();
-    clearLocalSession();
-    this.#navigation.forget();
-    await this.#navigation.setRoot('login', message ? { message } : {});
+  }
+
+  /** Why the session ended. It may also have ended elsewhere: in another window, or with a new password. */
+  takeMessage(elsewhere: string): string {
+    const message = this.#message ?? elsewhere;
+    this.#message = undefined;
+    return message;
   }
 
   #confirmExit(): Promise<boolean> {

@@ -1,4 +1,6 @@
 import { Injectable, signal } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { type LocalChoice, writeChoice } from '#core/choices/local-choices';
 
 /**
  * What waits for the user, by the title of the menu entry that shows it. An area sets the counter
@@ -14,6 +16,23 @@ export class MenuCounters {
 
   set(title: string, count: number): void {
     this.#counts.update((counts) => ({ ...counts, [title]: Math.max(0, count) }));
+  }
+
+  /**
+   * Keeps a counter, and where it is wanted its copy in local storage, at a live value. Gives back
+   * what ends it: the counter is 0 then.
+   */
+  follow(title: string, live: Observable<number | null>, copy?: LocalChoice<string>): () => void {
+    const show = (count: number | null): void => {
+      this.set(title, Number(count) || 0);
+      if (copy) writeChoice(copy, String(this.count(title)));
+    };
+    show(0);
+    const following = live.subscribe(show);
+    return () => {
+      following.unsubscribe();
+      show(0);
+    };
   }
 
   clear(): void {

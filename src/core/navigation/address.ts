@@ -16,6 +16,11 @@ export function formatAddress(pattern: string, params: ScreenParams): string {
   return parts.join('/');
 }
 
+/** An address pattern up to its first parameter: "contacts" of "contacts/:show?". */
+export function fixedPart(pattern: string): string {
+  return pattern.replace(/\/?:.*$/, '');
+}
+
 /** The page that an address stands for, the one with the most fixed parts first. */
 export function findAddress(entries: Iterable<ScreenEntry>, hash: string): AddressedPage | undefined {
   const [path = ''] = hash.replace(/^#?\/?/, '').split('?');

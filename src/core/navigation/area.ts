@@ -18,7 +18,7 @@ export interface BlockEntry {
   load: () => Promise<Type<unknown>>;
 }
 
-/** The kinds of row that the side menu draws. */
+/** The kinds of row that the side menu draws. An "action" opens its screen as a panel above the page. */
 export type MenuRow = 'page' | 'counter' | 'administrator' | 'action';
 
 export interface MenuEntry {
@@ -29,7 +29,7 @@ export interface MenuEntry {
   /** The screen that it opens. */
   name: string;
   icon: string;
-  /** Navigation names and address segments of the pages that belong to the entry, its own name aside. */
+  /** Navigation names and addresses (without parameters) of the pages that belong to the entry, its own name aside. */
   componentIds?: string[];
   /** Entries stand in this order, whichever area they come from. */
   place: number;
@@ -47,8 +47,11 @@ export interface MenuEntry {
  * starts once the first page can be used, and anew after a switch to another agency.
  */
 export interface BackgroundWork {
-  /** Gives back what ends it. */
-  start(user: CurrentUser, account: AgencyAccount): () => void;
+  /**
+   * Gives back what ends it. Where the user is about to sign out, requests that leave at once still
+   * carry their token, so that a device can be withdrawn.
+   */
+  start(user: CurrentUser, account: AgencyAccount): (signingOut: boolean) => void;
 }
 
 /** What an area offers to the rest of the product. Nothing else of it is known outside. */

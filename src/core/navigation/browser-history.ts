@@ -88,22 +88,22 @@ export class BrowserHistory<T = unknown> {
       this.#returning = false;
       return;
     }
+    const from = this.#at;
+    const back = place !== undefined && place < from;
+    const left = this.#places.get(from);
     if (place === undefined) {
       // Somebody typed an address or followed a link: a new place of the browser's own making.
       this.#at++;
-      this.#forgetAfter(this.#at - 1);
+      this.#forgetAfter(from);
       history.replaceState({ place: this.#at }, '');
-      this.#user.show(undefined, false);
-      return;
+    } else {
+      this.#at = place;
     }
-    const from = this.#at;
-    const back = place < from;
-    const left = this.#places.get(from);
-    this.#at = place;
-    const here = this.#places.get(place);
+    const here = this.#places.get(this.#at);
     const same = !!here && here.view === left?.view;
     if (back && same && left?.spare) return history.back();
-    for (let top = back ? await this.#user.closeTop() : 'none'; top !== 'none'; top = await this.#user.closeTop()) {
+    const closes = back || place === undefined;
+    for (let top = closes ? await this.#user.closeTop() : 'none'; top !== 'none'; top = await this.#user.closeTop()) {
       if (top === 'kept') return this.#return(from);
       if (same) return;
     }

@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, Injector, reflectComponentType, signal, type Type } from '@angular/core';
 import { Subject } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
-import { formatAddress } from './address';
+import { fixedPart, formatAddress } from './address';
 import type { ScreenEntry } from './area';
 import { BrowserHistory } from './browser-history';
 import type { ModalOptions, Overlays, PopoverOptions } from './overlays.service';
@@ -36,14 +36,24 @@ export class Navigation {
   readonly #notices = inject(NoticeService);
   readonly #stack = signal<Stack>([]);
   #overlays?: Overlays;
+  /** Closes what the shell has laid over the page, such as the menu of a phone. */
+  #uncover?: (() => void) | undefined;
+  /** The page that has already agreed to go, while the browser is on its way back. */
+  #letGo?: OpenPage | undefined;
   /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
   #latest = 0;
+  #loading: { turn: number; name: string } | undefined;
 
   readonly pages = this.#stack.asReadonly();
   readonly page = computed(() => this.#stack().at(-1));
   readonly canGoBack = computed(() => this.#stack().length > 1);
   /** The navigation name of the page that is shown. */
   readonly activePage = computed(() => this.page()?.entry.name);
+  /** What the menu may know the shown page by: its navigation name, and its address without parameters. */
+  readonly identifiers = computed(() => {
+    const entry = this.page()?.entry;
+    return entry ? [entry.name, fixedPart(entry.address ?? '')].filter(Boolean) : [];
+  });
   /** Tells which way the last change went, for the movement on the screen. */
   readonly direction = signal<'forward' | 'back' | 'root'>('root');
   readonly pageShown = new Subject<string>();
@@ -53,11 +63,16 @@ export class Navigation {
   /** Starts with the page that the browser's address names, or with the given one. */
   async start(otherwise: string): Promise<void> {
     this.#history.start({
-      closeTop: async () => (await this.#overlays?.closeTop()) ?? 'none',
-      mayLeave: () => this.#mayLeave(),
+      closeTop: () => this.#closeTop(),
+      mayLeave: () => this.mayLeave(),
       show: (stack, back) => (stack ? this.#show(stack, back ? 'back' : 'forward') : void this.#openHere(otherwise)),
     });
     await this.#openHere(otherwise);
+  }
+
+  /** The navigation name of the page that is on its way, else of the one that stands. */
+  get headedFor(): string | undefined {
+    return this.#loading?.turn === this.#latest ? this.#loading.name : this.activePage();
   }
 
   /** Opens the page that an address names as the root; false when it names none. */
@@ -68,13 +83,14 @@ export class Navigation {
   }
 
   async setRoot(name: string, params: ScreenParams = {}): Promise<void> {
-    if (!(await this.#mayLeave())) return;
+    if (!(await this.mayLeave())) return;
     const page = await this.#load(name, params);
     if (!page) return;
     this.#overlays?.closeAll();
-    const first = !this.#stack().length;
+    // Nobody goes back from the product to the sign-in.
+    const replaces = !this.page() || (this.page()!.entry.public && !page.entry.public);
     this.#show([page], 'root');
-    this.#history[first ? 'replace' : 'push'](this.#stack(), addressOf(page));
+    this.#history[replaces ? 'replace' : 'push'](this.#stack(), addressOf(page));
   }
 
   /** Opens a page above the open one; resolves with its result when it has closed. */
@@ -88,12 +104,13 @@ export class Navigation {
     });
   }
 
-  /** Closes the open page; on the last one there is nowhere to go. */
+  /** Closes the open page; on the last one there is nowhere to go. A page that hands on a result has nothing to lose. */
   async back(result?: unknown): Promise<void> {
     const stack = this.#stack();
     const below = stack.at(-2);
-    if (!below || !(await this.#mayLeave())) return;
+    if (!below || (result === undefined && !(await this.mayLeave()))) return;
     stack.at(-1)!.closed(result);
+    this.#letGo = stack.at(-1);
     // The browser shows the page when it has gone back to it.
     if (!this.#history.backTo((view) => view.at(-1)?.id === below.id)) {
       this.#show(stack.slice(0, -1), 'back');
@@ -103,8 +120,7 @@ export class Navigation {
 
   /** The device's back button: closes what stands above the page, else goes back a page; false on the last one. */
   async handleBackButton(): Promise<boolean> {
-    const top = (await this.#overlays?.closeTop()) ?? 'none';
-    if (top !== 'none') return true;
+    if ((await this.#closeTop()) !== 'none') return true;
     if (!this.canGoBack()) return false;
     await this.back();
     return true;
@@ -133,10 +149,38 @@ export class Navigation {
     return this.#registry.has(name);
   }
 
-  /** Leaves every page and forgets the way to it, as after a sign-out. */
+  /** Whether the open page lets go; it asks the person where typed text would be lost. */
+  async mayLeave(): Promise<boolean> {
+    const page = this.page();
+    return page === this.#letGo || ((await page?.screen.mayClose?.()) ?? true);
+  }
+
+  /**
+   * Something of the shell now lies over the page: going back closes it first. Gives back what to
+   * call when it has closed.
+   */
+  coverPage(uncover: () => void): () => void {
+    const place = this.#history.overlayOpened();
+    this.#uncover = uncover;
+    return () => {
+      this.#uncover = undefined;
+      this.#history.overlayClosed(place);
+    };
+  }
+
+  /**
+   * Another person or agency comes next: leaves every page without asking and forgets the way to it.
+   * Only a page that opens without a sign-in stays.
+   */
   forget(): void {
+    const page = this.page();
+    const stays = page?.entry.public;
+    this.#latest++;
     this.#overlays?.closeAll();
+    this.#uncover?.();
     this.#history.forget();
+    if (page) this.#show(stays ? [page] : [], 'root');
+    if (stays) this.#history.replace(this.#stack(), addressOf(page));
   }
 
   async #openHere(otherwise: string): Promise<void> {
@@ -149,11 +193,15 @@ export class Navigation {
 
   async #load(name: string, params: ScreenParams): Promise<OpenPage | undefined> {
     const turn = ++this.#latest;
+    this.#loading = { turn, name };
     const asked = await this.#entry(name);
     const instead = asked && this.gate(asked);
+    if (instead && turn === this.#latest) this.#loading = { turn, name: instead };
     const entry = instead ? await this.#entry(instead) : asked;
     const component = entry && (await this.#import(entry));
-    if (!component || turn !== this.#latest) return undefined;
+    if (turn !== this.#latest) return undefined;
+    this.#loading = undefined;
+    if (!component) return undefined;
     return this.#page(entry, component, instead ? {} : params);
   }
 
@@ -180,6 +228,7 @@ export class Navigation {
 
   #show(stack: Stack, direction: 'forward' | 'back' | 'root'): void {
     const before = this.#stack();
+    this.#letGo = undefined;
     this.direction.set(direction);
     this.#stack.set(stack);
     const top = stack.at(-1);
@@ -188,8 +237,11 @@ export class Navigation {
     if (top) this.pageShown.next(top.entry.name);
   }
 
-  async #mayLeave(): Promise<boolean> {
-    return (await this.page()?.screen.mayClose?.()) ?? true;
+  async #closeTop(): Promise<'none' | 'closed' | 'kept'> {
+    const top = (await this.#overlays?.closeTop()) ?? 'none';
+    if (top !== 'none' || !this.#uncover) return top;
+    this.#uncover();
+    return 'closed';
   }
 
   async #component(screen: ScreenReference): Promise<Type<unknown> | undefined> {

@@ -108,7 +108,7 @@ export class Overlays {
     closeOnOutside: boolean,
     config: DialogConfig<unknown, DialogRef>,
   ): Promise<unknown> {
-    const screen: Screen = new Screen(kind, name, params, (result) => ref.close(result));
+    const screen: Screen = new Screen(kind, name, params, (result) => (result === undefined ? void this.#dismiss(open) : ref.close(result)));
     const ref: DialogRef = this.#dialog.open(component, {
       ...config,
       disableClose: true,

@@ -28,7 +28,7 @@ export class Screen {
     this.#changed = changed;
   }
 
-  /** Closes the screen and hands the result to its opener. */
+  /** Closes the screen and hands the result to its opener. Without a result the screen may still refuse; see `mayClose`. */
   close(result?: unknown): void {
     this.#close(result);
   }

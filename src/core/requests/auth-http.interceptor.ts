@@ -1,6 +1,6 @@
 import { HttpErrorResponse, type HttpEvent, type HttpHandler, type HttpInterceptor, type HttpRequest } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, first, from, type Observable, switchMap, throwError } from 'rxjs';
+import { catchError, EMPTY, first, from, type Observable, switchMap, takeWhile, throwError } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -23,7 +23,7 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     return this.#identity.authState.pipe(
       first(),
       switchMap((user) => {
-        if (user) return this.#send(request, next);
+        if (user) return this.#sendFor(user.uid, request, next);
         this.#leave();
         return throwError(() => new RequestError(401, 'signed_out'));
       }),
@@ -34,11 +34,23 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     return this.#identity.idToken(renew);
   }
 
+  /** A request keeps its agency on all its ways; a read whose agency has been left meanwhile ends without an answer. */
+  #sendFor(uid: string, request: HttpRequest<unknown>, next: HttpHandler): Observable<HttpEvent<unknown>> {
+    const inUse = (): string => readChoice(currentDatabase) ?? '';
+    const database = inUse();
+    const named = request.headers.has(DATABASE);
+    const answer = this.#send(named ? request : request.clone({ setHeaders: { [DATABASE]: database } }), next);
+    if (named || request.method !== 'GET') return answer;
+    const wanted = (): boolean => this.#identity.currentUser?.uid === uid && inUse() === database;
+    return answer.pipe(
+      catchError((error: unknown) => (wanted() ? throwError(() => error) : EMPTY)),
+      takeWhile(wanted),
+    );
+  }
+
   #send(request: HttpRequest<unknown>, next: HttpHandler, renewed = false): Observable<HttpEvent<unknown>> {
     return from(this.getToken(renewed)).pipe(
-      switchMap((token) =>
-        next.handle(request.clone({ setHeaders: { Authorization: token, [DATABASE]: request.headers.get(DATABASE) ?? readChoice(currentDatabase) ?? '' } })),
-      ),
+      switchMap((token) => next.handle(request.clone({ setHeaders: { Authorization: token } }))),
       // The server has done nothing yet when it refuses a token, so a renewed one may ask again.
       catchError((error: unknown) =>
         !renewed && error instanceof HttpErrorResponse && error.status === 401 ? this.#send(request, next, true) : throwError(() => error),
@@ -51,6 +63,7 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     const parts = location.hash.split('/');
     if (parts.length === 4 && parts[1] === 'reports') return;
     clearLocalSession();
-    void this.#navigation.setRoot('login');
+    // Opened anew, the page would lose what has been typed.
+    if (this.#navigation.headedFor !== 'login') void this.#navigation.setRoot('login');
   }
 }

@@ -5,10 +5,10 @@ export abstract class SupportChat {
   /** Turns true once the widget answers; stays false where no chat is configured. */
   abstract readonly ready: Observable<boolean>;
   abstract readonly unreadCount: Observable<number>;
-  /** Starts the widget, for a signed-in user with their token and phone. */
+  /** Starts the widget for a visitor, and once more for a signed-in user with their token and phone. */
   abstract start(user?: { token: string; phone?: string }): void;
   abstract setUser(user: { email: string; nickname: string }): void;
-  abstract setCompany(name: string, company: { url: string; employment?: [string, string]; geolocation?: [string, string] }): void;
+  abstract setCompany(name: string, company: { url?: string; employment?: [string, string]; geolocation?: [string, string] }): void;
   /** Facts that the support sees beside the conversation. */
   abstract setSessionData(data: [key: string, value: string][]): void;
   abstract setSegments(segments: string[]): void;

@@ -1,0 +1,104 @@
+import type { RealEstate } from '#core/agency/real-estate';
+import { escapeHtml } from '#core/markup/escape-html';
+import { sumMoney } from '#core/money/money';
+import type { CommissionReportRequest } from '#deals/commission-report';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { findDeal } from './deal-codes.ts';
+import { agencyDay } from './deal-dates.ts';
+import { dealOfCommission, dealRecords, type StoredDeal } from './deal-records.ts';
+import { requireOnDeal } from './deal-rights.ts';
+import { DealView } from './deal-view.ts';
+import { type PdfText, plainPdf } from './plain-pdf.ts';
+
+interface Statement {
+  title: string;
+  /** Who and what it is about. */
+  head: string[];
+  rows: { name: string; more: string; amount: string }[];
+  totals: [label: string, amount: string][];
+}
+
+type Asked = Pick<Call, 'database' | 'user' | 'rules'>;
+
+/** The statement of a deal's commissions, or the receipt of one of them or of what is left for the agency. */
+function statementOf(services: Services, call: Asked, request: CommissionReportRequest): Statement {
+  const { database } = call;
+  const deal = dealOf(services, database, request);
+  requireOnDeal(call, deal, 'read');
+  const { commissions, commission } = new DealView(services, call).whole(deal);
+  const agency = services.documents.get<{ real_estate_data?: RealEstate }>('parameters', database)?.real_estate_data;
+  const currency = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: agency?.regional_settings?.currency || 'BRL' });
+  const money = (amount: number): string => currency.format(amount).replace(/\u00a0/g, ' ');
+  const date = (text: string | null): string => (text ? agencyDay(text).split('-').toReversed().join('/') : '');
+  const head = [deal.title, ...(deal.date_close ? [`Fechado em ${date(deal.date_close)}`] : []), agency?.trade_mark ?? ''].filter(Boolean);
+
+  const one = request.dealCommission ? commissions.find((entry) => String(entry.db_id) === String(request.dealCommission)) : undefined;
+  if (request.dealCommission && !one) refuse(404, 'Not found');
+  const shown = one ? [one] : request.commissionStatement ? commissions : [];
+  const rows = shown.map((entry) => ({
+    name: entry.contact?.name ?? '',
+    more: [entry.function, `${entry.percentage.toLocaleString('pt-BR')}%`, entry.due_date && `vence em ${date(entry.due_date)}`].filter(Boolean).join(' · '),
+    amount: money(entry.value),
+  }));
+  if (one) return { title: 'Recibo de comissão', head, rows, totals: [['Total recebido', money(one.value)]] };
+  const shared = sumMoney(commissions.map((entry) => entry.value));
+  const left: [string, string] = ['Comissão líquida da imobiliária', money(deal.net_commission)];
+  if (!request.commissionStatement)
+    return { title: 'Recibo de comissão', head, rows, totals: [request.grossReceipt ? ['Comissão bruta da imobiliária', money(commission)] : left] };
+  const totals: Statement['totals'] = [['Valor do negócio', money(deal.value)], ['Comissão bruta', money(commission)], ['Rateio', money(shared)], left];
+  return { title: 'Demonstrativo de comissões', head, rows, totals };
+}
+
+/** A receipt names its commission and no deal. */
+function dealOf(services: Services, database: string, { dealId, dealCommission }: CommissionReportRequest): StoredDeal {
+  const deal = dealCommission ? dealRecords(services).get(database, dealOfCommission(Number(dealCommission))) : findDeal(services, database, String(dealId));
+  return deal ?? refuse(404, 'Deal not found');
+}
+
+const STYLE = `
+  .statement{font:14px/20px Inter,system-ui,sans-serif;color:#17242e;max-width:720px;margin:0 auto;padding:32px 24px}
+  h1{font-size:20px;line-height:28px;font-weight:650;margin:0}
+  p{margin:0;color:#526473}
+  table{width:100%;border-collapse:collapse;margin-top:16px}
+  td{padding:8px 0;border-top:1px solid #e2e8ed;vertical-align:top}
+  td+td{text-align:right;white-space:nowrap;font-variant-numeric:tabular-nums}
+  small{display:block;color:#526473}
+  tfoot td{font-weight:550}`;
+
+function toPage({ title, head, rows, totals }: Statement): string {
+  const row = (name: string, amount: string, more = ''): string =>
+    `<tr><td>${escapeHtml(name)}${more && `<small>${escapeHtml(more)}</small>`}<td>${escapeHtml(amount)}</tr>`;
+  return `<style>${STYLE}</style><div class="statement"><h1>${escapeHtml(title)}</h1>${head.map((line) => `<p>${escapeHtml(line)}</p>`).join('')}
+    <table><tbody>${rows.map(({ name, amount, more }) => row(name, amount, more)).join('')}</tbody>
+    <tfoot>${totals.map(([label, amount]) => row(label, amount)).join('')}</tfoot></table></div>`;
+}
+
+function toPdf({ title, head, rows, totals }: Statement): Buffer {
+  const line = (text: string, amount = '', more: Partial<PdfText> = {}): PdfText[] => [
+    { text, x: 0, ...more },
+    ...(amount ? [{ text: amount, x: 483, right: true, ...more }] : []),
+  ];
+  return plainPdf([
+    line(title, '', { bold: true, size: 16 }),
+    [],
+    ...head.map((text) => line(text)),
+    [],
+    ...rows.flatMap(({ name, more, amount }) => [line(name, amount, { size: 11 }), line(more, '', { size: 9 })]),
+    [],
+    ...totals.map(([label, amount]) => line(label, amount, { bold: true, size: 11 })),
+  ]);
+}
+
+export function registerCommissionStatements(services: Services): void {
+  const { api } = services;
+  api.post<CommissionReportRequest>('/reports/commission/onlending', { area: 'deal', needs: 'read' }, (call) => {
+    call.reply.type('application/pdf');
+    return toPdf(statementOf(services, call, call.body));
+  });
+  // The installed app shows the same statement as a page.
+  api.post<CommissionReportRequest>('/reports/landlord/account/onlending', { area: 'deal', needs: 'read' }, (call) => ({
+    body: toPage(statementOf(services, call, call.body)),
+  }));
+}

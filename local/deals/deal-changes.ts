@@ -1,0 +1,98 @@
+import { allFields } from '#core/fields/custom-field';
+import type { Deal, DealLinkType } from '#deals/deal';
+import { fillDealSearchProfile } from '#deals/deal-search-profile';
+import { refuse } from '#local/refusal';
+import { commissionFields, commissionKey, plainFields, type StoredCommission, type StoredDeal, type StoredProfile } from './deal-records.ts';
+import { withEntries } from './sent-entries.ts';
+
+/** A record as forms and boards send it: whole, or with the changed fields alone. */
+export type SentDeal = Partial<Omit<Deal, 'db_id'>> & { db_id?: string | number | null };
+
+type Content = Partial<StoredDeal>;
+
+const AMOUNTS = new Set<string>(['value', 'entry_value', 'monthly_income', 'commission', 'commission_percent', 'net_commission']);
+
+/** What a sent record changes in the stored one, apart from its place and status. */
+export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Content {
+  const changes: Content = {};
+  for (const field of [...plainFields, ...(mayDivide ? commissionFields : [])]) {
+    const value = sent[field];
+    if (value !== undefined) Object.assign(changes, { [field]: AMOUNTS.has(field) && value !== null ? amountOf(field, value) : value });
+  }
+  if (sent.interest) Object.assign(changes, ofInterest({ ...before, ...changes }));
+  if (sent.contact_id !== undefined) changes.contact_id = sent.contact_id ? Number(sent.contact_id) : null;
+  if (sent.user !== undefined) changes.user = sent.user?.db_id ?? '';
+  if (sent.fields) changes.values = { ...before.values, ...Object.fromEntries(allFields(sent.fields).map(({ field_id, value = null }) => [field_id, value])) };
+  return { ...changes, ...listsOf(sent, before, mayDivide) };
+}
+
+function amountOf(field: string, value: unknown): number {
+  const amount = Number(value);
+  return Number.isFinite(amount) ? amount : refuse(400, `Parameter "${field}" must be a number`);
+}
+
+/** Purchases alone have an entry value and an income, stays alone have days. */
+function ofInterest({ interest, entry_value, monthly_income, vacation_start, vacation_end }: StoredDeal): Content {
+  const [buys, stays] = [interest === 'buy', interest === 'vacation_rental'];
+  return {
+    entry_value: buys ? entry_value : null,
+    monthly_income: buys ? monthly_income : null,
+    vacation_start: stays ? vacation_start : null,
+    vacation_end: stays ? vacation_end : null,
+  };
+}
+
+function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Content {
+  const changes: Content = {};
+  let last = before.last_entry;
+  if (sent.profile)
+    changes.profile = withEntries(
+      before.profile,
+      sent.profile,
+      (stored, entry) => stored.db_id === entry.db_id,
+      (entry, stored): StoredProfile => {
+        const { action: _action, deal_id: _deal, profile_idx: _place, propertyMatch: _count, ...profile } = fillDealSearchProfile(entry);
+        return { ...profile, db_id: stored?.db_id ?? ++last };
+      },
+    );
+  if (sent.commissions && mayDivide)
+    changes.commissions = withEntries(
+      before.commissions,
+      sent.commissions,
+      (stored, entry) => commissionKey(before.db_id, stored.db_id) === entry.db_id,
+      ({ action: _action, db_id: _id, contact, ...entry }, stored): StoredCommission => ({
+        ...entry,
+        contact_id: String(contact?.db_id ?? ''),
+        db_id: stored?.db_id ?? ++last,
+        // What stands in the books keeps its amount and its day.
+        has_transaction: stored?.has_transaction ?? false,
+        ...(stored?.has_transaction && { percentage: stored.percentage, value: stored.value, due_date: stored.due_date }),
+      }),
+    );
+  if (sent.participants)
+    changes.participants = withEntries(
+      before.participants,
+      sent.participants,
+      (stored, entry) => String(stored.participant_id) === String(entry.participant_id),
+      ({ participant_id, participant_type, type }) => ({ participant_id: String(participant_id), participant_type, type }),
+    );
+  if (sent.properties_presented)
+    changes.properties_presented = withEntries(
+      before.properties_presented,
+      sent.properties_presented,
+      (stored, entry) => stored.date === entry.date && String(stored.property_id) === String(entry.property_id),
+      ({ action: _action, photo: _photo, ...shown }) => shown,
+    );
+  if (sent.deals_links) {
+    const links = Object.entries(sent.deals_links).flatMap(([type, list]) =>
+      list.map(({ deal_id, action }) => ({ type: type as DealLinkType, deal_id, action })),
+    );
+    changes.links = withEntries(
+      before.links,
+      links.map(({ action, ...link }) => ({ ...link, ...(action && { action }) })),
+      (stored, entry) => stored.type === entry.type && stored.deal_id === Number(entry.deal_id),
+      ({ type, deal_id }) => ({ type, deal_id: Number(deal_id) }),
+    );
+  }
+  return { ...changes, ...(last !== before.last_entry && { last_entry: last }) };
+}

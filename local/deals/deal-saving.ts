@@ -1,0 +1,150 @@
+import { contactRecords } from '#local/contacts/contact-records';
+import { requireOnContact } from '#local/contacts/contact-rights';
+import { notify } from '#local/notifications/notifications';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { historyRecords, tellHistory } from '#local/timeline/history';
+import { contentOf, type SentDeal } from './deal-changes.ts';
+import { takeNumber } from './deal-codes.ts';
+import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
+import { openGroup, placeFavorite, placementOf, stageIn } from './deal-places.ts';
+import { splitsCommissions } from './deal-rights.ts';
+import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipeline-records.ts';
+import { letReservesFollow, removeReserve } from './reserve-changes.ts';
+import { reserveRecords } from './reserve-records.ts';
+import { booksCommissions } from './told-of-deals.ts';
+
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+const requireValue = (value: unknown, { pipeline_type }: Pick<StoredGroup, 'pipeline_type'>): void => {
+  if (pipeline_type !== 'cards' && !(Number(value) > 0)) refuse(400, 'Kavori Error: Parameter "value" must be greater than zero');
+};
+
+export function createDeal(services: Services, call: Caller, sent: SentDeal): StoredDeal {
+  const { database, user, rules } = call;
+  if (!rules.admin && !allows(rules.deal?.own, 'read_write')) refuse(403, 'User has no permission');
+  const id = sent.pipeline_group_id ?? usualGroup(services, database)?.db_id ?? refuse(400, 'Pipeline group not found');
+  const group = openGroup(services, call, id);
+  requireValue(sent.value ?? 0, group);
+  return services.db.transaction(() => {
+    const stage = stageIn(services, database, group.db_id, sent.stage).db_id;
+    const blank = { ...newDeal({ group: group.db_id, number: 0, stage }, user.uid), db_id: 0, code: '' };
+    const content = contentOf(sent, blank, splitsCommissions(call));
+    giveContact(services, call, { ...blank, ...content }, sent);
+    const number = takeNumber(services, database, group.db_id);
+    const { db_id: _id, code: _code, ...deal } = { ...blank, ...content, number };
+    const stored = dealRecords(services).insert(database, deal);
+    tellOfDeal(services, database, stored, 'deal_created', user.uid);
+    tellNewUser(services, call, stored, '');
+    // Somebody may write down what is long decided.
+    return sent.status && sent.status !== 'in progress'
+      ? changeDeal(services, call, stored, { status: sent.status, date_close: sent.date_close ?? '' })
+      : stored;
+  });
+}
+
+/** Whoever calls has made sure that the user may change the deal. */
+export function changeDeal(services: Services, call: Caller, before: StoredDeal, sent: SentDeal): StoredDeal {
+  const { database, user } = call;
+  return services.db.transaction(() => {
+    const now = new Date().toISOString();
+    const placement = placementOf(services, call, before, sent, now);
+    const content = contentOf(sent, before, splitsCommissions(call));
+    if (content.value !== undefined && content.value !== before.value) requireValue(content.value, pipelineGroups(services).get(database, placement.group)!);
+    giveContact(services, call, { ...before, ...content }, sent);
+    const after = dealRecords(services).update(database, before.db_id, { ...content, ...placement, updated_at: now })!;
+    placeFavorite(services, database, before, after, sent);
+    if (after.status !== before.status) letReservesFollow(services, database, after);
+    bookCommissions(services, database, before, after, sent);
+    tellMove(services, database, before, after, user.uid);
+    tellNewUser(services, call, after, before.user);
+    return dealRecords(services).get(database, after.db_id)!;
+  });
+}
+
+/** Deletes a deal. Its proposals go with it; a reserve holds also without a deal. */
+export function forgetDeal(services: Services, database: string, deal: StoredDeal): void {
+  services.db.transaction(() => {
+    for (const reserve of reserveRecords(services).all(database, { deal: deal.db_id })) {
+      if (reserve.proposal) removeReserve(services, database, reserve);
+      else reserveRecords(services).update(database, reserve.db_id, { deal_id: null });
+    }
+    for (const entry of historyRecords(services).all(database, { type: 'deal', of: { has: `deal:${deal.db_id}` } }))
+      historyRecords(services).remove(database, entry.db_id);
+    dealRecords(services).remove(database, deal.db_id);
+  });
+}
+
+/** Whoever becomes responsible for a deal may be given its contact, too. */
+function giveContact(services: Services, call: Caller, { contact_id }: Pick<StoredDeal, 'contact_id'>, { user }: SentDeal): void {
+  const contact = user?.contact_manager && contact_id ? contactRecords(services).get(call.database, contact_id) : undefined;
+  if (!contact || contact.manager === user!.contact_manager) return;
+  requireOnContact(call, contact, 'read_write');
+  contactRecords(services).update(call.database, contact.db_id, { manager: user!.contact_manager! });
+}
+
+/** The commissions of a won deal reach the books, or those of an open one when somebody doesn't want to wait. */
+function bookCommissions(services: Services, database: string, before: StoredDeal, after: StoredDeal, sent: SentDeal): void {
+  const won = after.status === 'win' && before.status !== 'win';
+  const waiting = after.commissions.filter((commission) => !commission.has_transaction);
+  if ((!won && !sent.generate_financial_transactions) || !(waiting.length || after.generate_financial_income)) return;
+  const booked = booksCommissions.ask(services)?.(database, after, waiting) ?? [];
+  if (!booked.length) return;
+  const commissions = after.commissions.map((commission) => (booked.includes(commission.db_id) ? { ...commission, has_transaction: true } : commission));
+  dealRecords(services).update(database, after.db_id, { commissions });
+}
+
+/** The deal and its contact each tell what has become of it. */
+export function tellOfDeal(
+  services: Services,
+  database: string,
+  deal: StoredDeal,
+  title: string,
+  by: string,
+  { at = new Date().toISOString(), description = '', status = deal.status as string } = {},
+): void {
+  const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
+  tellHistory(services, database, {
+    of: [['deal', deal.db_id], ...(contact ? [[contact.type, contact.db_id] as [typeof contact.type, number]] : [])],
+    type: 'deal',
+    details: {
+      title,
+      deal_key: String(deal.db_id),
+      deal_title: deal.title,
+      deal_description: description,
+      deal_pipeline_group_name: pipelineGroups(services).get(database, deal.group)?.name ?? '',
+      deal_status: status,
+      ...(deal.lost_reason && status === 'lost' && { deal_lost_reason: deal.lost_reason }),
+    },
+    by,
+    at,
+  });
+}
+
+function tellMove(services: Services, database: string, before: StoredDeal, after: StoredDeal, by: string): void {
+  if (after.status !== before.status) {
+    const title = { win: 'deal_win', lost: 'deal_lost', 'in progress': 'deal_reopened' }[after.status];
+    tellOfDeal(services, database, after, title, by, { status: after.status === 'in progress' ? 'reopen' : after.status, description: after.lost_comment });
+  } else if (after.stage !== before.stage) {
+    const name = (stage: number): string => pipelineStages(services).get(database, stage)?.name ?? '–';
+    tellOfDeal(services, database, after, 'deal_stage_changed', by, { description: `${name(before.stage)} → ${name(after.stage)}` });
+  }
+}
+
+function tellNewUser(services: Services, { database, user }: Caller, deal: StoredDeal, before: string): void {
+  if (!deal.user || deal.user === before || deal.user === user.uid) return;
+  tellGiven(services, database, deal);
+}
+
+/** A user learns of a deal that somebody, or a rotation, has given them. */
+export function tellGiven(services: Services, database: string, deal: StoredDeal): void {
+  notify(services, database, deal.user, {
+    type: 'system',
+    action: 'open_deal',
+    title: 'deal_received',
+    description: deal.title,
+    link: { type: 'Deal', db_id: deal.db_id, db_key: String(deal.db_id) },
+  });
+}

@@ -1,0 +1,236 @@
+import type { Deal, DealDetails } from '#deals/deal';
+import type { DealsGroup, FoundDeals, RankedUser } from '#deals/deal-board';
+import type { DealRotation } from '#deals/deal-rotation';
+import type { Pipeline, PipelineGroup } from '#deals/pipeline';
+import type { PropertyReserve } from '#deals/property-reserve';
+import { contactRecords } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { dealRecords } from './deal-records.ts';
+import { pipelineStages } from './pipeline-records.ts';
+import { expireReserves } from './reserve-changes.ts';
+import { reserveRecords } from './reserve-records.ts';
+import { distributeLead, enterRotation, redistribute } from './rotate.ts';
+import { dealRotations } from './rotation-records.ts';
+
+const AGENCY = 'serra-azul';
+let server: TestServer;
+let ana: TestClient;
+let bruno: TestClient;
+let sales: PipelineGroup;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana');
+  bruno = server.as('bruno');
+  sales = (await ana.get<PipelineGroup[]>('/pipeline-groups?with_pipelines=true')).body[0]!;
+});
+afterAll(() => server.close());
+
+const board = async (query = ''): Promise<DealsGroup> =>
+  (await ana.get<DealsGroup>(`/deals?cursor=&cursor_page=0&deal_type=all&deal_status=all&user_id=all&pipeline_group_id=${sales.db_id}${query}`)).body;
+const read = async (id: string): Promise<Deal> => (await ana.get<DealDetails>(`/deal/${id}`)).body.deal;
+const make = async (more: Partial<Deal> = {}): Promise<Deal> =>
+  (await ana.post<Deal>('/deals', { deal: { title: 'Casa', value: 100, pipeline_group_id: sales.db_id, ...more } })).body;
+
+it('reads a board stage by stage, and each stage to its end while others move deals', async () => {
+  const crowd = server.as('diego', 'vale-grande');
+  const [group] = (await crowd.get<PipelineGroup[]>('/pipeline-groups?with_pipelines=true')).body;
+  const [first, second] = group!.pipelines.map((stage) => String(stage.db_id));
+  const query = `&deal_status=all&user_id=all&pipeline_group_id=${group!.db_id}`;
+  const start = (await crowd.get<DealsGroup>(`/deals?cursor=${query}`)).body;
+  expect(Object.keys(start)).toEqual(group!.pipelines.map((stage) => String(stage.db_id)));
+  expect(Object.values(start).reduce((sum, stage) => sum + stage.count, 0)).toBe(2000);
+
+  const seen = start[first!]!.deals.map((deal) => deal.db_key);
+  let { cursor } = start[first!]!;
+  for (let page = 1; cursor; page++) {
+    // Somebody takes away a deal that has been read, and brings another one.
+    await crowd.post(`/deal/${seen[page]}`, { deal: { stage: second } });
+    await crowd.post(`/deal/${start[second!]!.deals[page % 20]!.db_key}`, { deal: { stage: first } });
+    const next = (await crowd.get<DealsGroup>(`/deals?cursor=${cursor}${query}`)).body;
+    expect(Object.keys(next)).toEqual([first]);
+    seen.push(...next[first!]!.deals.map((deal) => deal.db_key));
+    ({ cursor } = next[first!]!);
+  }
+  expect(new Set(seen).size).toBe(seen.length);
+  expect(seen).toHaveLength(start[first!]!.count);
+});
+
+it('moves a deal by a small request, and leaves it there when an older form is saved', async () => {
+  const [from, to] = sales.pipelines;
+  const { db_key } = await make();
+  const opened = await read(db_key);
+  expect((await server.as('thiago').post(`/deal/${db_key}`, { deal: { db_id: db_key, stage: to!.db_id } })).status).toBe(200);
+  await ana.post(`/deal/${db_key}`, { deal: { ...opened, description: 'Quer quintal' } });
+  expect(await read(db_key)).toMatchObject({ stage: to!.db_id, description: 'Quer quintal', value: 100 });
+  await ana.post(`/deal/${db_key}`, { deal: { ...(await read(db_key)), stage: from!.db_id } });
+  expect((await read(db_key)).stage).toBe(from!.db_id);
+});
+
+it('keeps ten favourites in their order', async () => {
+  const { db_id } = (await ana.post<{ db_id: number }>('/pipeline-groups', { pipeline_group: { name: 'Ordem', description_key: 'ord' } })).body;
+  const stage = (await ana.post<{ db_id: number }>('/pipelines', { pipeline: { name: 'Única', pipeline_group: { db_id } } })).body.db_id;
+  const keys: string[] = [];
+  for (let i = 0; i < 11; i++) keys.push((await make({ pipeline_group_id: db_id, title: `${i}` })).db_key);
+  const pin = (key: string): ReturnType<typeof ana.post> => ana.post(`/deal/${key}`, { deal: { db_id: key, stage, favorite: true } });
+  for (const key of keys.slice(0, 10)) expect((await pin(key)).status).toBe(200);
+  expect(await pin(keys[10]!)).toMatchObject({ status: 400, body: { message: 'Can only have 10 favorite deals per pipeline group' } });
+  await ana.post(`/deal/${keys[9]}`, { deal: { db_id: keys[9], stage, deal_before_id: keys[1] } });
+  const order = (await ana.get<DealsGroup>(`/deals?cursor=&pipeline_group_id=${db_id}`)).body[stage]!.deals.map((deal) => deal.title);
+  expect(order.slice(0, 4)).toEqual(['0', '9', '1', '2']);
+});
+
+it('gives each group its own codes and refuses what cannot be', async () => {
+  const save = (change: object): ReturnType<typeof ana.post> =>
+    ana.post(`/pipeline-groups/${sales.db_id}`, { pipeline_group: { ...sales, pipelines: [], ...change } });
+  const deal = await make();
+  expect((await ana.get<DealDetails>(`/deal/VND-${deal.code}`)).body.deal.db_id).toBe(deal.db_id);
+  expect(await save({ new_code: 3 })).toMatchObject({ status: 400, body: { message: `has_deal_with_code:${deal.code}` } });
+  expect(await save({ description_key: 'LOC' })).toMatchObject({ body: { message: 'PipelineGroup description key invalid!' } });
+  expect(await ana.delete(`/pipeline-groups/${sales.db_id}?pipeline_to_id=&exclude_all_deals=true`)).toMatchObject({
+    body: { message: 'Pipeline Group have deal rotation!' },
+  });
+  expect(await ana.post('/deals', { deal: { title: 'Nada', value: 0, pipeline_group_id: sales.db_id } })).toMatchObject({
+    body: { message: 'Kavori Error: Parameter "value" must be greater than zero' },
+  });
+});
+
+it('never loses the deals of a stage that is deleted', async () => {
+  const stage = (await ana.post<{ db_id: number }>('/pipelines', { pipeline: { name: 'Breve', position: 2, pipeline_group: { db_id: sales.db_id } } })).body
+    .db_id;
+  const places = async (): Promise<string[]> =>
+    (await ana.get<Pipeline[]>('/pipelines')).body.filter((one) => one.pipeline_group?.db_id === sales.db_id).map((one) => one.name);
+  expect((await places())[1]).toBe('Breve');
+  const { db_key } = await make({ stage });
+  expect((await ana.delete(`/pipeline/${stage}`)).status).toBe(400);
+  const rentals = pipelineStages(server.services).all(AGENCY, { group: 2 }, ['position'])[0]!;
+  expect((await ana.delete(`/pipeline/${stage}?pipeline_to_id=${rentals.db_id}&exclude_all_deals=`)).status).toBe(200);
+  expect(await read(db_key)).toMatchObject({ pipeline_group_key: 'LOC', stage: rentals.db_id });
+  expect(await places()).not.toContain('Breve');
+});
+
+it("follows the user's rules on other people's deals and on commissions", async () => {
+  const { db_key } = await make({ value: 1000, commission: 60 });
+  const opened = await bruno.get<DealDetails>(`/deal/${db_key}`);
+  expect(opened.headers).toMatchObject({ 'x-access-level': 'read', 'x-user-rules': expect.stringContaining('"commission":"read"') });
+  expect((await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha' } })).status).toBe(403);
+  await ana.post(`/deal/${db_key}`, { deal: { user: { db_id: 'bruno-nakamura', name: '' } } });
+  await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha', commission: 900 } });
+  expect(await read(db_key)).toMatchObject({ title: 'Minha', commission: 60 });
+  expect((await bruno.delete(`/deal/${db_key}`)).status).toBe(403);
+  // A board of the sales team.
+  const listings = (await ana.get<PipelineGroup[]>('/pipeline-groups')).body.find((group) => group.pipeline_type === 'cards')!;
+  const leticia = server.as('leticia');
+  expect((await leticia.get<PipelineGroup>(`/pipeline-groups/${listings.db_id}`)).body.has_permission).toBe(false);
+  expect(await leticia.get(`/deals?pipeline_group_id=${listings.db_id}`)).toMatchObject({ status: 403, body: { message: 'User has no permission' } });
+  expect((await leticia.get('/deal/CAP-1')).status).toBe(403);
+});
+
+it('stores what a form has marked in its lists, and nothing twice', async () => {
+  const participant = { participant_id: '1', participant_type: 'person', type: 'Mãe', name: '', photo: '', code: '', action: 'POST' as const };
+  const commission = { contact: { db_id: 'ana-martins' }, function: 'Corretora', percentage: 50, value: 3, action: 'POST' };
+  const { db_key } = await make({ participants: [participant], commissions: [commission] as never });
+  const deal = await read(db_key);
+  expect(deal).toMatchObject({ participants: [{ type: 'Mãe' }], commissions: [{ contact: { name: 'Ana Martins' } }] });
+  const [own] = deal.commissions;
+  await ana.post(`/deal/${db_key}`, { deal: { ...deal, participants: [participant], commissions: [{ ...own, action: 'DELETE' }] } });
+  expect(await read(db_key)).toMatchObject({ participants: [{ type: 'Mãe' }], commissions: [] });
+});
+
+it('holds a property, takes it with a won deal and lets go of it again', async () => {
+  const [home] = propertyRecords(server.services).all(AGENCY, { status: 'available', building: false, vacation: false, for_sale: true });
+  const status = (): string => propertyRecords(server.services).get(AGENCY, home!.db_id)!.status;
+  const [deal, other] = [await make(), await make()];
+  const start = new Date().toISOString();
+  const end = new Date(Date.now() + 86_400_000).toISOString();
+  const reserve = { property_id: home!.db_id, deal_id: deal.db_key, start, end, value: 100, proposal: true };
+  const made = await ana.post<{ db_id: number }>('/property-reserves', { reserve });
+  expect([made.status, status()]).toEqual([200, 'with_proposal']);
+  expect((await ana.post('/property-reserves', { reserve: { ...reserve, deal_id: other.db_key } })).status).toBe(422);
+  expect((await ana.post('/property-reserves', { reserve: { ...reserve, proposal: false } })).status).toBe(409);
+  expect((await ana.delete(`/property/${home!.db_id}`)).body).toEqual({ message: 'property_has_reserves_error' });
+
+  const state = async (): Promise<string> => (await ana.get<PropertyReserve>(`/property-reserve/${made.body.db_id}`)).body.status;
+  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'win' } });
+  expect([await state(), status(), (await read(deal.db_key)).stage_name]).toEqual(['deal_win', 'solded', sales.pipelines.at(-1)!.name]);
+  await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
+  expect([await state(), status()]).toEqual(['active', 'with_proposal']);
+  await ana.post(`/deal/${deal.db_key}`, { deal: { stage: sales.pipelines[0]!.db_id } });
+  expireReserves(server.services, AGENCY, new Date(Date.now() + 2 * 86_400_000));
+  expect([await state(), status()]).toEqual(['expired', 'available']);
+});
+
+it('gives each contact of a rotation to the next user', () => {
+  const { services } = server;
+  const contacts = contactRecords(services).all(AGENCY, { type: 'lead' }).slice(-4);
+  const rule = dealRotations(services)
+    .all(AGENCY)
+    .find((one) => one.description === 'Leads de venda')!;
+  const users = contacts.map((contact) => {
+    const deal = enterRotation(services, AGENCY, contact.db_id, rule.db_id);
+    expect(contactRecords(services).get(AGENCY, contact.db_id)!.manager).toBe(deal!.user);
+    return deal!.user;
+  });
+  expect(users).toEqual(['bruno-nakamura', 'sofia-camargo', 'thiago-barreto', 'bruno-nakamura']);
+  expect(distributeLead(services, AGENCY, contacts[0]!.db_id)?.user).toBe('sofia-camargo');
+});
+
+it('hands on what nobody works on, once', async () => {
+  const { services } = server;
+  const rotations = (await ana.get<{ rotations: DealRotation[] }>('/deals-rotations?type=redistribution&active=true')).body.rotations;
+  const [{ pipeline, next_schedule }] = rotations as [DealRotation];
+  const place = { status: 'in progress', stage: pipeline!.db_id };
+  const before = new Map(
+    dealRecords(services)
+      .all(AGENCY, place)
+      .map((deal) => [deal.db_id, deal.user]),
+  );
+  const later = new Date(Date.parse(next_schedule!) + 30 * 86_400_000);
+  redistribute(services, AGENCY, later);
+  const moved = dealRecords(services)
+    .all(AGENCY, place)
+    .filter((deal) => deal.user !== before.get(deal.db_id));
+  expect(moved.length).toBeGreaterThan(0);
+  const users = new Map(moved.map((deal) => [deal.db_id, deal.user]));
+  redistribute(services, AGENCY, later);
+  for (const [id, user] of users) expect(dealRecords(services).get(AGENCY, id)!.user).toBe(user);
+});
+
+it('finds deals by words, contact and code, also those of other groups', async () => {
+  const { contact_id } = dealRecords(server.services).all(AGENCY, { group: 2, status: 'in progress' })[0]!;
+  const byContact = await board(`&contact_id=${contact_id}`);
+  expect(byContact['other_deals']!.count).toBeGreaterThan(0);
+  const words = await board('&search_text=casa%20familia');
+  expect(Object.values(words).flatMap((stage) => stage.deals.map((deal) => deal.title))).toEqual(['Casa para a família']);
+  const found = await ana.get<FoundDeals>(`/deals/search?contact_id=${contact_id}&status=all&pipeline_type=all`);
+  expect(found.body.count).toBe(found.body.deals.length);
+});
+
+it('ranks the users by the deals that they have won', async () => {
+  const ranking = (await bruno.get<RankedUser[]>('/users/ranking?deal_interest=rent')).body;
+  const won = dealRecords(server.services).all(AGENCY, { status: 'win', interest: 'rent' });
+  expect(ranking.reduce((sum, user) => sum + user.total, 0)).toBe(won.length);
+  expect(ranking.map((user) => user.total)).toEqual(ranking.map((user) => user.total).sort((a, b) => b - a));
+});
+
+it('writes demo records that fit together', async () => {
+  const { services } = server;
+  for (const database of [AGENCY, 'porto-servicos', 'vale-grande']) {
+    const stages = new Map(
+      pipelineStages(services)
+        .all(database)
+        .map((stage) => [stage.db_id, stage.group]),
+    );
+    const numbers = new Set<string>();
+    for (const deal of dealRecords(services).all(database)) {
+      expect(stages.get(deal.stage)).toBe(deal.group);
+      if (deal.contact_id !== null) expect(contactRecords(services).get(database, deal.contact_id)).toBeDefined();
+      for (const shown of deal.properties_presented) expect(propertyRecords(services).get(database, shown.property_id)).toBeDefined();
+      numbers.add(`${deal.group}-${deal.number}`);
+    }
+    expect(numbers.size).toBe(dealRecords(services).count(database));
+    for (const reserve of reserveRecords(services).all(database)) expect(propertyRecords(services).get(database, reserve.property_id)).toBeDefined();
+  }
+  expect((await ana.get('/deals/stages-summary?all_users=true')).status).toBe(200);
+});

@@ -1,0 +1,73 @@
+import type { Deal } from '#deals/deal';
+import type { DealInterest } from '#deals/deal-enums';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { levelOnProperty } from '#local/properties/property-rights';
+import { PropertyView } from '#local/properties/property-view';
+import { dealsWanting } from '#local/properties/told-of-properties';
+import { refuse } from '#local/refusal';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { dealFor } from './deal-access.ts';
+import { dealRecords, type StoredDeal } from './deal-records.ts';
+import { onlyOwn } from './deal-rights.ts';
+import { DealView } from './deal-view.ts';
+import { fitsWish } from './matching.ts';
+import { pipelineGroups, pipelineStages } from './pipeline-records.ts';
+
+const PAGE = 20;
+
+/** A page of a list that is worked out whole; the cursor counts what has been read. */
+function pageOf<T>(all: readonly T[], cursor = ''): { rows: T[]; cursor: string } {
+  const from = Math.max(0, Math.trunc(Number(cursor)) || 0);
+  return { rows: all.slice(from, from + PAGE), cursor: from + PAGE < all.length ? String(from + PAGE) : '' };
+}
+
+/** Properties and deals find each other by what the deals' contacts look for. */
+export function registerMatches(services: Services): void {
+  const { api } = services;
+
+  api.get('/deal/:id/properties-match', {}, (call) => {
+    const { database, query } = call;
+    const { deal, level } = dealFor(services, call, 'read');
+    call.answerLevel(level);
+    const profile = deal.profile.find((one) => String(one.db_id) === query['profile_id']) ?? refuse(404, 'Profile not found');
+    const range = pipelineGroups(services).get(database, deal.group)!.range_value;
+    const matching = propertyRecords(services)
+      .all(database, { active: true, building: false, status: 'available', ...(profile.type && { type: profile.type }) }, ['touched'])
+      .filter((property) => allows(levelOnProperty(call, property), 'read') && fitsWish(property, { ...deal, range, profile }));
+    const { rows, cursor } = pageOf(matching, query['cursor']);
+    const view = new PropertyView(services, call);
+    return { properties: rows.map((property) => view.row(property)), cursor, count_total: matching.length, networks: [] };
+  });
+
+  api.get('/deals/matching', { area: 'deal' }, (call) => {
+    const { database, query } = call;
+    const property = propertyRecords(services).get(database, query['property_id'] ?? '') ?? refuse(404, 'Property not found');
+    const { user } = onlyOwn(call);
+    const matching = wantedBy(services, database, property, query['interest'] as DealInterest | undefined).filter((deal) => !user || deal.user === user);
+    const { rows, cursor } = pageOf(matching, query['cursor']);
+    const view = new DealView(services, call);
+    return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count: matching.length, database, networks: [] };
+  });
+
+  dealsWanting.tell(services, (database, id) => {
+    const property = propertyRecords(services).get(database, id);
+    return property ? wantedBy(services, database, property).length : 0;
+  });
+}
+
+/** The deals in progress whose contacts may want the property, the latest first. */
+function wantedBy(services: Services, database: string, property: StoredProperty, interest?: DealInterest): StoredDeal[] {
+  const ranges = new Map(
+    pipelineGroups(services)
+      .all(database)
+      .map((group) => [group.db_id, group.range_value]),
+  );
+  const radar = pipelineStages(services)
+    .all(database)
+    .filter((stage) => stage.radar_enabled)
+    .map((stage) => stage.db_id);
+  return dealRecords(services)
+    .all(database, { status: 'in progress', stage: radar, wants: { from: 1 }, ...(interest && { interest }) }, ['moved'])
+    .filter((deal) => deal.profile.some((profile) => fitsWish(property, { ...deal, range: ranges.get(deal.group)!, profile })));
+}

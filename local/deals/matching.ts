@@ -1,0 +1,79 @@
+import { foldAccents } from '#core/texts/fold-accents';
+import type { DealInterest } from '#deals/deal-enums';
+import type { RadarRange } from '#deals/pipeline';
+import type { StoredProperty } from '#local/properties/property-records';
+import type { StoredProfile } from './deal-records.ts';
+
+/** What a deal's contact looks for, and what it may cost. */
+export interface Wish {
+  interest: DealInterest;
+  value: number;
+  range: RadarRange;
+  profile: StoredProfile;
+}
+
+/** In square metres. */
+const UNITS: Record<string, number> = { 'M²': 1, Sqft: 0.092903, Ac: 4046.856, Ha: 10_000, Alq: 24_200 };
+const inMetres = (area: number, unit: string): number => area * (UNITS[unit] ?? 1);
+
+/** The prices that go with a deal's value; nothing for a deal without one. */
+export function priceRange({ interest, value, range }: Pick<Wish, 'interest' | 'value' | 'range'>): { from: number; to: number } | undefined {
+  // A stay's value counts all its nights, a home's price one.
+  if (!value || interest === 'vacation_rental') return undefined;
+  const [below, above] = interest === 'rent' ? [range.rent_min, range.rent_max] : [range.sale_min, range.sale_max];
+  return { from: value * (1 - below / 100), to: value * (1 + above / 100) };
+}
+
+export function priceOf({ sale_value, rental_value, vacation_rental }: Offered, interest: DealInterest): number {
+  if (interest === 'buy') return sale_value ?? 0;
+  return vacation_rental === (interest === 'vacation_rental') ? (rental_value ?? 0) : 0;
+}
+
+type Offered = Pick<StoredProperty, 'sale_value' | 'rental_value' | 'vacation_rental'>;
+type Matched = Offered &
+  Pick<
+    StoredProperty,
+    | 'property_type'
+    | 'finality'
+    | 'stage'
+    | 'bedroom'
+    | 'suite'
+    | 'bathroom'
+    | 'garage'
+    | 'useful_area'
+    | 'area'
+    | 'lot_area'
+    | 'measure_type'
+    | 'neighborhood'
+    | 'city'
+    | 'features'
+  >;
+
+/** Whether a property is what the contact looks for. */
+export function fitsWish(property: Matched, wish: Wish): boolean {
+  const { profile } = wish;
+  const price = priceOf(property, wish.interest);
+  const range = priceRange(wish);
+  if (!price || (range && (price < range.from || price > range.to))) return false;
+  if (profile.type && profile.type !== property.property_type) return false;
+  if (profile.finality && profile.finality !== property.finality) return false;
+  if (profile.stage && profile.stage !== 'none' && profile.stage !== property.stage) return false;
+  if ((['bedroom', 'suite', 'bathroom', 'garage'] as const).some((room) => (property[room] ?? 0) < profile[room])) return false;
+  const area = property.useful_area || property.area || property.lot_area || 0;
+  if (inMetres(area, property.measure_type) < inMetres(profile.minimum_area, profile.measure_type)) return false;
+  const features = new Set(property.features.map((feature) => feature.db_id));
+  return (
+    Object.values(profile.features)
+      .flat()
+      .every((feature) => features.has(feature.db_id!)) && isWanted(property, profile)
+  );
+}
+
+/** A wanted city means all of it, unless some of its neighborhoods are named as well. */
+function isWanted({ neighborhood, city }: Pick<Matched, 'neighborhood' | 'city'>, { neighborhoods, cities }: StoredProfile): boolean {
+  const [places, towns] = [neighborhoods.map(foldAccents).filter(Boolean), cities.map(foldAccents).filter(Boolean)];
+  if (!places.length && !towns.length) return true;
+  const town = foldAccents(city);
+  if (places.includes(`${foldAccents(neighborhood)}, ${town}`)) return true;
+  return towns.includes(town) && !places.some((place) => place.endsWith(`, ${town}`));
+}

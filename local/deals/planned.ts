@@ -1,0 +1,24 @@
+import type { Services } from '#local/services';
+import { historyRecords } from '#local/timeline/history';
+
+export interface PlannedActivities {
+  scheduled: number;
+  overdue: number;
+}
+
+const ACTIVITIES = ['call', 'whatsapp', 'task', 'visit', 'property_visit'];
+
+/** What is planned for an agency's deals, by deal; histories hold it until it is done. */
+export function plannedActivities(services: Pick<Services, 'db'>, database: string, now = Date.now()): Map<string, PlannedActivities> {
+  const planned = new Map<string, PlannedActivities>();
+  for (const { of, details } of historyRecords(services).all(database, { future: true, type: ACTIVITIES })) {
+    const overdue = Date.parse(String(details['initial_date'])) < now;
+    for (const [, deal] of of.map((place) => /^deal:(\d+)$/.exec(place) ?? [])) {
+      if (!deal) continue;
+      const counts = planned.get(deal) ?? { scheduled: 0, overdue: 0 };
+      counts[overdue ? 'overdue' : 'scheduled']++;
+      planned.set(deal, counts);
+    }
+  }
+  return planned;
+}

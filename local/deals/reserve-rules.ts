@@ -1,0 +1,42 @@
+import type { UserRules } from '#core/user/user-rules';
+import { refuse } from '#local/refusal';
+import { allows } from '#local/rest/rights';
+import type { StoredReserve } from './reserve-records.ts';
+
+const MINUTE = 60_000;
+
+type Period = Pick<StoredReserve, 'start' | 'end'>;
+
+/** Administrators, and whoever may do everything with reserves, keep no limits. */
+export function limitsOf(rules: UserRules): NonNullable<UserRules['reserve']> | undefined {
+  return rules.admin || allows(rules.reserve?.own, 'read_write_delete') ? undefined : (rules.reserve ?? {});
+}
+
+/**
+ * Refuses a reserve that goes beyond what the agency allows its brokers: too long, extended too far,
+ * too soon after the last one on the same property, or one too many. Proposals keep none of it.
+ */
+export function keepLimits(
+  limits: NonNullable<UserRules['reserve']>,
+  sent: Period,
+  {
+    before,
+    holding,
+    last,
+  }: {
+    before: Period | undefined;
+    /** What the broker holds besides. */ holding: number;
+    /** The broker's last reserve of this property. */ last: Period | undefined;
+  },
+  now = Date.now(),
+): void {
+  const [start, end] = [Date.parse(sent.start), Date.parse(sent.end)];
+  const { time_limit, extend_limit, new_reserve_after, max_reserves_active } = limits;
+  if (before) {
+    if (extend_limit && end > Date.parse(before.end) + extend_limit * MINUTE) refuse(403, 'reserve_limit_extension');
+    return;
+  }
+  if (time_limit && end - Math.max(start, now) > time_limit * MINUTE) refuse(403, 'reserve_limit_time');
+  if (max_reserves_active && holding >= max_reserves_active) refuse(403, 'reserve_limit_count');
+  if (new_reserve_after && last && now < Date.parse(last.end) + new_reserve_after * MINUTE) refuse(403, 'reserve_limit_again');
+}

@@ -1,0 +1,90 @@
+import { contactRecords } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { calendarOfProperty, dealsOfProperty, keepsProperties, proposalsOfUnits } from '#local/properties/told-of-properties';
+import type { Services } from '#local/services';
+import type { PropertyCalendarItem, PropertyDealStatistics, ReportTable } from '#properties/property-answers';
+import { dealRecords, type StoredDeal } from './deal-records.ts';
+import { pipelineGroups, stagesOf } from './pipeline-records.ts';
+import { expireReserves } from './reserve-changes.ts';
+import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
+
+/** What the pages of a property and of a building show of deals, reserves and proposals. */
+export function tellProperties(services: Services): void {
+  const reserves = reserveRecords(services);
+  const deals = dealRecords(services);
+
+  dealsOfProperty.tell(services, (database, id) => {
+    const presented = deals.all(database, { presented: { has: String(id) } });
+    const reserved = reserves.all(database, { property: id }).flatMap(({ deal_id }) => (deal_id ? (deals.get(database, deal_id) ?? []) : []));
+    const all = new Map([...presented, ...reserved].map((deal) => [deal.db_id, deal]));
+    return {
+      deals: [...all.values()].map((deal) => figures(services, database, deal)),
+      contacts: presented.flatMap((deal) => shownTo(services, database, deal, id)),
+    };
+  });
+
+  calendarOfProperty.tell(services, (database, id) => {
+    expireReserves(services, database);
+    return reserves.all(database, { property: id, status: HOLDING }, ['start']).map((reserve): PropertyCalendarItem => ({
+      db_id: String(reserve.db_id),
+      calendar_item_type: 'property_reserve',
+      initial_date: reserve.start,
+      final_date: reserve.end,
+    }));
+  });
+
+  proposalsOfUnits.tell(services, (database, ids) => {
+    const proposals = reserves.all(database, { property: ids, proposal: true }, ['start']);
+    const rents = (reserve: StoredReserve): boolean => reserve.finality !== 'sale';
+    return {
+      sale: proposalTable(
+        services,
+        database,
+        proposals.filter((reserve) => !rents(reserve)),
+      ),
+      rent: proposalTable(services, database, proposals.filter(rents)),
+    };
+  });
+
+  keepsProperties(services, (database, id) => (reserves.count(database, { property: id }) ? 'property_has_reserves_error' : undefined));
+}
+
+function figures(services: Services, database: string, deal: StoredDeal): PropertyDealStatistics['deals'][number] {
+  const stages = stagesOf(services, database, deal.group);
+  const place = stages.findIndex((stage) => stage.db_id === deal.stage);
+  return {
+    db_key: String(deal.db_id),
+    title: deal.title,
+    status: deal.status,
+    stage_position: place + 1,
+    deal_pipeline_group_name: pipelineGroups(services).get(database, deal.group)?.name ?? '',
+    deal_stage: stages[place]?.name ?? '',
+    value: deal.value,
+    created_at: deal.created_at,
+  };
+}
+
+function shownTo(services: Services, database: string, deal: StoredDeal, property: number): PropertyDealStatistics['contacts'] {
+  const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
+  const shown = deal.properties_presented.find((entry) => String(entry.property_id) === String(property));
+  if (!contact) return [];
+  return [{ name: contact.name, profile_image_url: contact.profile_image_url, date: shown?.date ?? null, contact_type: contact.type, code: contact.code }];
+}
+
+/** Column by column, one cell for each proposal. */
+function proposalTable(services: Services, database: string, proposals: readonly StoredReserve[]): ReportTable {
+  const columns: [name: string, value_type: string, read: (reserve: StoredReserve) => unknown][] = [
+    ['date', 'date', (reserve) => reserve.created_at],
+    ['property', 'text', (reserve) => propertyRecords(services).get(database, reserve.property_id)?.address_complement ?? ''],
+    ['contact', 'text', (reserve) => (reserve.contact_id ? (contactRecords(services).get(database, reserve.contact_id)?.name ?? '') : '')],
+    ['value', 'currency', (reserve) => reserve.value],
+    ['status', 'text', ({ status }) => (status === 'deal_win' ? status : `proposal_${status}`)],
+  ];
+  return {
+    source: 'proposal',
+    title: 'proposals',
+    grouped: false,
+    labels: columns.map(([name, value_type]) => ({ name, value_type })),
+    values: { items: columns.map(([, , read]) => proposals.map(read)) },
+  };
+}

@@ -1,0 +1,74 @@
+import type { UserProfile } from '#core/user/user-profile';
+import { sumMoney } from '#core/money/money';
+import type { Deal } from '#deals/deal';
+import type { PipelineStageSummary, RankedUser } from '#deals/deal-board';
+import type { Services } from '#local/services';
+import { accountIn } from '#local/users/user-records';
+import { agencyDay } from './deal-dates.ts';
+import { dealRecords, type StoredDeal } from './deal-records.ts';
+import { onlyOwn } from './deal-rights.ts';
+import { DealView } from './deal-view.ts';
+import { pipelineGroups, stagesOf, usualGroup } from './pipeline-records.ts';
+
+const LATEST = 10;
+const MONTHS = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'];
+
+/** The beginning that a closing day has in the period: "2026-03", "2026" or nothing for all time. */
+function periodText(year = '', month = ''): string {
+  const number = MONTHS.findIndex((name) => name.toLowerCase() === month.toLowerCase()) + 1 || Number(month);
+  return year && number ? `${year}-${String(number).padStart(2, '0')}` : year;
+}
+
+/** Users by how many deals they have won; of equals, those with the greater value stand first. */
+export function ranked(users: readonly Omit<RankedUser, 'total' | 'value'>[], won: readonly Pick<StoredDeal, 'user' | 'value'>[]): RankedUser[] {
+  const deals = Map.groupBy(won, (deal) => deal.user);
+  return users
+    .map((user) => {
+      const own = deals.get(user.db_id) ?? [];
+      return { ...user, total: own.length, value: sumMoney(own.map((deal) => deal.value)) };
+    })
+    .sort((a, b) => b.total - a.total || b.value - a.value || a.name.localeCompare(b.name));
+}
+
+/** How deals go: who wins them, which were won last, and how those in progress spread over the stages. */
+export function registerDealFigures(services: Services): void {
+  const { api, documents } = services;
+  const records = dealRecords(services);
+
+  api.get('/users/ranking', {}, ({ database, query }) => {
+    const { deal_interest: interest, year, month } = query;
+    const period = periodText(year, month);
+    const estate = new Set(
+      pipelineGroups(services)
+        .all(database)
+        .filter((group) => group.pipeline_type === 'default')
+        .map((group) => group.db_id),
+    );
+    // Sales and rentals are counted where homes are dealt with; everything else is "other".
+    const kind = (deal: StoredDeal): string => (estate.has(deal.group) && deal.interest !== 'vacation_rental' ? deal.interest : 'other');
+    const won = records.all(database, { status: 'win' }).filter((deal) => kind(deal) === interest && agencyDay(deal.date_close).startsWith(period));
+    const users = documents.find<UserProfile>('usersProfile').flatMap(({ data }) => {
+      const { uid, fullname, profile_image_url = null, status } = data;
+      return accountIn(data, database)?.active && status !== 'pending' ? [{ db_id: uid, name: fullname, image_url: profile_image_url }] : [];
+    });
+    return ranked(users, won);
+  });
+
+  api.get('/deals/done', { area: 'deal' }, (call) => {
+    const view = new DealView(services, call);
+    const { rows } = records.page(call.database, { where: { status: 'win', ...onlyOwn(call) }, order: ['closed'], descending: true, limit: LATEST });
+    return rows.map((deal) => view.card(deal) as Deal);
+  });
+
+  api.get('/deals/stages-summary', { area: 'deal' }, (call): PipelineStageSummary[] => {
+    const { database, query, user } = call;
+    const group = query['pipeline_group_id'] ? Number(query['pipeline_group_id']) : (usualGroup(services, database)?.db_id ?? 0);
+    const whose = query['all_users'] === 'true' ? onlyOwn(call) : { user: user.uid };
+    const counts = stagesOf(services, database, group).map((stage) => ({
+      stage: stage.name,
+      count: records.count(database, { group, stage: stage.db_id, status: 'in progress', ...whose }),
+    }));
+    const all = counts.reduce((sum, { count }) => sum + count, 0);
+    return counts.map(({ stage, count }) => ({ stage, count, percentage: all ? Math.round((count / all) * 100) : 0 }));
+  });
+}

@@ -1,0 +1,62 @@
+import { Component, inject, input } from '@angular/core';
+import { accountName } from '#app/root/choose-account';
+import { Screen } from '#core/navigation/screen';
+import type { AgencyAccount } from '#core/user/user-profile';
+
+/** The user's agencies, to choose one. */
+@Component({
+  selector: 'accounts-popover',
+  template: `
+    <ul>
+      @for (account of accounts(); track account.database) {
+        <li>
+          <button type="button" (click)="selectAccount(account)">
+            <i class="icon" aria-hidden="true">group</i>
+            <span>{{ accountName(account) }}</span>
+          </button>
+        </li>
+      }
+    </ul>
+  `,
+  styles: `
+    ul {
+      inline-size: 285px;
+      max-inline-size: 100%;
+      max-block-size: 300px;
+      margin: 0;
+      padding: 8px;
+      overflow: hidden auto;
+      list-style: none;
+    }
+    button {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      inline-size: 100%;
+      min-block-size: 44px;
+      padding: 0 12px;
+      border-radius: var(--corner);
+      text-align: start;
+    }
+    button:hover {
+      background: var(--field);
+    }
+    .icon {
+      color: var(--ink-quiet);
+    }
+    span {
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+  `,
+})
+export class AccountsPopoverComponent {
+  readonly accounts = input.required<readonly AgencyAccount[]>();
+  readonly #screen = inject(Screen);
+  protected readonly accountName = accountName;
+
+  protected selectAccount(account: AgencyAccount): void {
+    this.#screen.close(account);
+  }
+}

@@ -1,0 +1,60 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { AgencySession } from '#app/root/agency-session.service';
+import { PlatformService, PlatformType } from '#core/environment/platform.service';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import type { AgencyAccount } from '#core/user/user-profile';
+import { hoverTitles, ROW, rowsToMoveUp } from './hover-list';
+import type { MenuPage } from './menu-pages';
+import type { HoverChoice } from './menu-title-popover.component';
+import { accountPage, MenuService } from './menu.service';
+
+export interface HoverList {
+  page: MenuPage;
+  titles: string[];
+  top: number;
+  decreaseHeight: number;
+  accountsRealEstate: AgencyAccount[];
+}
+
+/** A menu that scrolls under the pointer would open one list after the other. */
+const AFTER_SCROLL = 300;
+
+/** The list beside the row of the folded menu that the pointer is on. */
+@Injectable({ providedIn: 'root' })
+export class MenuHover {
+  readonly #menu = inject(MenuService);
+  readonly #session = inject(AgencySession);
+  readonly #platform = inject(PlatformService);
+  readonly #list = signal<HoverList | undefined>(undefined);
+  readonly list = this.#list.asReadonly();
+  #blocked = false;
+
+  /** Opens the list of the row; `content` is the part of the menu that scrolls. */
+  showHover(page: MenuPage, row: Element, content: Element): void {
+    const works = this.#menu.menuCollapsed() && screenType() === ScreenType.desktop && this.#platform.type === PlatformType.Browser;
+    if (!works || this.#blocked || this.#list()?.page === page) return;
+    const { top, bottom } = row.getBoundingClientRect();
+    const accountsRealEstate = page === accountPage ? this.#session.accountsRealEstate() : [];
+    const titles = hoverTitles(page, this.#session.userRules(), this.#session.userIsAdmin());
+    const decreaseHeight = page.subPages ? rowsToMoveUp(bottom, content.getBoundingClientRect().bottom, titles.length) : 0;
+    this.#list.set({ page, titles, top: top - ROW * decreaseHeight, decreaseHeight, accountsRealEstate });
+  }
+
+  close(): void {
+    this.#list.set(undefined);
+  }
+
+  /** What came of a list. The pointer may have opened the next one with the same movement. */
+  choose(list: HoverList, { action, pageSelected, accountRealEstate }: HoverChoice, content: Element): void {
+    if (list !== this.#list()) return;
+    const { page } = list;
+    this.close();
+    if (action === 'openPage') void this.#menu.openPage(page.subPages?.find((sub) => sub.title === pageSelected) ?? page);
+    if (action === 'changeRealEstateAccount') void this.#menu.changeAccountRealEstate(accountRealEstate);
+    if (action === 'scrollTop' || action === 'scrollBottom') {
+      this.#blocked = true;
+      setTimeout(() => (this.#blocked = false), AFTER_SCROLL);
+      content.scrollTo({ top: action === 'scrollTop' ? 0 : content.scrollHeight, behavior: 'smooth' });
+    }
+  }
+}

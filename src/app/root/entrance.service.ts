@@ -1,0 +1,127 @@
+import { effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { MenuService } from '#app/menu/menu.service';
+import { SignOutService } from '#app/sign-in/sign-out.service';
+import type { ScreenEntry } from '#core/navigation/area';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { ScreenParams } from '#core/navigation/screen';
+import { Identity } from '#platform/identity/identity';
+import { AgencySession } from './agency-session.service';
+
+const HOME = 'home';
+const LOGIN = 'login';
+const AFTER_FIRST_PAGE = 3000;
+const FIRST_PAUSE = 1000;
+const LONGEST_PAUSE = 15_000;
+
+/** Decides which page stands when somebody arrives, leaves or goes over to another agency. */
+@Injectable({ providedIn: 'root' })
+export class Entrance {
+  readonly #session = inject(AgencySession);
+  readonly #identity = inject(Identity);
+  readonly #navigation = inject(Navigation);
+  readonly #menu = inject(MenuService);
+  readonly #signOut = inject(SignOutService);
+  readonly #cameSignedIn = !!this.#identity.currentUser;
+  readonly #started = signal(false);
+  readonly started = this.#started.asReadonly();
+  /** What the person wanted to see before they had to sign in. */
+  #wanted = '';
+  /** Who was here; they needn't type their address again when the session ends by itself. */
+  #email = '';
+  /** The page that was open in the agency that has been left. */
+  #reopen: string | undefined;
+
+  constructor() {
+    this.#navigation.gate = (entry) => this.#gate(entry);
+    this.#session.left.subscribe(() => {
+      this.#reopen ??= this.#menu.pageToReopen();
+      this.#navigation.forget();
+    });
+    effect(() => {
+      const state = this.#session.state();
+      const place = this.#session.place();
+      untracked(() => {
+        if (state === 'signed-out') this.#signedOut();
+        else if (state === 'no-account') this.#withoutAccount();
+        else if (state === 'ready' && place) this.#arrived();
+      });
+    });
+  }
+
+  #gate({ name, public: isPublic }: ScreenEntry): string | undefined {
+    if (!this.#identity.currentUser) return isPublic ? undefined : LOGIN;
+    return name === LOGIN && this.#session.state() === 'ready' ? HOME : undefined;
+  }
+
+  #arrived(): void {
+    this.#email = this.#session.user()?.profile.email ?? '';
+    if (!this.#started()) {
+      void this.#start();
+    } else if (this.#navigation.page()?.entry.name === LOGIN) {
+      void this.#openWanted();
+    } else if (!this.#navigation.headedFor) {
+      void this.#openAgain();
+    }
+    this.#reopen = undefined;
+  }
+
+  #signedOut(): void {
+    // The session is being restored: who it is will be known in a moment.
+    if (this.#identity.currentUser) return;
+    this.#reopen = undefined;
+    const message = this.#signOut.takeMessage(this.#cameSignedIn || this.#started() ? 'session_ended' : '');
+    if (!this.#started()) {
+      this.#wanted = location.hash;
+      void this.#start().then(() => (message ? this.#navigation.setRoot(LOGIN, { message }) : undefined));
+      return;
+    }
+    const email = this.#email;
+    this.#email = '';
+    const page = this.#navigation.page()?.entry;
+    // A sign-in that failed has left nobody's pages; a shared page is there for everybody.
+    if (!email || (page?.public && page.name !== LOGIN)) return;
+    // Who leaves on purpose begins anew; everybody else comes back to where they were.
+    this.#wanted = message && location.hash;
+    const params = message ? { message, email } : {};
+    void this.#navigation.setRoot(LOGIN, params).then(() => this.#insist(LOGIN, params));
+  }
+
+  /** The sign-in page tells by itself why it lets nobody in, and keeps what was typed. */
+  #withoutAccount(): void {
+    if (this.#navigation.page()?.entry.name !== LOGIN) void this.#signOut.signOut('no_active_account');
+  }
+
+  async #start(): Promise<void> {
+    this.#started.set(true);
+    await this.#navigation.start(HOME);
+    await this.#insist(HOME);
+    setTimeout(fetchDialogs, AFTER_FIRST_PAGE);
+  }
+
+  async #openWanted(): Promise<void> {
+    const wanted = this.#wanted;
+    this.#wanted = '';
+    this.#navigation.forget();
+    if (!(await this.#navigation.openAddress(wanted))) await this.#navigation.setRoot(HOME);
+  }
+
+  /** The page that was open, with the new agency's records; home stands below it. */
+  async #openAgain(): Promise<void> {
+    const name = this.#reopen;
+    await this.#insist(HOME);
+    if (name && name !== HOME && this.#navigation.activePage() === HOME && this.#menu.mayOpen(name)) await this.#navigation.setRoot(name);
+  }
+
+  /** Opens the page however long its code takes to arrive: there is no other page to stay on. */
+  async #insist(name: string, params: ScreenParams = {}): Promise<void> {
+    for (let pause = FIRST_PAUSE; !this.#navigation.headedFor; pause = Math.min(pause * 2, LONGEST_PAUSE)) {
+      await this.#navigation.setRoot(name, params);
+      if (!this.#navigation.headedFor) await new Promise((done) => setTimeout(done, pause));
+    }
+  }
+}
+
+/** What tells of a lost connection must be there without one. */
+function fetchDialogs(): void {
+  Promise.all([import('#core/navigation/overlays.service'), import('#core/dialogs/question.component')]).catch(() => undefined);
+}

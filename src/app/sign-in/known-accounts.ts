@@ -1,0 +1,25 @@
+import { readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
+import type { AgencyAccount } from '#core/user/user-profile';
+
+interface KnownAccounts {
+  email: string;
+  accounts: AgencyAccount[];
+  /** The agency that they worked in last. */
+  database: string;
+}
+
+const ADDRESSES = 5;
+
+/** Who has signed in on this device, and the agencies that they chose from, the latest first. */
+const known = recordChoice<KnownAccounts[]>('sign_in_accounts', 'device');
+
+export function knownAccounts(email: string): KnownAccounts | undefined {
+  const address = email.trim().toLowerCase();
+  return readChoice(known)?.find((entry) => entry.email === address);
+}
+
+export function rememberAccounts(email: string, accounts: readonly AgencyAccount[], database: string): void {
+  const address = email.trim().toLowerCase();
+  const others = readChoice(known)?.filter((entry) => entry.email !== address) ?? [];
+  writeChoice(known, [{ email: address, accounts: [...accounts], database }, ...others].slice(0, ADDRESSES));
+}

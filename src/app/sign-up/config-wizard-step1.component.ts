@@ -1,0 +1,55 @@
+import { Component, inject, input, output } from '@angular/core';
+import { type FieldTree, FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import type { UserProfile } from '#core/user/user-profile';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { PhoneInputComponent } from '#widgets/fields/phone-input.component';
+import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
+import { type Credentials, type SignupUser, suggestNickname } from './signup';
+import { SignupService } from './signup.service';
+
+/** Who the new user is. */
+@Component({
+  selector: 'config-wizard-step1',
+  imports: [FormField, ImagePickerComponent, InputFieldComponent, PhoneInputComponent, TranslatePipe],
+  templateUrl: './config-wizard-step1.component.html',
+  styleUrls: ['../introduction/entrance.css', './config-wizard-step.css'],
+})
+export class ConfigWizardStep1Component {
+  readonly user = input.required<FieldTree<SignupUser>>();
+  readonly userPassword = input.required<FieldTree<Credentials>>();
+  /** Password managers keep the password under it. */
+  readonly email = input('');
+  readonly isFinalStep = input(false);
+  readonly loadingButton = input(false);
+  /** Somebody who is known already confirms a further agency with their password. */
+  readonly userProfile = input<UserProfile>();
+  /** A translation key for what went wrong and belongs to no field. */
+  readonly failure = input<string>();
+  readonly nextStep = output<void>();
+
+  readonly #signup = inject(SignupService);
+
+  protected setPicture(picture: string | null): void {
+    this.user()
+      .profile_image_url()
+      .value.set(picture ?? '');
+  }
+
+  /** Most people are content with a nickname made from their name. */
+  protected async offerNickname(): Promise<void> {
+    const user = this.user()().value();
+    if (user.nickname || !user.lastname) return;
+    const offer = suggestNickname(user);
+    const free = await firstValueFrom(this.#signup.freeNickname(offer)).catch(() => offer);
+    this.user()
+      .nickname()
+      .value.update((typed) => typed || free);
+  }
+
+  protected next(event: Event): void {
+    event.preventDefault();
+    this.nextStep.emit();
+  }
+}

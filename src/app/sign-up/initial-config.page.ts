@@ -1,0 +1,173 @@
+import { Component, computed, DestroyRef, effect, ElementRef, inject, input, type OnInit, signal, untracked } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { applyEach, disabled, form, minLength, required, type SchemaPath, validate, validateAsync } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, of } from 'rxjs';
+import { EntranceFrameComponent } from '#app/introduction/entrance-frame.component';
+import { Navigation } from '#core/navigation/navigation.service';
+import { RequestError } from '#core/requests/request-error';
+import type { UserProfile } from '#core/user/user-profile';
+import { confirmPassword } from '#core/validation/form-rules';
+import { AccountOpening, type SignupFailure } from './account-opening.service';
+import { ConfigWizardStep1Component } from './config-wizard-step1.component';
+import { ConfigWizardStep2Component } from './config-wizard-step2.component';
+import { MarketingListFormComponent } from './marketing-list-form.component';
+import { fillProfile } from './signup';
+import { SignupDraft } from './signup-draft.service';
+import { SignupService } from './signup.service';
+
+/** The wizard behind the address: who the person is, and for a new agency what it starts with. */
+@Component({
+  selector: 'initial-config',
+  imports: [ConfigWizardStep1Component, ConfigWizardStep2Component, EntranceFrameComponent, MarketingListFormComponent, TranslatePipe],
+  templateUrl: './initial-config.page.html',
+  styleUrls: ['../introduction/entrance.css', './initial-config.page.css'],
+})
+export class InitialConfigPage implements OnInit {
+  /** "newAccount" for a new agency; anything else joins the one that the token invites to. */
+  readonly configType = input('newAccount');
+  readonly token = input('');
+  readonly email = input('');
+  /** Somebody who is signed in already. */
+  readonly userProfile = input<UserProfile>();
+
+  protected readonly navigation = inject(Navigation);
+  readonly #opening = inject(AccountOpening);
+  readonly #signup = inject(SignupService);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly #invited = signal('');
+  protected readonly address = computed(() => this.userProfile()?.email || this.email() || this.#invited());
+  protected readonly errorType = signal('');
+  protected readonly loading = signal(false);
+  protected readonly busy = signal(false);
+  /** The account exists; what is left is the way into it. */
+  protected readonly created = signal(false);
+  protected readonly step = signal(0);
+  protected readonly steps = computed(() => (this.configType() === 'newAccount' ? [0, 1] : [0]));
+  protected readonly isFinalStep = computed(() => this.step() === this.steps().length - 1);
+  /** The second step has a place in the browser's history, so that "back" leads to the first. */
+  #leaveStep: (() => void) | undefined;
+
+  protected readonly answers = inject(SignupDraft).answers;
+  /** What the server turned down; it holds until the field is changed. */
+  readonly #refused = signal<(SignupFailure & { value: string }) | undefined>(undefined);
+  protected readonly failure = computed(() => (this.#refused()?.field === undefined || this.#refused()?.field === 'email' ? this.#refused()?.message : ''));
+  protected readonly form = form(this.answers, ({ profile, userPassword, initialConfig }) => {
+    const known = (): boolean => !!this.userProfile();
+    for (const name of ['firstname', 'lastname', 'nickname'] as const) {
+      required(profile[name], { when: () => !known() });
+      disabled(profile[name], known);
+    }
+    applyEach(profile.phones, (phone) => required(phone.number, { when: () => !known() }));
+    disabled(profile.phones, known);
+    validateAsync(profile.nickname, {
+      params: ({ value }) => value().trim(),
+      debounce: 300,
+      factory: (nickname) => rxResource({ params: nickname, stream: ({ params }) => (params ? this.#signup.freeNickname(params) : of(params)) }),
+      onSuccess: (free, { value }) => (free === value().trim() ? undefined : { kind: 'taken', message: 'user_nickname_exists' }),
+      // Without an answer the server checks it once more in the end.
+      onError: () => undefined,
+    });
+    this.#holdRefused('nickname', profile.nickname);
+    required(userPassword.password);
+    minLength(userPassword.password, () => (known() ? 0 : 6), { message: 'password_too_short' });
+    this.#holdRefused('password', userPassword.password);
+    required(userPassword.confirmation, { when: () => !known() });
+    confirmPassword(userPassword.password, userPassword.confirmation);
+    required(initialConfig.account_type, { when: () => this.configType() === 'newAccount', message: 'click_select_option' });
+  });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#forgetStep());
+    effect(() => {
+      const profile = this.userProfile();
+      if (profile) untracked(() => this.#fill(profile));
+    });
+  }
+
+  async ngOnInit(): Promise<void> {
+    if (this.token()) return this.#readInvitation();
+    // The page was opened by its address, or loaded anew.
+    if (!this.address()) await this.navigation.setRoot('signup');
+  }
+
+  protected goBack(): void {
+    if (this.step()) this.onBackStep();
+    else void this.navigation.back();
+  }
+
+  protected async onNextStep(): Promise<void> {
+    if (this.busy()) return;
+    const fields = this.step() ? [this.form.initialConfig] : [this.form.profile, this.form.userPassword];
+    for (const field of fields) field().markAsTouched();
+    if (fields.some((field) => field().invalid())) return this.#toFirstError();
+    if (this.isFinalStep()) return this.#send();
+    this.#leaveStep = this.navigation.coverPage(() => this.onBackStep());
+    this.#show(1);
+  }
+
+  protected onBackStep(): void {
+    this.#forgetStep();
+    this.#show(0);
+  }
+
+  async #send(): Promise<void> {
+    // The nickname may have turned out to be taken since.
+    if (this.form.profile().invalid()) return this.#backToError();
+    this.busy.set(true);
+    this.#refused.set(undefined);
+    const newcomer = { email: this.address(), token: this.token(), userProfile: this.userProfile() };
+    const failure = await this.#opening.open(this.answers(), newcomer, () => {
+      this.created.set(true);
+      this.#forgetStep();
+    });
+    this.busy.set(false);
+    if (!failure) return;
+    const { profile, userPassword } = this.answers();
+    this.#refused.set({ ...failure, value: failure.field === 'nickname' ? profile.nickname : userPassword.password });
+    if (failure.field && failure.field !== 'email') this.#backToError();
+  }
+
+  #holdRefused(field: 'nickname' | 'password', path: SchemaPath<string>): void {
+    validate(path, ({ value }) => {
+      const refused = this.#refused();
+      return refused?.field === field && refused.value === value() ? { kind: 'refused', message: refused.message } : undefined;
+    });
+  }
+
+  #backToError(): void {
+    if (this.step()) this.onBackStep();
+    this.#toFirstError();
+  }
+
+  #show(step: number): void {
+    this.step.set(step);
+    setTimeout(() => this.#host.querySelector<HTMLElement>('h1')?.focus());
+  }
+
+  #forgetStep(): void {
+    this.#leaveStep?.();
+    this.#leaveStep = undefined;
+  }
+
+  #toFirstError(): void {
+    setTimeout(() => this.#host.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus());
+  }
+
+  async #readInvitation(): Promise<void> {
+    this.loading.set(true);
+    try {
+      const { email, profile } = await firstValueFrom(this.#signup.readInvitation(this.token()));
+      this.#invited.set(email);
+      this.#fill(profile);
+    } catch (error) {
+      this.errorType.set(RequestError.from(error).message === 'reset-expired' ? 'TOKEN_EXPIRED' : 'UNKNOWN');
+    }
+    this.loading.set(false);
+  }
+
+  #fill(known: Partial<UserProfile>): void {
+    this.answers.update((answers) => ({ ...answers, profile: fillProfile(answers.profile, known) }));
+  }
+}

@@ -1,0 +1,47 @@
+import { Component, effect, type ElementRef, input, viewChild } from '@angular/core';
+import { settings } from '#platform/settings';
+import type { SignupUser } from './signup';
+
+/** Where Kavori's outside mailing list takes new users; without an address nobody is told. */
+const { marketingListUrl = '' } = settings as typeof settings & { marketingListUrl?: string };
+
+/** Enters a new user in the outside mailing list, by the list's own form. The page stays where it is. */
+@Component({
+  selector: 'marketing-list-form',
+  template: `
+    @if (address) {
+      <form #list hidden method="post" target="marketing-list" [action]="address">
+        <input name="email" [value]="email()" />
+        <input name="firstname" [value]="profile().firstname" />
+        <input name="lastname" [value]="profile().lastname" />
+        <input name="phone" [value]="phone()" />
+        <input type="radio" id="field_18Masculino" name="field[18]" value="Masculino" />
+        <input type="radio" id="field_18Feminino" name="field[18]" value="Feminino" />
+      </form>
+      <iframe hidden name="marketing-list" title=""></iframe>
+    }
+  `,
+})
+export class MarketingListFormComponent {
+  /** Turns true once the account is there. */
+  readonly submitActiveCampaign = input(false);
+  readonly male = input(true);
+  readonly email = input('');
+  readonly profile = input.required<SignupUser>();
+  protected readonly address = marketingListUrl;
+  protected readonly list = viewChild<ElementRef<HTMLFormElement>>('list');
+
+  constructor() {
+    effect(() => {
+      const form = this.list()?.nativeElement;
+      if (!form || !this.submitActiveCampaign()) return;
+      form.querySelector<HTMLInputElement>(this.male() ? '#field_18Masculino' : '#field_18Feminino')!.checked = true;
+      form.submit();
+    });
+  }
+
+  protected phone(): string {
+    const [phone] = this.profile().phones;
+    return phone ? `${phone.country_code} ${phone.number}` : '';
+  }
+}

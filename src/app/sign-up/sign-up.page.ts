@@ -1,0 +1,136 @@
+import { Component, computed, effect, type ElementRef, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { form, FormField, required, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { EntranceFrameComponent } from '#app/introduction/entrance-frame.component';
+import { LoginService } from '#app/sign-in/login.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { RequestError } from '#core/requests/request-error';
+import type { UserProfile } from '#core/user/user-profile';
+import { UsersService } from '#core/user/users.service';
+import { AppConstants } from '#core/utils/app-constants';
+import { isEmail } from '#core/validation/validation-rules';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { SignupDraft } from './signup-draft.service';
+
+/** The beginning of a new agency: the address of its first user. */
+@Component({
+  selector: 'page-signup',
+  imports: [EntranceFrameComponent, FormField, InputFieldComponent, TranslatePipe],
+  templateUrl: './sign-up.page.html',
+  styleUrl: '../introduction/entrance.css',
+  styles: `
+    .lead span {
+      display: block;
+    }
+    .signup-creating-account {
+      display: flex;
+      align-items: center;
+      gap: 10px;
+      margin: 0;
+      color: var(--ink-second);
+    }
+    .taken {
+      margin: -8px 12px 0;
+      text-align: start;
+    }
+  `,
+})
+export class SignUpPage {
+  /** Somebody who is signed in and opens a further agency; their address is known. */
+  readonly userProfile = input<UserProfile>();
+  /** Fills the address, so that it needn't be typed again. */
+  readonly email = input('');
+
+  protected readonly navigation = inject(Navigation);
+  readonly #login = inject(LoginService);
+  readonly #users = inject(UsersService);
+  readonly #texts = inject(TranslateUtils);
+  protected readonly checking = signal(false);
+  protected readonly failure = signal('');
+  protected readonly showsBack = computed(() => this.navigation.pages().at(-2)?.entry.name === 'introduction-page');
+
+  protected readonly address = signal({ email: '' });
+  /** What the server said of an address. */
+  readonly #refused = signal({ email: '', message: '' });
+  protected readonly exists = computed(() => this.#refused().email === this.address().email && this.#refused().message === 'signup_email_already_created');
+  protected readonly form = form(this.address, (path) => {
+    required(path.email);
+    validate(path.email, ({ value }) => (value() && !isEmail(value()) ? { kind: 'email', message: this.#howToWrite() } : undefined));
+    validate(path.email, ({ value }) => {
+      const { email, message } = this.#refused();
+      return value() && email === value() ? { kind: 'refused', message } : undefined;
+    });
+  });
+  protected readonly formElement = viewChild<ElementRef<HTMLFormElement>>('formElement');
+
+  constructor() {
+    inject(SignupDraft).begin();
+    const screen = inject(Screen);
+    // Who is known has nothing to do here, neither on the way there nor on the way back.
+    screen.shownAgain.subscribe(() => {
+      if (this.userProfile()) void (this.navigation.canGoBack() ? this.navigation.back() : this.navigation.setRoot('home'));
+    });
+    effect(() => {
+      const email = this.userProfile()?.email ?? this.email();
+      untracked(() => {
+        this.address.set({ email });
+        if (AppConstants.BUILD_TO_APPLE) this.login();
+        else if (this.userProfile()) this.#goOn();
+      });
+    });
+  }
+
+  protected async createAccount(event: Event): Promise<void> {
+    event.preventDefault();
+    if (this.checking()) return;
+    this.form.email().markAsTouched();
+    if (this.form().valid()) {
+      this.checking.set(true);
+      this.failure.set('');
+      const { email } = this.address();
+      const message = await this.#check(email).catch(() => 'sign_in_no_connection');
+      if (!message) this.#goOn();
+      else if (message === 'sign_in_no_connection') this.failure.set(message);
+      else this.#refused.set({ email, message });
+      this.checking.set(false);
+    }
+    setTimeout(() => this.formElement()?.nativeElement.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus());
+  }
+
+  protected login(): void {
+    void this.navigation.setRoot('login');
+  }
+
+  protected loginToCreateNewAccount(): void {
+    void this.navigation.setRoot('login', { email: this.address().email });
+  }
+
+  protected pageBack(): void {
+    void this.navigation.back();
+  }
+
+  /** A translation key for what is wrong with the address; it rejects when the server can't be asked. */
+  async #check(email: string): Promise<string> {
+    if (!(await firstValueFrom(this.#login.validateEmail(email)))) return 'email_invalid';
+    try {
+      return (await firstValueFrom(this.#users.emailExists(email))) ? 'signup_email_already_created' : '';
+    } catch (error) {
+      const { status, message } = RequestError.from(error);
+      if (message.includes('user_not_found')) return '';
+      if (status === 0 || status >= 500) throw error;
+      return 'signup_email_already_created';
+    }
+  }
+
+  /** This page stays below, so that the way back leads to the address as it was typed. */
+  #goOn(): void {
+    void this.navigation.push('initial-config', { configType: 'newAccount', email: this.address().email, userProfile: this.userProfile() });
+  }
+
+  #howToWrite(): string {
+    return `${this.#texts.getTranslation('email_invalid')} (${this.#texts.getTranslation('email_restritions')})`;
+  }
+}

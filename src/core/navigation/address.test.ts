@@ -1,0 +1,29 @@
+import { findAddress, fixedPart, formatAddress } from './address';
+import type { ScreenEntry } from './area';
+
+const entries = ['contacts/:show?', 'contacts/new', 'deal/:deal_id/:tab?', 'home'].map((address): ScreenEntry => ({
+  name: address,
+  address,
+  load: () => Promise.reject(),
+}));
+
+describe('the addresses of pages', () => {
+  it.each([
+    ['contacts/:show?', {}, 'contacts'],
+    ['contacts/:show?', { show: 'person-12' }, 'contacts/person-12'],
+    ['deal/:deal_id/:tab?', { deal_id: 'a/b&c#d+e%f g', tab: 'notes' }, 'deal/a%2Fb%26c%23d%2Be%25f%20g/notes'],
+    ['deal/:deal_id/:tab?', { deal_id: 0 }, 'deal/0'],
+  ])('%s with %j is %s, and leads back', (pattern, params, address) => {
+    expect(formatAddress(pattern, params)).toBe(address);
+    const found = findAddress(entries, `#/${address}`);
+    expect(found?.entry.name).toBe(pattern);
+    expect(found?.params).toEqual(Object.fromEntries(Object.entries(params).map(([name, value]) => [name, String(value)])));
+  });
+
+  it('prefer the page with more fixed parts, and know when there is none', () => {
+    expect(findAddress(entries, '#/contacts/new')?.entry.name).toBe('contacts/new');
+    for (const address of ['', '#/', '#/deal', '#/home/too/long', '#/nonsense']) expect(findAddress(entries, address)).toBeUndefined();
+    expect(findAddress(entries, '#/contacts/100%')?.params).toEqual({ show: '100%' });
+    expect(fixedPart('deal/:deal_id/:tab?')).toBe('deal');
+  });
+});

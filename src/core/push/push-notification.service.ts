@@ -1,0 +1,62 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import { messageSettings } from '#platform/push/message-settings';
+import type { DeviceType, NotificationToken, PushPermissions } from './push-notification';
+
+/** What the server must know to push: the user's devices, what they want to be told there, and chat messages. */
+@Injectable({ providedIn: 'root' })
+export class PushNotificationService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+  readonly #platform = inject(PlatformService);
+
+  /** Tells the recipient of a chat message that it has come. */
+  sendCrewtalkPush(message: object, userTo: string, roomId: string): Observable<true> {
+    return this.#post('/push-notification/crewtalk', { crewtalk: { message: { ...message, date: '' }, user_to: userTo, room_id: roomId } });
+  }
+
+  /** The user's preferences; either channel may be missing. */
+  getToken(): Observable<Partial<PushPermissions>> {
+    return this.#requests.new_get<Partial<PushPermissions>>(`${this.#api.apiUrl()}/user/notification-token`).pipe(map((reply) => reply.body));
+  }
+
+  saveToken(token: string): Observable<true> {
+    return this.#sendToken({ token });
+  }
+
+  revokeToken(token: string): Observable<true> {
+    return this.#sendToken({ token, status: 'invalid' });
+  }
+
+  updatePermissions({ mobile_permissions, web_permissions }: PushPermissions): Observable<true> {
+    return this.#post('/user/push-permissions', { permissions: { mobile_permissions, web_permissions } });
+  }
+
+  /** How the phone's push plugin shows messages. */
+  getOptions(): object {
+    return {
+      android: { icon: 'push_notification_icon', iconColor: '#23425A', forceShow: true },
+      ios: { alert: 'true', badge: true, sound: 'false' },
+      windows: {},
+      browser: { pushServiceURL: messageSettings.pushServiceUrl },
+    };
+  }
+
+  getDeviceType(): DeviceType | undefined {
+    if (this.#platform.is('mobileweb') || this.#platform.is('core')) return 'web';
+    if (this.#platform.is('android')) return 'android';
+    return this.#platform.is('ios') ? 'ios' : undefined;
+  }
+
+  #sendToken(token: NotificationToken): Observable<true> {
+    const device_type = this.getDeviceType();
+    return this.#post('/user/notification-token', { user_notification_token: { ...token, ...(device_type && { device_type }) } });
+  }
+
+  #post(path: string, body: object): Observable<true> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}${path}`, JSON.stringify(body)).pipe(map(() => true));
+  }
+}

@@ -1,0 +1,134 @@
+import { TestBed } from '@angular/core/testing';
+import { BehaviorSubject, of } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { Identity } from '#platform/identity/identity';
+import { DevicePush } from '#platform/push/device-push';
+import { PhonePush, type PushPlugin } from '#platform/push/phone-push';
+import { PushNotificationService } from './push-notification.service';
+import { type ChatReply, PushRegistration } from './push-registration.service';
+
+/** A phone whose plugin answers at once, with a user of two agencies, one of them left. */
+function start(): { send: (event: string, data: object) => void; sent: string[]; opened: unknown[]; registration: PushRegistration; signOut: () => void } {
+  localStorage.setItem('x_current_database', 'a');
+  const events = new Map<string, (data: never) => void>();
+  const sent: string[] = [];
+  const opened: unknown[] = [];
+  const plugin: PushPlugin = {
+    init: () => ({
+      on: (event: string, hear: (data: never) => void) => void events.set(event, hear),
+      unregister: (done) => {
+        sent.push('unregistered');
+        done();
+      },
+    }),
+    hasPermission: (answer) => answer({ isEnabled: true }),
+  };
+  const account = { name: '', admin: false };
+  const profile = {
+    databases_config: [
+      { ...account, database: 'a', active: true },
+      { ...account, database: 'b', active: true },
+      { ...account, database: 'left', active: false },
+    ],
+  };
+  const currentUser = new BehaviorSubject({ uid: 'ana', profile });
+  const identity = new BehaviorSubject<object | null>({ uid: 'ana' });
+  const open =
+    (way: string) =>
+    async (name: string, params: object): Promise<void> =>
+      void opened.push([way, name, params]);
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: DevicePush, useValue: new PhonePush(plugin) },
+      { provide: Identity, useValue: { authState: identity, currentUser: { uid: 'ana' } } },
+      { provide: Navigation, useValue: { has: (name: string) => name !== 'mails', setRoot: open('root'), push: open('push'), openModal: open('modal') } },
+      {
+        provide: CurrentUserService,
+        useValue: {
+          user: () => currentUser.value,
+          currentUser,
+          setUserCurrentDatabase: async (x_current_database: string) => currentUser.next({ uid: 'ana', profile: { ...profile, x_current_database } as never }),
+        },
+      },
+      {
+        provide: PushNotificationService,
+        useValue: {
+          getOptions: () => ({}),
+          saveToken: (token: string) => of(sent.push(`save ${token}`)),
+          revokeToken: (token: string) => of(sent.push(`revoke ${token}`)),
+        },
+      },
+    ],
+  });
+  return {
+    send: (event, data) => events.get(event)!(data as never),
+    sent,
+    opened,
+    registration: TestBed.inject(PushRegistration),
+    signOut: () => identity.next(null),
+  };
+}
+
+const settled = (): Promise<void> => new Promise((done) => setTimeout(done));
+
+it('makes a device known once for each sign-in and withdraws it at the sign-out', async () => {
+  const { registration, send, sent, signOut } = start();
+  const leaveAgency = registration.start({ uid: 'ana' });
+  send('registration', { registrationId: 't' });
+  await settled();
+  leaveAgency(false);
+  const leave = registration.start({ uid: 'ana' });
+  await settled();
+  expect(sent).toEqual(['save t']);
+  leave(true);
+  signOut();
+  await settled();
+  expect(sent).toEqual(['save t', 'revoke t', 'unregistered']);
+  registration.start({ uid: 'ana' });
+  send('registration', { registrationId: 'u' });
+  await settled();
+  expect(sent.at(-1)).toBe('save u');
+});
+
+it.each<[name: string, message: object, agency: string, opened: unknown[]]>([
+  ['opens nothing while the app is in front', { foreground: true, url_client: 'leads-page', code: 4 }, 'a', []],
+  ['opens a tapped message', { url_client: 'leads-page', code: 4 }, 'a', [['root', 'leads-page', { code: 4 }]]],
+  ['enters its agency first', { database: 'b', url_client: 'leads-page', code: 4 }, 'b', [['root', 'leads-page', { code: 4 }]]],
+  [
+    'leaves no page of the other agency below',
+    { database: 'b', url_client: 'chats', user_from: 'caio', room_id: 'r' },
+    'b',
+    [
+      ['root', 'home', undefined],
+      ['push', 'chats', { userId: 'caio', roomId: 'r' }],
+    ],
+  ],
+  ['stays out of an agency that the user has left', { database: 'left', url_client: 'leads-page' }, 'a', [['root', 'leads-page', {}]]],
+  ['stays out of an agency that the user doesn’t know', { database: 'other', url_client: 'leads-page' }, 'a', [['root', 'leads-page', {}]]],
+  [
+    'shows the notifications where there is no such page',
+    { url_client: 'mails' },
+    'a',
+    [
+      ['root', 'home', undefined],
+      ['modal', 'NotificationsComponent', {}],
+    ],
+  ],
+])('%s', async (_, message, agency, expected) => {
+  const { registration, send, opened } = start();
+  registration.start({ uid: 'ana' });
+  send('notification', { additionalData: message });
+  await settled();
+  expect(opened).toEqual(expected);
+  expect(localStorage.getItem('x_current_database')).toBe(agency);
+});
+
+it('turns an answer that was typed into a notification into a chat message', () => {
+  const { registration, send } = start();
+  const heard: ChatReply[] = [];
+  registration.replies.subscribe((reply) => heard.push(reply));
+  registration.start({ uid: 'ana' });
+  send('reply', { additionalData: { user_from: 'caio', room_id: 'r', inlineReply: 'Já vou' } });
+  expect(heard).toMatchObject([{ roomId: 'r', userTo: 'caio', message: { userFrom: 'caio', content: 'Já vou', seen: false, status: 'sended', type: 'text' } }]);
+});

@@ -1,0 +1,78 @@
+import { HTTP_INTERCEPTORS, provideHttpClient, withInterceptorsFromDi } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { BehaviorSubject, type Observable } from 'rxjs';
+import { writeChoice } from '#core/choices/local-choices';
+import { currentDatabase } from '#core/choices/shared-choices';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Identity } from '#platform/identity/identity';
+import { settings } from '#platform/settings';
+import { AuthHttpInterceptor } from './auth-http.interceptor';
+import { toQueryText } from './query-text';
+import { RequestService } from './request.service';
+
+const contacts = `${settings.apiUrl}/contacts`;
+let http: HttpTestingController;
+let requests: RequestService;
+
+beforeEach(() => {
+  const user = { uid: 'ana', email: '' };
+  const idToken = (renew?: boolean): Promise<string> => Promise.resolve(renew ? 'renewed' : 'token');
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(withInterceptorsFromDi()),
+      provideHttpClientTesting(),
+      { provide: HTTP_INTERCEPTORS, useClass: AuthHttpInterceptor, multi: true },
+      { provide: Identity, useValue: { authState: new BehaviorSubject(user), currentUser: user, idToken } },
+      { provide: Navigation, useValue: {} },
+    ],
+  });
+  http = TestBed.inject(HttpTestingController);
+  requests = TestBed.inject(RequestService);
+  writeChoice(currentDatabase, 'first');
+});
+
+/** The next request, once its token is there. */
+async function sent(): Promise<TestRequest> {
+  await new Promise((done) => setTimeout(done));
+  return http.expectOne(() => true);
+}
+
+function listen(read: Observable<unknown>): unknown[] {
+  const events: unknown[] = [];
+  read.subscribe({ next: (value) => events.push(value), error: () => events.push('failed'), complete: () => events.push('done') });
+  return events;
+}
+
+it('asks once more with a renewed token, for the agency that the request was meant for', async () => {
+  const events = listen(requests.new_post(contacts, '{}'));
+  const first = await sent();
+  expect(first.request.headers.get('Authorization')).toBe('token');
+  writeChoice(currentDatabase, 'second');
+  first.flush('', { status: 401, statusText: '' });
+  const again = await sent();
+  expect([again.request.headers.get('Authorization'), again.request.headers.get('X-Current-Database')]).toEqual(['renewed', 'first']);
+  again.flush('{}');
+  expect(events).toEqual([{}, 'done']);
+});
+
+it('drops what arrives from an agency that has been left, answers and failures alike', async () => {
+  for (const status of [200, 500]) {
+    writeChoice(currentDatabase, 'first');
+    const events = listen(requests.new_get(contacts));
+    const request = await sent();
+    writeChoice(currentDatabase, 'second');
+    request.flush('[]', { status, statusText: '' });
+    expect(events).toEqual(['done']);
+  }
+  const events = listen(requests.new_get(contacts));
+  (await sent()).flush('[]');
+  expect(events).toEqual([{ body: [] }, 'done']);
+});
+
+it('hands over names and searches as they were typed', async () => {
+  const typed = 'Silva & Cia #2 +10% "á"';
+  requests.new_get(contacts, toQueryText({ search_text: typed, cursor: '' })).subscribe();
+  const { urlWithParams } = (await sent()).request;
+  expect(new URL(urlWithParams).searchParams.get('search_text')).toBe(typed);
+});

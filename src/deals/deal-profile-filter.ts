@@ -1,0 +1,60 @@
+import { type QueryValue, toQueryText } from '#core/requests/query-text';
+
+export interface ValueRange {
+  max?: number | null;
+  min?: number | null;
+}
+
+/** The board's search for deals whose contacts look for something like this. */
+export interface DealProfileFilter {
+  interest?: string;
+  value: ValueRange & { property_value?: number | null };
+  fields: {
+    suite?: number | null;
+    garage?: number | null;
+    bedroom?: number | null;
+    finality?: string;
+    type: string[];
+    stage?: string;
+    neighborhood?: string[];
+    city?: string[];
+    useful_area: ValueRange;
+    measure_type?: string;
+  };
+  search_field?: string;
+  vacation_rental_dates: { initial_date?: string | null; final_date?: string | null };
+}
+
+export function newDealProfileFilter(): DealProfileFilter {
+  return { value: {}, fields: { type: [], useful_area: {} }, vacation_rental_dates: {} };
+}
+
+/** What has been set, by the names that the server knows, in their order; ready for the board's query. */
+export function profileCriteria({ interest, value, fields, search_field, vacation_rental_dates: dates }: DealProfileFilter): Record<string, QueryValue> {
+  const criteria: [name: string, value: QueryValue][] = [
+    ['interest', interest],
+    ['max_value', value.max],
+    ['min_value', value.min],
+    ['value', value.property_value],
+    ['suite', fields.suite],
+    ['garage', fields.garage],
+    ['bedroom', fields.bedroom],
+    ['finality', fields.finality],
+    ['type', fields.type.join(',')],
+    ['search_type', search_field],
+    ['stage', fields.stage],
+    ['neighborhood', fields.neighborhood?.[0]],
+    ['city', fields.city?.[0]],
+    ['max_area', fields.useful_area.max],
+    ['min_area', fields.useful_area.min],
+    ['initial_date', dates.initial_date],
+    ['final_date', dates.final_date],
+  ];
+  return Object.fromEntries(criteria.filter(([, given]) => given));
+}
+
+/** The same as a text whose every part begins with "&". */
+export function paramsFilter(profile: DealProfileFilter): string {
+  const text = toQueryText(profileCriteria(profile));
+  return text && `&${text}`;
+}

@@ -1,0 +1,25 @@
+import { dealStatusOf } from './deal-enums';
+import { fillDeal, settledDeal, withInterest } from './deal';
+import { fillDealSearchProfile } from './deal-search-profile';
+
+it('keeps of a deal what its interest has', () => {
+  const deal = fillDeal({ value: 900_000, entry_value: 90_000, monthly_income: 20_000, vacation_start: '2026-03-01' });
+  expect(deal).toMatchObject({ interest: 'buy', entry_value: 90_000, vacation_start: null });
+  const rent = withInterest(deal, 'rent');
+  expect([rent.entry_value, rent.monthly_income]).toEqual([null, null]);
+  expect(withInterest(rent, 'buy')).toMatchObject({ entry_value: 0, monthly_income: null });
+});
+
+it('is settled once the server has taken it', () => {
+  const profile = [fillDealSearchProfile(), { ...fillDealSearchProfile({ db_id: 3 }), action: 'DELETE' as const }];
+  const after = settledDeal(fillDeal({ profile }));
+  expect(after.profile).toHaveLength(1);
+  expect(after.profile[0]).not.toHaveProperty('action');
+});
+
+it.each([
+  ['in progress', 0],
+  ['win', 1],
+  ['lost', 2],
+  ['', undefined],
+])('knows the status "%s"', (text, status) => expect(dealStatusOf(text)).toBe(status));

@@ -1,0 +1,284 @@
+import type { Contact, EntryAction } from '#contacts/contact';
+import type { FieldGroups } from '#core/fields/custom-field';
+import { fill } from '#core/utils/fill';
+import type { DealInterest, DealStatusText } from './deal-enums';
+import type { DealSearchProfile } from './deal-search-profile';
+import type { Pipeline, PipelineGroup } from './pipeline';
+
+export interface DealUser {
+  /** The uid. */
+  db_id: string;
+  name: string;
+  image_url?: string | null;
+  /** The uid of a user who is to look after the deal's contact from now on. */
+  contact_manager?: string;
+}
+
+export interface DealContact {
+  db_id: string;
+  /** Empty when the user may not see the contact. */
+  name: string;
+  image_url?: string | null;
+  contact_type: string;
+  code?: string;
+}
+
+export type DealGuarantee = Record<'guarantor' | 'bail' | 'surety_bond' | 'bond_application' | 'credpago', boolean>;
+
+/** What the split of a commission counts from: the agency's commission, or the whole value of the deal. */
+export const commissionModes = ['agency_commission', 'incorporators'] as const;
+export type CommissionMode = (typeof commissionModes)[number];
+
+/** Somebody's part of a deal's commission. */
+export interface DealCommission {
+  db_id?: number;
+  contact: { db_id: string; code: string; type: string; name: string; profile_image_url: string | null } | null;
+  /** The role in the deal. */
+  function: string;
+  /** Of the base, 0 to 100. */
+  percentage: number;
+  value: number;
+  description: string;
+  due_date: string | null;
+  /** It stands in the books already, so its amount and due date are fixed. */
+  has_transaction: boolean;
+  action?: EntryAction;
+}
+
+/** A further contact who takes part in a deal. */
+export interface DealParticipant {
+  participant_id: string;
+  participant_type: string;
+  /** The role, in the words that were chosen. */
+  type: string;
+  name: string;
+  photo: string;
+  code: string;
+  action?: EntryAction;
+}
+
+/** A property that the deal's contact has been shown. */
+export interface PresentedProperty {
+  date: string;
+  property_id: string | number;
+  property_code: string;
+  property_address: string;
+  property_situation: string;
+  /** "in person", or "Site" for what the contact has found there. */
+  source: string;
+  seen: boolean;
+  photo?: string;
+  action?: EntryAction;
+}
+
+export interface DealVisit {
+  calendar_item_db_id: string;
+  property: { db_id: string; code: string; address: string; profile_image_url: string | null; property_situation: string } & Record<string, unknown>;
+  like: boolean;
+  notLike: boolean;
+  date: string;
+}
+
+/** How one deal belongs to another. Each has a caption under "deal_link_" and its name. */
+export const dealLinkTypes = ['related', 'depends_on', 'blocks', 'duplicates'] as const;
+export type DealLinkType = (typeof dealLinkTypes)[number];
+
+export interface DealLink {
+  deal_id: number;
+  /** Both parts of the linked deal's code: VND and 12. */
+  description_key: string;
+  deal_code: string;
+  /** The title; stored records spell it so. */
+  tiltle: string;
+  status: DealStatusText;
+  user_name: string;
+  user_profile_image_url: string | null;
+  action?: EntryAction;
+}
+
+/** Somebody's chance to buy, rent or stay, on its way through the stages of a pipeline group. */
+export interface Deal {
+  /** Null until the server knows the deal. */
+  db_id: string | null;
+  /** The same key, as lists and cards carry it. */
+  db_key: string;
+  /** The number within the group. */
+  code: string;
+  title: string;
+  description: string;
+  created_at: string | null;
+  updated_at: string | null;
+
+  pipeline_group_id: number | null;
+  pipeline_group: PipelineGroup | null;
+  pipeline_group_key: string;
+  pipeline_group_name: string;
+  stage: number | string | null;
+  stage_name: string;
+  /** The stage's place, and how many stages there are. */
+  stage_position: number;
+  stage_count: number;
+  /** Pinned at the top of its stage. */
+  favorite: boolean;
+  /** Only for a move: the favourite that follows the moved one. */
+  deal_before_id?: string | number;
+
+  status: DealStatusText;
+  /** When the deal was won or lost; empty before. */
+  date_close: string;
+  lost_reason: string;
+  lost_comment: string;
+
+  contact_id: string | null;
+  contact_type: string;
+  contact: DealContact | null;
+  user: DealUser | null;
+
+  interest: DealInterest;
+  value: number;
+  /** Purchases alone have an entry value and an income, stays alone have days. */
+  entry_value: number | null;
+  monthly_income: number | null;
+  vacation_start: string | null;
+  vacation_end: string | null;
+  guarantee: DealGuarantee;
+
+  commission: number;
+  commission_percent: number;
+  commission_mode_calc: CommissionMode;
+  /** What the split leaves of its base. */
+  net_commission: number;
+  commissions: DealCommission[];
+  generate_financial_income: boolean;
+  generate_gross_receipt: boolean;
+  /** Books the commissions with this save instead of when the deal is won. */
+  generate_financial_transactions?: boolean;
+
+  profile: DealSearchProfile[];
+  participants: DealParticipant[];
+  /** Null until the definitions have been read. */
+  fields: FieldGroups | null;
+
+  /** It hasn't moved for so many days. */
+  stagnant: boolean;
+  stagnant_days: number;
+  without_activities: boolean;
+  activities_scheduled: number;
+  activities_overdue: number;
+  reserves_expired: number;
+  /** Marks for the card: "new_home" for new properties that match. */
+  flag: string[];
+  /** Only for a deal that a partner network shares. */
+  network: { name: string; profile_image?: string | null; status?: string } | null;
+  /** The agency's own partnership proposal on such a deal. */
+  proposal: { status: string } | null;
+  visits: DealVisit[];
+  properties_presented: PresentedProperty[];
+  deals_links: Record<string, DealLink[]>;
+  send_property_match: boolean;
+  send_property_match_by_whatsapp: boolean;
+  send_for_lease_online: boolean;
+}
+
+/** One deal as it is read: with its contact and the stages of its group. */
+export interface DealDetails {
+  deal: Deal;
+  contact: Contact | null;
+  pipelines: Pipeline[];
+}
+
+const noGuarantee: DealGuarantee = { guarantor: false, bail: false, surety_bond: false, bond_application: false, credpago: false };
+
+/** Fills what a record doesn't say, so that forms and details find every field. */
+export function fillDeal(deal: Partial<Deal> = {}): Deal {
+  const filled = fill<Deal>(
+    {
+      db_id: null,
+      db_key: '',
+      code: '',
+      title: '',
+      description: '',
+      created_at: null,
+      updated_at: null,
+      pipeline_group_id: null,
+      pipeline_group: null,
+      pipeline_group_key: '',
+      pipeline_group_name: '',
+      stage: null,
+      stage_name: '',
+      stage_position: 0,
+      stage_count: 0,
+      favorite: false,
+      status: 'in progress',
+      date_close: '',
+      lost_reason: '',
+      lost_comment: '',
+      contact_id: null,
+      contact_type: '',
+      contact: null,
+      user: null,
+      interest: 'buy',
+      value: 0,
+      entry_value: 0,
+      monthly_income: null,
+      vacation_start: null,
+      vacation_end: null,
+      guarantee: noGuarantee,
+      commission: 0,
+      commission_percent: 0,
+      commission_mode_calc: 'agency_commission',
+      net_commission: 0,
+      commissions: [],
+      generate_financial_income: false,
+      generate_gross_receipt: false,
+      profile: [],
+      participants: [],
+      fields: null,
+      stagnant: false,
+      stagnant_days: 0,
+      without_activities: false,
+      activities_scheduled: 0,
+      activities_overdue: 0,
+      reserves_expired: 0,
+      flag: [],
+      network: null,
+      proposal: null,
+      visits: [],
+      properties_presented: [],
+      deals_links: {},
+      send_property_match: false,
+      send_property_match_by_whatsapp: false,
+      send_for_lease_online: false,
+    },
+    deal,
+  );
+  return withInterest({ ...filled, guarantee: { ...noGuarantee, ...filled.guarantee } }, filled.interest);
+}
+
+/** The deal with another interest, without what only the others have. */
+export function withInterest(deal: Deal, interest: DealInterest): Deal {
+  return {
+    ...deal,
+    interest,
+    entry_value: interest === 'buy' ? (deal.entry_value ?? 0) : null,
+    monthly_income: interest === 'buy' ? deal.monthly_income : null,
+    vacation_start: interest === 'vacation_rental' ? deal.vacation_start : null,
+    vacation_end: interest === 'vacation_rental' ? deal.vacation_end : null,
+  };
+}
+
+function settled<T extends { action?: EntryAction }>(entries: readonly T[]): T[] {
+  return entries.filter((entry) => entry.action !== 'DELETE').map(({ action: _, ...entry }) => entry as T);
+}
+
+/** The record after the server has taken it: what was to go is gone, and nothing waits to be stored. */
+export function settledDeal(deal: Deal): Deal {
+  return {
+    ...deal,
+    profile: settled(deal.profile),
+    participants: settled(deal.participants),
+    commissions: settled(deal.commissions),
+    properties_presented: settled(deal.properties_presented),
+    deals_links: Object.fromEntries(Object.entries(deal.deals_links).map(([type, links]) => [type, settled(links)])),
+  };
+}

@@ -1,0 +1,47 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, EMPTY, map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { queryPair } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import { activeProposal, type PropertyReserve } from './property-reserve';
+
+/** The reserves of properties, and the proposals for them. */
+@Injectable({ providedIn: 'root' })
+export class PropertyReserveService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** Those of a deal, of a property or of a contact, as the query says. */
+  getReserveList(query: string): Observable<PropertyReserve[]> {
+    return this.#requests.new_get<PropertyReserve[]>(`${this.#api.apiUrl()}/property-reserves`, query).pipe(map((reply) => reply.body));
+  }
+
+  getReserve(id: number | string): Observable<PropertyReserve> {
+    return this.#requests.new_get<PropertyReserve>(this.#one(id)).pipe(map((reply) => reply.body));
+  }
+
+  createReserve(reserve: PropertyReserve): Observable<{ db_id: number }> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/property-reserves`, JSON.stringify({ reserve }));
+  }
+
+  updateReserve(reserve: PropertyReserve): Observable<unknown> {
+    return this.#requests.new_post(this.#one(reserve.db_id ?? ''), JSON.stringify({ reserve }));
+  }
+
+  deleteReserve(id: number | string): Observable<'reserve_deleted'> {
+    return this.#requests.new_delete(this.#one(id)).pipe(map(() => 'reserve_deleted' as const));
+  }
+
+  /** The active proposal for a property, whose key is a number, or of a deal, whose key is a text. Gives nothing at all when it can't be told. */
+  checkProposalsExists(key: number | string): Observable<PropertyReserve | undefined> {
+    const query = queryPair(typeof key === 'number' && key !== 0 ? 'property_id' : 'deal_id', key);
+    return this.getReserveList(query).pipe(
+      map((reserves) => activeProposal(reserves)),
+      catchError(() => EMPTY),
+    );
+  }
+
+  #one(id: number | string): string {
+    return `${this.#api.apiUrl()}/property-reserve/${encodeURIComponent(id)}`;
+  }
+}

@@ -1,0 +1,85 @@
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { messageSettings } from '#platform/push/message-settings';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { Notification } from '../notification';
+import { buttonOf, concernsPerson, lookOf, type NotificationButton } from './notification-look';
+
+/** One notification: what happened, when, and what can be done about it. */
+@Component({
+  selector: 'notification-item',
+  imports: [LocalizedDatePipe, ProfileImageComponent, SafeHtmlPipe, TranslatePipe],
+  templateUrl: './notification-item.component.html',
+  styleUrl: './notification-item.component.css',
+  host: {
+    '[class]': 'notification().type',
+    '[class.read]': 'notification().read',
+    '[class.unread]': '!notification().read',
+    '(click)': 'emitNotification($event)',
+  },
+})
+export class NotificationItemComponent {
+  readonly notification = input.required<Notification>();
+  readonly openDetails = output<Notification>();
+  readonly notificationAction = output<'done' | 'revoke_access'>();
+  readonly setUnread = output<Notification>();
+
+  readonly #dates = inject(Dates);
+  readonly #navigation = inject(Navigation);
+  readonly #installedApp = inject(PlatformService).isInstalledApp;
+
+  /** The one it came with: a tap may give the notification another, which doesn't change its look. */
+  protected readonly action = linkedSignal({ source: () => this.notification().db_id, computation: () => this.notification().action });
+  protected readonly look = computed(() => lookOf(this.notification()));
+  protected readonly isToday = computed(() => this.#dates.format(this.notification().date, 'yyyy-MM-dd') === this.#dates.today());
+  protected readonly isReport = computed(() => ['open_report', 'download_report'].includes(this.action() ?? ''));
+  protected readonly reportActionName = computed(() => (this.#installedApp ? 'share' : this.action() === 'download_report' ? 'download' : 'view'));
+  protected readonly fileExpires = computed(() => {
+    const { url } = this.notification();
+    const { shortLinkPrefix } = messageSettings;
+    return !!url && !(shortLinkPrefix && url.includes(shortLinkPrefix));
+  });
+  protected readonly letter = computed(() => {
+    const { description } = this.notification();
+    return concernsPerson(this.notification()) ? description!.replace(/<[^>]*>/g, '').trim()[0] : undefined;
+  });
+  protected readonly button = computed(() => {
+    const button = buttonOf(this.notification());
+    // Without a calendar there is nothing to conclude in it.
+    return button?.does === 'done' && !this.#navigation.has('CalendarItemDetailsComponent') ? undefined : button;
+  });
+
+  protected emitAction({ does }: NotificationButton): void {
+    if (does === 'open') this.openDetails.emit(this.notification());
+    else this.notificationAction.emit(does);
+  }
+
+  protected emitSetUnread(): void {
+    this.setUnread.emit(this.notification());
+  }
+
+  /**
+   * What the server's text holds may be tapped by itself: links, and elements that are called by the
+   * action that they run. Any other tap opens the notification, which is the list's work.
+   */
+  protected emitNotification(event: Event): void {
+    const target = event.target as Element;
+    if (!target.parentElement?.closest('.description')) return;
+    const link = target.closest('a');
+    const action = target.getAttribute('class');
+    if (link && !this.#installedApp) {
+      // The browser follows the link; the notification itself has been dealt with.
+      if (!this.notification().read) this.setUnread.emit(this.notification());
+    } else if (link || action?.includes('_')) {
+      event.preventDefault();
+      event.stopPropagation();
+      const toWebApp = link?.href.includes(messageSettings.webAppUrl);
+      this.openDetails.emit({ ...this.notification(), ...(toWebApp && { innerhtml_link: link!.href }), ...(action?.includes('_') && { action }) });
+    }
+  }
+}

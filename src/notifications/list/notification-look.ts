@@ -1,0 +1,59 @@
+import type { Notification } from '../notification';
+
+export interface NotificationLook {
+  icon: string;
+  /** A translation key, or the product's name. */
+  label: string;
+  /** The label goes on with the hour of the event. */
+  atHour?: boolean;
+}
+
+const OTHER: NotificationLook = { icon: 'sync_problem', label: 'sync_error' };
+
+const LOOKS: Readonly<Record<string, NotificationLook>> = {
+  system: { icon: 'info', label: 'Kavori' },
+  call: { icon: 'phone', label: 'scheduled_call', atHour: true },
+  whatsapp: { icon: 'phone', label: 'scheduled_whatsapp', atHour: true },
+  task: { icon: 'done', label: 'scheduled_task', atHour: true },
+  visit: { icon: 'home', label: 'scheduled_visit', atHour: true },
+  property_review: { icon: 'home', label: 'property' },
+  temp_access: { icon: 'settings_remote', label: 'temp_access' },
+  reserve_expired: { icon: 'settings_remote', label: 'reserve_expired' },
+};
+
+const isVacationRental = (type: string): boolean => /^(start|end)_vacation_rental(_tomorrow|_shortly)?$/.test(type);
+
+/** How a kind of notification is told from the others; a kind that we don't know looks like a failed upload. */
+export function lookOf({ type, link }: Pick<Notification, 'type' | 'link'>): NotificationLook {
+  const icon = 'notifications_active';
+  if (/^reminder(_tomorrow|_shortly)?$/.test(type)) {
+    return { icon, label: link?.calendar_type ? `${type}_${link.calendar_type}` : 'reminder', atHour: true };
+  }
+  if (isVacationRental(type)) return { icon, label: type, atHour: true };
+  return Object.hasOwn(LOOKS, type) ? LOOKS[type]! : OTHER;
+}
+
+/** What the system tells by itself concerns nobody whose picture could be shown. */
+export function concernsPerson({ type, link, description }: Notification): boolean {
+  return !!link && !!description && !['system', 'temp_access', 'reserve_expired'].includes(type) && !isVacationRental(type);
+}
+
+export interface NotificationButton {
+  text: string;
+  does: 'done' | 'revoke_access' | 'open';
+}
+
+const BUTTONS: Readonly<Record<string, NotificationButton>> = {
+  visit: { text: 'conclude_btn', does: 'done' },
+  call: { text: 'conclude_btn', does: 'done' },
+  task: { text: 'conclude_btn', does: 'done' },
+  temp_access: { text: 'revoke_btn', does: 'revoke_access' },
+  sync_person: { text: 'edit', does: 'open' },
+  sync_organization: { text: 'edit', does: 'open' },
+  sync_lead: { text: 'edit', does: 'open' },
+  sync_property: { text: 'edit', does: 'open' },
+};
+
+export function buttonOf({ type, done }: Pick<Notification, 'type' | 'done'>): NotificationButton | undefined {
+  return !done && Object.hasOwn(BUTTONS, type) ? BUTTONS[type] : undefined;
+}

@@ -1,0 +1,68 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { isSafeAddress } from '#core/pipes/safe-address';
+import { Device } from '#platform/device/device';
+import type { Notification } from '../notification';
+import { LinkedRecords } from './linked-records.service';
+import { type FileTarget, findTarget, type ModalTarget, type PageTarget, type RecordTarget } from './opening-rules';
+
+/** Its file has an ending that its address lacks. */
+const OFFER_LETTERS = ['Carta oferta gerada com sucesso!', 'Offer letter generated successfully!'];
+
+/** Opens what notifications point to. */
+@Injectable({ providedIn: 'root' })
+export class NotificationOpener {
+  readonly #navigation = inject(Navigation);
+  readonly #records = inject(LinkedRecords);
+  readonly #notices = inject(NoticeService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateUtils);
+  readonly #platform = inject(PlatformService);
+  readonly #device = inject(Device);
+
+  /** Opens modals and files by itself. A page comes back, because the list must make room for it. */
+  async open(notification: Notification): Promise<PageTarget | undefined> {
+    const target = findTarget(notification, { installedApp: this.#platform.isInstalledApp, text: (key) => this.#texts.getTranslation(key) });
+    if (!target) return undefined;
+    if ('file' in target) {
+      await this.#openFile(target);
+    } else if (!this.#navigation.has('page' in target ? target.page : target.modal)) {
+      this.#notices.show('notification_target_missing');
+    } else if ('page' in target) {
+      return target;
+    } else {
+      await ('read' in target ? this.#openRecord(target) : this.#openModal(target));
+    }
+    return undefined;
+  }
+
+  #openModal({ modal, params, style, closeOnOutside = true }: ModalTarget): Promise<unknown> {
+    return this.#navigation.openModal(modal, params, { style, closeOnOutside });
+  }
+
+  async #openRecord({ read, key, failure, params, ...target }: RecordTarget): Promise<void> {
+    const reading = firstValueFrom(this.#records.read(read, key ?? '')).catch(() => undefined);
+    const record = await (failure ? this.#dialogs.during(reading, 'loading') : reading);
+    if (record) await this.#openModal({ ...target, params: params(record as never) });
+    else if (failure) this.#notices.error(failure, { duration: 2000 });
+  }
+
+  async #openFile({ file, title }: FileTarget): Promise<void> {
+    if (!isSafeAddress(file)) return;
+    if (!this.#platform.isInstalledApp) {
+      // A second report takes the window of the first.
+      window.open(file, '_system');
+      return;
+    }
+    const text = `${this.#texts.getTranslation('kavori_report')} - ${title}\n\n${file}`;
+    const url = OFFER_LETTERS.includes(title) ? `${file}.pdf` : file;
+    if (!navigator.share) return this.#device.openInSystem(url);
+    // Who closes the sheet has changed their mind; that is no failure.
+    await navigator.share({ title: text, text, url }).catch(() => undefined);
+  }
+}

@@ -1,0 +1,172 @@
+import type { ScreenParams } from '#core/navigation/screen';
+import { escapeHtml } from '#core/markup/escape-html';
+import type { Notification, NotificationLink } from '../notification';
+
+export interface PageTarget {
+  page: string;
+  params: ScreenParams;
+}
+
+export interface ModalTarget {
+  modal: string;
+  params: ScreenParams;
+  style: string;
+  closeOnOutside?: boolean;
+}
+
+/** A modal that shows a record, which must be read first. */
+export interface RecordTarget extends Omit<ModalTarget, 'params'> {
+  read: LinkedRecord;
+  key: string | number | undefined;
+  params: (record: never) => ScreenParams;
+  /** The person waits for it and learns of a failure by this text. */
+  failure?: string;
+}
+
+/** A report, which the phone shares and the browser shows. */
+export interface FileTarget {
+  file: string;
+  title: string;
+}
+
+export type Target = PageTarget | ModalTarget | RecordTarget | FileTarget;
+export type LinkedRecord = 'nota-fiscal' | 'calendar-item' | 'property-reserve';
+
+export interface OpeningContext {
+  installedApp: boolean;
+  /** A key's text in the user's language. */
+  text: (key: string) => string;
+}
+
+type Rule = (notification: Notification, context: OpeningContext) => Target | undefined;
+
+export const CalendarItemTypeEnum = { whatsapp: 0, call: 1, task: 2, visit: 3 } as const;
+const FederalIncomeSegmentEnum = { DIMOB: 0, IncomeReport: 1 } as const;
+const PropertyReserveParentPage = { other: 1 } as const;
+
+const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
+const SLIM = 'modal-tablet-full-screen modal-desktop-slim-size';
+
+const page = (name: string, params: ScreenParams): PageTarget => ({ page: name, params });
+const modal = (name: string, params: ScreenParams = {}, style = LARGE): ModalTarget => ({ modal: name, params, style });
+
+/** A rule for notifications that point to a record. */
+const linked =
+  (rule: (link: NotificationLink) => Target | undefined): Rule =>
+  ({ link }) =>
+    link && rule(link);
+/** A rule for the uploads that failed on a phone: only there is the record that they name. */
+const onPhone =
+  (rule: (notification: Notification) => Target): Rule =>
+  (notification, { installedApp }) =>
+    installedApp ? rule(notification) : undefined;
+const report: Rule = ({ url, title }) => (url ? { file: url, title } : undefined);
+const lease = (bailInvoice: boolean, documentActivity: boolean): Rule =>
+  linked(({ lease_code }) => page('leases-page', { code: lease_code, bailInvoice, documentActivity }));
+const kindAfterSync = (type: string): string | undefined => type.split('_')[1];
+
+/** What each action opens. A rule whose condition fails opens nothing. */
+const ACTIONS: Readonly<Record<string, Rule>> = {
+  open_invoice: linked(({ db_id }) => modal('InvoiceDetailsComponent', { invoice: { invoice_id: db_id } })),
+  open_nota_fiscal: linked(({ db_key }) => ({
+    modal: 'NotaFiscalFormComponent',
+    read: 'nota-fiscal',
+    key: db_key,
+    params: (notaFiscal) => ({ notaFiscal }),
+    style: SLIM,
+    closeOnOutside: false,
+  })),
+  open_lease: lease(false, false),
+  open_lease_bail_invoice: lease(true, false),
+  open_document_activities: lease(false, true),
+  open_contract: linked(({ code }) => page('contracts-page', { code })),
+  open_dimob: () => page('federal-income', { segmentState: FederalIncomeSegmentEnum.DIMOB }),
+  open_landlord_income_reports: () => page('federal-income', { segmentState: FederalIncomeSegmentEnum.IncomeReport }),
+  property_match: () => page('deals', { filterParams: 'only_new_properties' }),
+  open_report: report,
+  download_report: report,
+  open_lead: onPhone(({ app_client_database_id, code }) => page('leads-page', { _id: app_client_database_id, code })),
+  open_person: ({ app_client_database_id: id, type }) => page('contacts-page', { _id: id, contactId: id, contactType: kindAfterSync(type) ?? 'person' }),
+  open_organization: onPhone(({ app_client_database_id, type }) => page('contacts-page', { _id: app_client_database_id, contactType: kindAfterSync(type) })),
+  open_property: onPhone(({ app_client_database_id }) => page('properties-page', { _id: app_client_database_id, code: '0' })),
+  open_contact: linked(({ type = '', code, db_id }) => page('contacts-page', { show: `${type.toLowerCase()}-${code}`, contactId: db_id })),
+  open_note_lead: linked(({ code, db_id }) => page('leads-page', { code, leadId: db_id })),
+  open_note_property: linked(({ code, db_id }) => page('properties-page', { code, propertyDbId: db_id })),
+  open_deal: linked(({ db_key }) => page('deal/details', { deal_id: db_key })),
+  open_landlord_account: linked(({ landlord_account_id }) => page('financial-landlord-page', { landlordAccountId: landlord_account_id })),
+  open_financial_transaction: linked(({ transaction_id }) =>
+    transaction_id ? page('financial-transaction-page', { financialTransactionId: transaction_id }) : undefined,
+  ),
+  open_document: linked(({ document }) => (document ? modal('DocumentFormComponent', { documentId: document }) : undefined)),
+  create_document: () => modal('DocumentFormComponent'),
+  open_analysis: linked(({ lease_code, db_id }) => modal('AnalysisFinancingFormComponent', lease_code ? { leaseCode: lease_code } : { analysisId: db_id })),
+  open_whatsapp_report: ({ url = '' }, { text }) =>
+    modal('WhatsAppSendComponent', { defaultMessage: `${text('share_property_report_body')}\n\n${url}` }, 'whatsapp-sharing-size'),
+  open_email_report: ({ url = '' }, { text }) => modal('SendEmailComponent', { subject: '', body: reportMail(url, text), showSignature: true }),
+};
+
+/** What the record that a notification points to opens, by its kind. */
+const LINK_TYPES: Readonly<Record<string, (notification: Notification, link: NotificationLink) => Target>> = {
+  Person: ({ code }) => page('contacts-page', { show: `person-${code}` }),
+  Organization: ({ code }) => page('contacts-page', { show: `organization-${code}` }),
+  Property: ({ code }, { db_id }) => page('properties-page', { code, propertyDbId: db_id }),
+  Lead: ({ code }, { db_id }) => page('leads-page', { code, leadId: db_id }),
+  Calendar: (_, { db_id }) => ({
+    modal: 'CalendarItemDetailsComponent',
+    read: 'calendar-item',
+    key: db_id,
+    params: (item: CalendarItem) => ({
+      calendar_item: item,
+      contact: item.parent,
+      item_type: CalendarItemTypeEnum[item.type],
+      links: item.links,
+      user: item.user,
+    }),
+    style: SLIM,
+  }),
+  PropertyReserve: (_, { db_id }) => ({
+    modal: 'PropertyReserveDetailsComponent',
+    read: 'property-reserve',
+    key: db_id,
+    params: (reserve) => ({ reserve, parentPage: PropertyReserveParentPage.other }),
+    style: SLIM,
+    failure: 'reserve_error_get',
+  }),
+};
+
+/** What a link to the web app opens inside the installed app, by the first word of its path. */
+const WEB_APP_PAGES: Readonly<Record<string, (first: string, second: string) => PageTarget>> = {
+  contacts: (kind, code) => page('contacts-page', { show: `${kind}-${code}` }),
+  properties: (code, database) => page('properties-page', { code, database }),
+  lead: (code) => page('leads-page', { code }),
+  deal: (id) => page('deal/details', { deal_id: id }),
+};
+
+interface CalendarItem {
+  type: keyof typeof CalendarItemTypeEnum;
+  parent?: unknown;
+  links?: unknown;
+  user?: unknown;
+}
+
+/**
+ * What a notification opens: by its action, else by the link that was tapped in its text, else by the
+ * record that it points to. Nothing for a notification that only tells something.
+ */
+export function findTarget(notification: Notification, context: OpeningContext): Target | undefined {
+  const { action = '', link, innerhtml_link } = notification;
+  if (!innerhtml_link && Object.hasOwn(ACTIONS, action)) return ACTIONS[action]!(notification, context);
+  if (innerhtml_link && context.installedApp) return pageOfWebLink(innerhtml_link);
+  return link && Object.hasOwn(LINK_TYPES, link.type ?? '') ? LINK_TYPES[link.type!]!(notification, link) : undefined;
+}
+
+function pageOfWebLink(address: string): PageTarget | undefined {
+  const [, target = '', first = '', second = ''] = address.replace(/^[^#]*#?/, '').split('/');
+  return Object.hasOwn(WEB_APP_PAGES, target) ? WEB_APP_PAGES[target]!(first, second) : undefined;
+}
+
+function reportMail(url: string, text: OpeningContext['text']): string {
+  const address = escapeHtml(url);
+  const body = text('share_property_report_body').replace('\n\n', '</br></br>');
+  return `${body}</br><a href="${address}"></br>${address}</a></br></br>${text('yours_sincerely')},`;
+}

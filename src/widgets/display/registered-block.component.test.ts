@@ -1,0 +1,41 @@
+import { Component, input, output, signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Registry } from '#core/navigation/registry';
+import { RegisteredBlockComponent } from './registered-block.component';
+import { RegisteredBlocks } from './registered-blocks.service';
+
+@Component({ selector: 'some-block', template: `<button (click)="chosen.emit(name())">{{ name() }}</button>` })
+class SomeBlock {
+  readonly name = input('');
+  readonly chosen = output<string>();
+}
+
+@Component({
+  imports: [RegisteredBlockComponent],
+  template: `<registered-block name="some-block" [inputs]="{ name: name(), unknown: 1 }" [outputs]="{ chosen: choose, unknown: choose }" />`,
+})
+class Host {
+  readonly name = signal('Ana');
+  readonly heard: string[] = [];
+  readonly choose = (name: string): number => this.heard.push(name);
+}
+
+it('embeds a block by its name, and tells which blocks there are', async () => {
+  TestBed.configureTestingModule({ providers: [provideTranslateService()] });
+  TestBed.inject(Registry).register({ blocks: [{ name: 'some-block', load: () => Promise.resolve(SomeBlock) }] });
+  const host = TestBed.createComponent(Host);
+  await host.whenStable();
+  const button = (): HTMLButtonElement => (host.nativeElement as HTMLElement).querySelector('some-block button')!;
+  expect(button().textContent).toBe('Ana');
+  host.componentInstance.name.set('Bia');
+  await host.whenStable();
+  button().click();
+  expect(host.componentInstance.heard).toEqual(['Bia']);
+
+  const blocks = TestBed.inject(RegisteredBlocks);
+  const known = (): boolean[] => ['some-block', 'no-block'].map((name) => blocks.has(name));
+  expect(known()).toEqual([false, false]);
+  await host.whenStable();
+  expect(known()).toEqual([true, false]);
+});

@@ -1,0 +1,82 @@
+import type { RowKey } from './paged-list';
+import type { RowLayout } from './row-layout';
+
+/** Where somebody is in a list: the row at the upper edge, and how far below that edge its top stands. */
+export interface ListPlace {
+  key: RowKey;
+  index: number;
+  top: number;
+}
+
+/** The rows from `first` up to `last` are drawn; `held` stays where it is, whatever changes around it. */
+export interface ListView {
+  first: number;
+  last: number;
+  held?: ListPlace;
+}
+
+/** How far beyond the edges rows are drawn, in pixels. */
+const MARGIN = 400;
+/** After a jump so little is drawn at first that it shows at once. */
+const JUMP_MARGIN = 100;
+const FIRST_ROWS = 20;
+
+/** The view of rows that weren't there before: at their top, or where somebody has been. */
+export function beginView<T>(layout: RowLayout<T>, place: ListPlace | undefined): ListView {
+  if (!place || !layout.size) return { first: 0, last: Math.min(FIRST_ROWS, layout.size) };
+  const known = layout.indexOf(place.key, place.index);
+  return viewAround(layout, known < 0 ? Math.min(place.index, layout.size - 1) : known, place.top);
+}
+
+/** Draws the rows around one, which then stands `top` pixels below the upper edge. */
+export function viewAround<T>(layout: RowLayout<T>, index: number, top: number): ListView {
+  return {
+    first: Math.max(0, index - FIRST_ROWS),
+    last: Math.min(layout.size, index + FIRST_ROWS),
+    held: { key: layout.keys[index]!, index, top },
+  };
+}
+
+/** The same view of changed rows. Where the held row has gone, the next one that is left takes its place. */
+export function followRows<T>(view: ListView, before: RowLayout<T>, after: RowLayout<T>): ListView {
+  const { held } = view;
+  const length = view.last - view.first;
+  if (!held || !after.size) return { first: Math.min(view.first, after.size), last: Math.min(Math.max(view.last, FIRST_ROWS), after.size) };
+  const index = survivor(held.index, before, after);
+  if (index < 0) return beginView(after, undefined);
+  const first = Math.max(0, index - (held.index - view.first));
+  return { first, last: Math.min(after.size, first + length), held: { key: after.keys[index]!, index, top: held.top } };
+}
+
+function survivor<T>(from: number, before: RowLayout<T>, after: RowLayout<T>): number {
+  for (let index = from; index < before.size; index++) {
+    const there = after.indexOf(before.keys[index]!, index);
+    if (there >= 0) return there;
+  }
+  for (let index = from - 1; index >= 0; index--) {
+    const there = after.indexOf(before.keys[index]!, index);
+    if (there >= 0) return there;
+  }
+  return -1;
+}
+
+/** The rows to draw for a stretch of the list; the same as before where these reach far enough, which is less while the next scroll event is awaited. */
+export function coverView<T>({ first, last }: ListView, layout: RowLayout<T>, from: number, to: number, awaits: boolean): { first: number; last: number } {
+  const enough = awaits ? 0 : MARGIN / 2;
+  const [top, bottom] = [layout.top(first), layout.top(last)];
+  const reaches = (first === 0 || top <= from - enough) && (last === layout.size || bottom >= to + enough);
+  const wasteful = bottom - top > to - from + 4 * MARGIN;
+  if (reaches && !wasteful) return { first, last };
+  const margin = bottom < from || top > to ? JUMP_MARGIN : MARGIN;
+  return { first: layout.at(from - margin), last: Math.min(layout.size, layout.at(to + margin) + 1) };
+}
+
+export function sameView(one: ListView, other: ListView): boolean {
+  return (
+    one.first === other.first &&
+    one.last === other.last &&
+    one.held?.key === other.held?.key &&
+    one.held?.index === other.held?.index &&
+    one.held?.top === other.held?.top
+  );
+}

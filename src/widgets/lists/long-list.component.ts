@@ -1,0 +1,219 @@
+import { DecimalPipe, NgTemplateOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  contentChild,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  untracked,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ListSelection, type Selection } from './list-selection';
+import { ListHeadingDirective, ListRowDirective } from './list-templates';
+import type { ListPlace } from './list-view';
+import { type DrawnRow, ListWindow } from './list-window';
+import { LongPress } from './long-press';
+import { keyOf, PagedList, type RowKey } from './paged-list';
+import { rowByKey, RowFocus } from './row-focus';
+import { RowLayout, RowSizes } from './row-layout';
+
+/** The next page is read when this few rows are left. */
+const ROWS_AHEAD = 20;
+/** How long the list rests before it tells its place, in milliseconds. */
+const REST = 150;
+/** What has a click and keys of its own. */
+const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], [role=button]';
+
+/**
+ * The list of every area: it draws the rows in view only, reads further ones when its end comes near,
+ * and keeps its place.
+ *
+ *     <long-list [rows]="contacts" [heading]="letterOf" [openRow]="code()" (opened)="show($event)">
+ *       <list-text *listRow="let contact of contacts" [main]="contact.name" [more]="contact.phone" />
+ *       <item-empty-message whenEmpty icon="people" message="no_contacts" />
+ *       <button whenEmpty class="button main" (click)="add()">…</button>
+ *     </long-list>
+ *
+ * What is marked `whenEmpty` shows in place of rows and says what to do next. Buttons marked
+ * `selectionAction` stand in the bar that shows while rows are selected.
+ */
+@Component({
+  selector: 'long-list',
+  imports: [DecimalPipe, ItemEmptyMessageComponent, NgTemplateOutlet, TranslatePipe],
+  templateUrl: './long-list.component.html',
+  styleUrl: './long-list.component.css',
+  host: { '[class.in-page]': 'inPage()', '(keydown.escape)': 'leaveSelection($event)' },
+})
+export class LongListComponent<T> {
+  /** Rows that are all there, or a `PagedList`. Undefined as long as they are on their way. */
+  readonly rows = input.required<PagedList<T> | readonly T[] | undefined>();
+  /** What makes a row the same row after an edit; by default that of the `PagedList`, or the `db_id`. */
+  readonly key = input<(row: T) => RowKey>();
+  /** What neighbouring rows have in common. It is asked of every row: leave what costs time to a `*listHeading`. */
+  readonly heading = input<(row: T) => string>();
+  /** What the list holds, for screen readers. */
+  readonly label = input.required<string>();
+  /** The row whose record is open beside the list. */
+  readonly openRow = input<RowKey>();
+  /** Lets people select rows: by a long press, with Ctrl or Shift, or once `selected` holds a set. */
+  readonly selectable = input(false, { transform: booleanAttribute });
+  readonly selected = model<Selection>();
+  /** Where somebody is in the list. Given to a new list, it begins there. */
+  readonly place = model<ListPlace>();
+  /** The page around the list scrolls, not the list by itself. */
+  readonly inPage = input(false, { transform: booleanAttribute });
+  /** Offers the way back once somebody has scrolled. */
+  readonly backToTop = input(false, { transform: booleanAttribute });
+  /** The key of a text that says what couldn't be read, and what to do. */
+  readonly failedText = input('');
+  readonly opened = output<T>();
+
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef);
+  protected readonly locale = inject(TextsService).locale;
+  protected readonly rowTemplate = contentChild.required<ListRowDirective<T>>(ListRowDirective);
+  protected readonly headingTemplate = contentChild(ListHeadingDirective);
+  protected readonly scroller = viewChild.required<ElementRef<HTMLElement>>('scroller');
+  protected readonly content = viewChild<ElementRef<HTMLElement>>('content');
+  protected readonly elements = viewChildren<ElementRef<HTMLElement>>('row');
+
+  protected readonly list = computed(() => {
+    const rows = this.rows();
+    return rows instanceof PagedList ? rows : undefined;
+  });
+  readonly #sizes = new RowSizes();
+  protected readonly layout = computed(() => {
+    const rows = this.rows();
+    const all = rows instanceof PagedList ? rows.rows() : (rows ?? []);
+    return new RowLayout(all, this.key() ?? this.list()?.key ?? keyOf, this.heading(), this.#sizes);
+  });
+  protected readonly face = computed(() => {
+    if (this.layout().size) return 'rows';
+    const list = this.list();
+    if (list?.failed() || list?.moreFailed()) return 'failed';
+    return this.rows() && (!list || (list.ended() && !list.loading())) ? 'empty' : 'loading';
+  });
+  protected readonly failure = computed(() => this.failedText() || (this.list()?.failed()?.status ? 'list_load_error' : 'list_load_offline'));
+  protected readonly count = computed(() => (this.list() ? this.list()!.count() : this.layout().size));
+
+  readonly #focused = signal<RowKey | undefined>(undefined);
+  protected readonly view = new ListWindow<T>({
+    layout: this.layout,
+    sizes: this.#sizes,
+    scroller: () => (this.inPage() ? scrollerAround(this.#host.nativeElement) : this.scroller().nativeElement),
+    content: this.content,
+    elements: this.elements,
+    pinned: this.#focused,
+    place: this.place,
+  });
+  protected readonly focus = new RowFocus(this.layout, this.view, this.#focused);
+  protected readonly focusIsInside = computed(() => this.#focused() !== undefined);
+  protected readonly selection = new ListSelection(this.layout, this.selected);
+  readonly #press = new LongPress();
+
+  constructor() {
+    this.#readOn();
+    this.#tellPlace();
+  }
+
+  /** Scrolls to the row if it isn't in view. */
+  reveal(key: RowKey): void {
+    const index = this.layout().indexOf(key);
+    if (index >= 0) this.view.reveal(index);
+  }
+
+  scrollToTop(): void {
+    this.view.toTop();
+  }
+
+  protected click(event: MouseEvent): void {
+    const item = this.view.itemOf(event.target);
+    if (!item || this.#press.endsWithClick() || (event.target as Element).closest(CONTROLS)) return;
+    if (this.selectable() && event.shiftKey) {
+      // The browser has selected the words in between.
+      getSelection()?.removeAllRanges();
+      this.selection.extend(item.index, this.openRow() ?? item.key);
+    } else if (this.selectable() && (event.ctrlKey || event.metaKey || this.selected())) this.selection.toggle(item.key);
+    else if (getSelection()?.type !== 'Range') this.#open(item);
+  }
+
+  protected pointerdown(event: PointerEvent): void {
+    const item = this.view.itemOf(event.target);
+    const begins = item && this.selectable() && !this.selected();
+    this.#press.begin(event, begins ? () => this.selection.toggle(item.key) : undefined);
+  }
+
+  protected keydown(event: KeyboardEvent): void {
+    const item = this.view.itemOf(event.target);
+    const target = event.target as HTMLElement;
+    if (!item || target.matches('input, textarea, select, [contenteditable]')) return;
+    if (this.#move(event, item) || (target.matches('.row') && this.#act(event, item))) event.preventDefault();
+  }
+
+  /** Escape leaves the selection before it closes anything around the list. */
+  protected leaveSelection(event: Event): void {
+    if (!this.selected()) return;
+    event.stopPropagation();
+    this.selected.set(undefined);
+  }
+
+  #move(event: KeyboardEvent, item: DrawnRow<T>): boolean {
+    const index = rowByKey(event.key, item.index, this.layout().size, this.view.page());
+    if (index === undefined || event.altKey || event.ctrlKey || event.metaKey) return false;
+    if (event.shiftKey && this.selectable()) this.selection.extend(index, item.key);
+    this.focus.to(index);
+    return true;
+  }
+
+  #act(event: KeyboardEvent, item: DrawnRow<T>): boolean {
+    const selects = this.selectable();
+    if (event.key === 'Enter' || (event.key === ' ' && !selects)) this.#open(item);
+    else if (event.key === ' ') this.selection.toggle(item.key);
+    else if (event.key === 'a' && (event.ctrlKey || event.metaKey) && selects) this.selection.all();
+    else return false;
+    return true;
+  }
+
+  #open(item: DrawnRow<T>): void {
+    this.place.set(this.view.place());
+    this.opened.emit(item.row);
+  }
+
+  #readOn(): void {
+    effect(() => {
+      const list = this.list();
+      if (!list) return;
+      const [length, last] = [list.rows().length, this.view.last()];
+      list.reach = length ? last : (untracked(this.place)?.index ?? 0) + ROWS_AHEAD;
+      const rests = !list.loading() && !list.loadingMore() && !list.failed() && !list.moreFailed();
+      if (rests && last > length - ROWS_AHEAD) untracked(() => list.more());
+    });
+  }
+
+  #tellPlace(): void {
+    let shown = false;
+    effect((onCleanup) => {
+      const place = this.view.place();
+      // A place that was given waits for the first rows.
+      if (!this.layout().size && !shown) return;
+      shown = this.layout().size > 0;
+      const timer = setTimeout(() => this.place.set(place), shown ? REST : 0);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
+}
+
+function scrollerAround(element: HTMLElement): HTMLElement {
+  let around = element.parentElement;
+  while (around && !/auto|scroll/.test(getComputedStyle(around).overflowY)) around = around.parentElement;
+  return around ?? element;
+}

@@ -1,0 +1,194 @@
+import { computed, DestroyRef, effect, inject, signal, untracked } from '@angular/core';
+import { defaultIfEmpty, defer, EMPTY, expand, map, type Observable, type Subscription, take, toArray } from 'rxjs';
+import { RequestError } from '#core/requests/request-error';
+
+export type RowKey = string | number;
+
+/** Rows as a service reads them. Without a cursor there are no further ones. */
+export interface RowsPage<T> {
+  rows: readonly T[];
+  cursor?: string | null;
+  /** How many rows there are in all, where the service knows it. */
+  count?: number;
+}
+
+export interface PagedListOptions<T> {
+  /** Reads the page that a cursor names; the empty one names the first. */
+  load: (cursor: string) => Observable<RowsPage<T>>;
+  /** What makes a row the same row after an edit; by default its `db_id`. */
+  key?: (row: T) => RowKey;
+}
+
+type Edit<T> = (rows: readonly T[]) => readonly T[];
+
+/** Reading again as far as somebody had scrolled ends here: a longer wait is worse than scrolling. */
+const MOST_PAGES = 20;
+
+/** The rows of a list that arrives page by page, and how the reading stands. */
+export class PagedList<T> {
+  readonly key: (row: T) => RowKey;
+  /** How many rows the screen needs to stay where it is. The list that shows them keeps it up to date. */
+  reach = 0;
+
+  readonly #load: PagedListOptions<T>['load'];
+  readonly #rows = signal<readonly T[]>([]);
+  readonly #count = signal<number | undefined>(undefined);
+  /** Where the next page begins; empty at the end, undefined before anything was read. */
+  readonly #cursor = signal<string | undefined>(undefined);
+  readonly #reading = signal<'rows' | 'more' | undefined>(undefined);
+  readonly #failure = signal<{ reading: 'rows' | 'more'; error: RequestError } | undefined>(undefined);
+  #read?: Subscription;
+  /** Edits since the read under way began; its answer may not know them yet. */
+  #edits: Edit<T>[] = [];
+
+  readonly rows = this.#rows.asReadonly();
+  readonly ended = computed(() => this.#cursor() === '');
+  /** Undefined as long as nobody knows. */
+  readonly count = computed(() => this.#count() ?? (this.ended() ? this.#rows().length : undefined));
+  readonly loading = computed(() => this.#reading() === 'rows');
+  readonly loadingMore = computed(() => this.#reading() === 'more');
+  readonly failed = computed(() => this.#errorOf('rows'));
+  readonly moreFailed = computed(() => this.#errorOf('more'));
+
+  constructor({ load, key = keyOf }: PagedListOptions<T>) {
+    this.#load = load;
+    this.key = key;
+  }
+
+  /** Reads from the first page on. The old rows stay until the new ones are there, unless they answer another question. */
+  restart(newQuestion = false): void {
+    if (newQuestion) this.clear();
+    this.#start('rows', '');
+  }
+
+  /** Reads the next page, also after it has failed. Does nothing while a read is under way or at the end. */
+  more(): void {
+    const cursor = this.#cursor();
+    if (cursor && !this.#reading()) this.#start('more', cursor);
+  }
+
+  /** Forgets everything and waits for the next `restart`. */
+  clear(): void {
+    this.stop();
+    if (this.#rows().length) this.reach = 0;
+    this.#rows.set([]);
+    this.#count.set(undefined);
+    this.#cursor.set(undefined);
+    this.#failure.set(undefined);
+  }
+
+  /** Cancels the read under way. */
+  stop(): void {
+    this.#read?.unsubscribe();
+    this.#reading.set(undefined);
+  }
+
+  /** Puts the edited row where the old one stands. */
+  replace(key: RowKey, row: T): void {
+    this.#edit((rows) => {
+      const index = rows.findIndex((other) => this.key(other) === key);
+      return index < 0 ? rows : rows.with(index, row);
+    });
+  }
+
+  remove(key: RowKey): void {
+    this.#edit((rows) => rows.filter((row) => this.key(row) !== key));
+  }
+
+  /** Adds a row above the first one that `before` accepts, at the end when it accepts none; by default at the top. */
+  insert(row: T, before: (other: T) => boolean = () => true): void {
+    const key = this.key(row);
+    this.#edit((rows) => {
+      const known = rows.findIndex((other) => this.key(other) === key);
+      if (known >= 0) return rows.with(known, row);
+      const index = rows.findIndex(before);
+      return rows.toSpliced(index < 0 ? rows.length : index, 0, row);
+    });
+  }
+
+  #edit(edit: Edit<T>): void {
+    if (this.#reading()) this.#edits.push(edit);
+    this.#apply(edit);
+  }
+
+  #apply(edit: Edit<T>): void {
+    const before = this.#rows();
+    const after = edit(before);
+    this.#rows.set(after);
+    this.#count.update((count) => (count === undefined ? undefined : count + after.length - before.length));
+  }
+
+  #start(reading: 'rows' | 'more', cursor: string): void {
+    this.#read?.unsubscribe();
+    this.#reading.set(reading);
+    this.#failure.set(undefined);
+    this.#edits = [];
+    let length = reading === 'more' ? this.#rows().length : 0;
+    this.#read = this.#page(cursor)
+      .pipe(
+        expand((page, pages) => {
+          length += page.rows.length;
+          return page.cursor && length < this.reach && pages + 1 < MOST_PAGES ? this.#page(page.cursor) : EMPTY;
+        }),
+        toArray(),
+      )
+      .subscribe({
+        next: (pages) => this.#arrive(pages, reading === 'more'),
+        error: (error: unknown) => {
+          this.#reading.set(undefined);
+          this.#failure.set({ reading, error: RequestError.from(error) });
+        },
+      });
+  }
+
+  #page(cursor: string): Observable<RowsPage<T>> {
+    return defer(() => this.#load(cursor)).pipe(
+      take(1),
+      defaultIfEmpty<RowsPage<T>, RowsPage<T>>({ rows: [] }),
+      // A page that leads back to itself would be read for ever.
+      map((page) => (page.cursor === cursor ? { ...page, cursor: '' } : page)),
+    );
+  }
+
+  #arrive(pages: readonly RowsPage<T>[], more: boolean): void {
+    const last = pages.at(-1)!;
+    // A row that arrives again, because others have pushed it down, stands where it is now.
+    const added = new Map(pages.flatMap(({ rows }) => rows.map((row) => [this.key(row), row])));
+    const kept = more ? this.#rows().filter((row) => !added.has(this.key(row))) : [];
+    this.#rows.set([...kept, ...added.values()]);
+    this.#cursor.set(last.cursor ?? '');
+    if (last.count !== undefined || !more) this.#count.set(last.count);
+    this.#reading.set(undefined);
+    for (const edit of this.#edits) this.#apply(edit);
+  }
+
+  #errorOf(reading: 'rows' | 'more'): RequestError | undefined {
+    const failure = this.#failure();
+    return failure?.reading === reading ? failure.error : undefined;
+  }
+}
+
+export interface QuestionOptions<T, Q> extends Omit<PagedListOptions<T>, 'load'> {
+  /** What the rows answer, such as a filter; undefined as long as it isn't known. Every new one is asked at once. */
+  question?: () => Q;
+  load: (cursor: string, question: NonNullable<Q>) => Observable<RowsPage<T>>;
+}
+
+/** A `PagedList` that reads by itself, and stops when the screen that made it goes. */
+export function pagedList<T, Q = true>({ question, load, key }: QuestionOptions<T, Q>): PagedList<T> {
+  let asked: Q | true | undefined;
+  const list = new PagedList<T>({ load: (cursor) => load(cursor, asked as NonNullable<Q>), ...(key && { key }) });
+  effect(() => {
+    asked = question ? question() : true;
+    untracked(() => (asked === undefined || asked === null ? list.clear() : list.restart(true)));
+  });
+  inject(DestroyRef).onDestroy(() => list.stop());
+  return list;
+}
+
+/** The key that every stored record has. */
+export function keyOf(row: unknown): RowKey {
+  const key = (row as { db_id?: RowKey } | undefined)?.db_id;
+  if (key === undefined) throw new Error('Rows without a db_id need a key.');
+  return key;
+}
