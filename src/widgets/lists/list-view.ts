@@ -60,9 +60,12 @@ function survivor<T>(from: number, before: RowLayout<T>, after: RowLayout<T>): n
   return -1;
 }
 
-/** The rows to draw for a stretch of the list; the same as before where these reach far enough, which is less while the next scroll event is awaited. */
-export function coverView<T>({ first, last }: ListView, layout: RowLayout<T>, from: number, to: number, awaits: boolean): { first: number; last: number } {
-  const enough = awaits ? 0 : MARGIN / 2;
+/**
+ * The rows to draw for a stretch of the list: the same as before as long as they reach far enough
+ * beyond it. While the scrolling goes on, the next event draws more, and what shows is enough.
+ */
+export function coverView<T>({ first, last }: ListView, layout: RowLayout<T>, from: number, to: number, goesOn: boolean): { first: number; last: number } {
+  const enough = goesOn ? 0 : MARGIN / 2;
   const [top, bottom] = [layout.top(first), layout.top(last)];
   const reaches = (first === 0 || top <= from - enough) && (last === layout.size || bottom >= to + enough);
   const wasteful = bottom - top > to - from + 4 * MARGIN;

@@ -38,7 +38,7 @@ const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], 
  * The list of every area: it draws the rows in view only, reads further ones when its end comes near,
  * and keeps its place.
  *
- *     <long-list [rows]="contacts" [heading]="letterOf" [openRow]="code()" (opened)="show($event)">
+ *     <long-list [label]="'contacts' | translate" [rows]="contacts" [heading]="letterOf" [openRow]="open()" (opened)="show($event)">
  *       <list-text *listRow="let contact of contacts" [main]="contact.name" [more]="contact.phone" />
  *       <item-empty-message whenEmpty icon="people" message="no_contacts" />
  *       <button whenEmpty class="button main" (click)="add()">…</button>
