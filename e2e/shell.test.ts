@@ -8,13 +8,20 @@ const SECOND = 'Porto Serviços Condominiais';
 const accountRow = (page: Page) => page.getByRole('button', { name: /^Imobiliária:/ });
 
 test.describe.configure({ mode: 'serial' });
+// It would answer for the services that a walk puts words into the mouth of.
+test.use({ serviceWorkers: 'block' });
 
 test('an administrator goes over to another agency, and nothing of the first one comes after them', async ({ page, product }) => {
   const databases: (string | undefined)[] = [];
   page.on('request', (request) => request.url().includes('/v1/') && databases.push(request.headers()['x-current-database']));
+  const unread = { read: false };
+  product.services.values.set('notifications/ana-martins/serra-azul', { a: unread, b: unread, c: unread });
+  product.services.values.set('notifications/ana-martins/porto-servicos', { a: unread, b: unread });
   await signIn(page, product);
   await expect(page.getByText(FIRST)).toBeVisible();
   await page.getByRole('button', { name: 'Menu' }).click();
+  const badge = page.locator('#menu-notifications .badge');
+  await expect(badge).toHaveText('3');
 
   // An answer for the first agency is still on its way when the second one is chosen.
   let late: (() => void) | undefined;
@@ -28,6 +35,7 @@ test('an administrator goes over to another agency, and nothing of the first one
   await expect(page.locator('home-page')).toContainText(SECOND);
   await expect(page.locator('home-page')).not.toContainText(FIRST);
   late?.();
+  await expect(badge).toHaveText('2');
 
   // A record from before the choice doesn't turn it back.
   product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' });
@@ -70,8 +78,12 @@ test('the keyboard alone signs in and reaches every entry of the menu', async ({
   await page.keyboard.press('Enter');
   await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
 
-  // The new page has the focus; the menu stands before it.
+  // The new page has the focus; the menu stands before it, and after its last entry comes the first.
   await page.keyboard.press('Shift+Tab');
+  await expect(page.locator('side-menu :focus')).toBeVisible();
+  await page.keyboard.press('ArrowDown');
+  await expect(page.getByRole('button', { name: /Sua conta/ })).toBeFocused();
+  await page.keyboard.press('ArrowDown');
   await expect(page.getByRole('button', { name: 'Início' })).toBeFocused();
   await page.keyboard.press('ArrowUp');
   await page.keyboard.press('Enter');

@@ -68,7 +68,12 @@ export async function createServer({ folder, demoPassword, client }: ServerOptio
   writeDemo(services, demoPassword);
 
   await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
-  app.get('/live', { websocket: true }, (socket) => void new HubClient(socket, accounts, documents, values));
+  const clients = new Set<HubClient>();
+  app.get('/live', { websocket: true }, (socket) => {
+    const client = new HubClient(socket, accounts, documents, values);
+    clients.add(client);
+    socket.on('close', () => clients.delete(client));
+  });
   app.post<{ Params: { '*': string } }>('/files/*', (request) => {
     const user = accounts.verify(request.headers.authorization) ?? refuse(401, 'token-expired');
     const place = request.params['*'];
@@ -96,6 +101,10 @@ export async function createServer({ folder, demoPassword, client }: ServerOptio
       setHeaders: (reply, file) => reply.header('cache-control', /-[A-Z0-9]{8}\.\w+$/.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache'),
     });
   }
-  app.addHook('onClose', () => db.close());
+  app.addHook('onClose', () => {
+    // Their sockets close only after the store has.
+    for (const client of clients) client.leave();
+    db.close();
+  });
   return { app, services };
 }

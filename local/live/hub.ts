@@ -34,21 +34,26 @@ export class HubClient {
   readonly #watches = new Map<number, Watch>();
   readonly #whenGone = new Map<string, Record<string, LiveValue>>();
   #user: Account | undefined;
+  readonly #silence: (() => void)[];
 
   constructor(socket: WebSocket, accounts: Accounts, documents: Documents, values: LiveValues) {
     this.#socket = socket;
     this.#accounts = accounts;
     this.#documents = documents;
     this.#values = values;
-    const silence = [
+    this.#silence = [
       documents.listen((change) => this.#watches.forEach((watch) => watch.document?.(change))),
       values.listen((path) => this.#watches.forEach((watch) => watch.value?.(path))),
     ];
     socket.on('message', (raw) => this.#receive(String(raw)));
-    socket.on('close', () => {
-      silence.forEach((stop) => stop());
-      for (const [path, update] of this.#whenGone) values.update(path, resolveNow(update, Date.now()) as Record<string, LiveValue>);
-    });
+    socket.on('close', () => this.leave());
+  }
+
+  /** The client is gone, or the services are about to end. */
+  leave(): void {
+    this.#silence.splice(0).forEach((stop) => stop());
+    for (const [path, update] of this.#whenGone) this.#values.update(path, resolveNow(update, Date.now()) as Record<string, LiveValue>);
+    this.#whenGone.clear();
   }
 
   #receive(raw: string): void {

@@ -1,4 +1,5 @@
-import type { Area } from '#core/navigation/area';
+import type { Type } from '@angular/core';
+import type { Area, BackgroundWork } from '#core/navigation/area';
 
 /** The screens around the signed-in product. */
 export const app: Area = {
@@ -19,4 +20,6 @@ export const app: Area = {
       load: () => import('./recovery/forgot-password.page').then((m) => m.ForgotPasswordPage),
     },
   ],
+  blocks: [{ name: 'menu-shortcuts', load: () => import('./shortcuts/menu-shortcuts.component').then((m) => m.MenuShortcutsComponent) }],
+  background: [(): Promise<Type<BackgroundWork>> => import('./review/review-prompt.service').then((m) => m.ReviewPrompt)],
 };

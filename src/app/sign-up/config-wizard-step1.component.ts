@@ -41,11 +41,11 @@ export class ConfigWizardStep1Component {
   protected async offerNickname(): Promise<void> {
     const user = this.user()().value();
     if (user.nickname || !user.lastname) return;
+    const nickname = this.user().nickname().value;
     const offer = suggestNickname(user);
+    nickname.set(offer);
     const free = await firstValueFrom(this.#signup.freeNickname(offer)).catch(() => offer);
-    this.user()
-      .nickname()
-      .value.update((typed) => typed || free);
+    nickname.update((typed) => (typed === offer ? free : typed));
   }
 
   protected next(event: Event): void {

@@ -14,7 +14,7 @@ import { ConfigWizardStep2Component } from './config-wizard-step2.component';
 import { MarketingListFormComponent } from './marketing-list-form.component';
 import { fillProfile } from './signup';
 import { SignupDraft } from './signup-draft.service';
-import { SignupService } from './signup.service';
+import { type Invitation, SignupService } from './signup.service';
 
 /** The wizard behind the address: who the person is, and for a new agency what it starts with. */
 @Component({
@@ -36,8 +36,8 @@ export class InitialConfigPage implements OnInit {
   readonly #signup = inject(SignupService);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  readonly #invited = signal('');
-  protected readonly address = computed(() => this.userProfile()?.email || this.email() || this.#invited());
+  readonly #invitation = signal<Invitation | undefined>(undefined);
+  protected readonly address = computed(() => this.userProfile()?.email || this.email() || (this.#invitation()?.email ?? ''));
   protected readonly errorType = signal('');
   protected readonly loading = signal(false);
   protected readonly busy = signal(false);
@@ -63,6 +63,7 @@ export class InitialConfigPage implements OnInit {
     disabled(profile.phones, known);
     validateAsync(profile.nickname, {
       params: ({ value }) => value().trim(),
+      when: ({ value }) => !known() && value() !== this.#invitation()?.profile.nickname,
       debounce: 300,
       factory: (nickname) => rxResource({ params: nickname, stream: ({ params }) => (params ? this.#signup.freeNickname(params) : of(params)) }),
       onSuccess: (free, { value }) => (free === value().trim() ? undefined : { kind: 'taken', message: 'user_nickname_exists' }),
@@ -158,9 +159,9 @@ export class InitialConfigPage implements OnInit {
   async #readInvitation(): Promise<void> {
     this.loading.set(true);
     try {
-      const { email, profile } = await firstValueFrom(this.#signup.readInvitation(this.token()));
-      this.#invited.set(email);
-      this.#fill(profile);
+      const invitation = await firstValueFrom(this.#signup.readInvitation(this.token()));
+      this.#invitation.set(invitation);
+      this.#fill(invitation.profile);
     } catch (error) {
       this.errorType.set(RequestError.from(error).message === 'reset-expired' ? 'TOKEN_EXPIRED' : 'UNKNOWN');
     }

@@ -184,16 +184,23 @@ export class Navigation {
   }
 
   async #openHere(otherwise: string): Promise<void> {
+    const turn = this.#begin(otherwise);
     const found = await this.#registry.byAddress(location.hash).catch(() => undefined);
+    if (turn !== this.#latest) return;
     const page = await this.#load(found?.entry.name ?? otherwise, found?.params ?? {});
     if (!page) return;
     this.#show([page], 'root');
     this.#history.replace(this.#stack(), addressOf(page));
   }
 
-  async #load(name: string, params: ScreenParams): Promise<OpenPage | undefined> {
+  #begin(name: string): number {
     const turn = ++this.#latest;
     this.#loading = { turn, name };
+    return turn;
+  }
+
+  async #load(name: string, params: ScreenParams): Promise<OpenPage | undefined> {
+    const turn = this.#begin(name);
     const asked = await this.#entry(name);
     const instead = asked && this.gate(asked);
     if (instead && turn === this.#latest) this.#loading = { turn, name: instead };

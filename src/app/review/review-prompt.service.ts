@@ -1,0 +1,82 @@
+import { Dialog } from '@angular/cdk/dialog';
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import type { BackgroundWork } from '#core/navigation/area';
+import { Navigation } from '#core/navigation/navigation.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { CurrentUser, UserProfile } from '#core/user/user-profile';
+import { UsersService } from '#core/user/users.service';
+import { Device } from '#platform/device/device';
+import { settings } from '#platform/settings';
+import { AppReviewPopoverComponent, type ReviewMode } from './app-review-popover.component';
+import { afterAnswer, isEstablished, isReviewDue, type ReviewAnswer } from './review-state';
+
+/** The person has begun to work by then; and the pause before another look, while they are in the middle of something. */
+const PAUSE = 40_000;
+
+/** Asks established users of the installed app now and then to rate it, at most once in a run. */
+@Injectable({ providedIn: 'root' })
+export class ReviewPrompt implements BackgroundWork {
+  readonly #platform = inject(PlatformService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialog = inject(Dialog);
+  readonly #device = inject(Device);
+  readonly #users = inject(UsersService);
+  readonly #currentUser = inject(CurrentUserService);
+  #considered = false;
+
+  start({ profile }: CurrentUser): () => void {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const ask = (): void => {
+      timer = setTimeout(() => (this.#isBusy() ? ask() : void this.kavoriReview(this.#currentUser.user()?.profile ?? profile)), PAUSE);
+    };
+    let ended = false;
+    void this.#isWanted(profile).then((wanted) => wanted && !ended && ask());
+    return () => {
+      ended = true;
+      clearTimeout(timer);
+    };
+  }
+
+  async kavoriReview(profile: UserProfile): Promise<void> {
+    const answer = await this.#open('review', profile);
+    if (answer === 'yes') {
+      this.sendKavoriReview(profile, answer);
+      this.#device.openInSystem(this.#platform.is('ios') ? `${settings.appleStoreUrl}?action=write-review` : settings.androidStoreUrl);
+    } else if (answer === 'evaluate_later') {
+      this.sendKavoriReview(profile, answer);
+    } else if (answer === 'no') {
+      // Whoever has nothing to add has answered all the same.
+      if ((await this.#open('feedback', profile)) === 'sent') await this.#open('review-finish', profile);
+      else this.sendKavoriReview(profile, answer);
+    }
+  }
+
+  sendKavoriReview(profile: UserProfile, answer: ReviewAnswer): void {
+    this.#currentUser.setUserKavoriReview(afterAnswer(profile, answer, new Date())).catch(() => undefined);
+  }
+
+  async #isWanted(profile: UserProfile): Promise<boolean> {
+    if (this.#considered || !this.#platform.isInstalledApp || profile.email === settings.storeReviewAccount) return false;
+    if (!isReviewDue(profile, new Date())) return false;
+    this.#considered = true;
+    const record = await firstValueFrom(this.#users.getUserById(profile.uid)).catch(() => undefined);
+    return isEstablished(profile, record?.created_at, settings.ownMailDomain);
+  }
+
+  /** Somebody who writes, or answers something else, isn't interrupted. */
+  #isBusy(): boolean {
+    return this.#dialog.openDialogs.length > 0 || !!document.activeElement?.matches('input, textarea, [contenteditable]') || document.hidden;
+  }
+
+  /** At the foot of the screen, where the page stays in use. */
+  #open(popoverSelected: ReviewMode, userProfile: UserProfile): Promise<ReviewAnswer | 'sent' | undefined> {
+    const box = { top: innerHeight - 16, left: innerWidth - 16, width: 0, height: 0 };
+    return this.#navigation.openPopover(
+      AppReviewPopoverComponent,
+      { popoverSelected, userProfile },
+      { style: 'relative-popover-review', box, withoutBackdrop: popoverSelected === 'review' },
+    );
+  }
+}

@@ -1,0 +1,79 @@
+import { ParentNameEnum } from '#contacts/contact-enums';
+import type { ScreenParams } from '#core/navigation/screen';
+import { CopyMode } from '#core/utils/enumerations';
+
+/** A card of the home page and what it opens. */
+export interface ShortcutItem {
+  /** The key that users' lists are stored with. */
+  name: string;
+  icon: string;
+  /** It creates a record: a small plus stands at the icon. */
+  icon_add?: boolean;
+  /** The screen, by its navigation name; without it the shortcut isn't offered. */
+  screen: string;
+  /** A "section" is opened like an entry of the menu, a "page" above home. */
+  as: 'section' | 'page' | 'modal';
+  params?: ScreenParams;
+  /** The style names of the modal. */
+  style?: string;
+  /** What is done with the record that the screen hands back. */
+  then?: 'tell' | 'show-nota-fiscal' | 'show-email';
+  /** Kinds of agency that have no use for it. */
+  hiddenFor?: string[];
+}
+
+/** The most that a user can choose. */
+export const PLACES = 12;
+
+export const SLIM = 'modal-tablet-full-screen modal-desktop-slim-size';
+export const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
+/** The kinds of calendar items, by the numbers that their form knows. */
+const CALENDAR = { whatsapp: 0, call: 1, task: 2, visit: 3 };
+
+function section(name: string, icon: string, screen: string): ShortcutItem {
+  return { name, icon, screen, as: 'section' };
+}
+
+function form(name: string, icon: string, screen: string, params: ScreenParams = {}, style = LARGE): ShortcutItem {
+  return { name, icon, icon_add: true, screen, as: 'modal', params, style };
+}
+
+const saas = { hiddenFor: ['saas'] };
+const inContacts = { parentName: ParentNameEnum.contacts };
+
+/** Everything that a shortcut can stand for, in the order in which the editor offers it. */
+export const shortcutCatalog: readonly ShortcutItem[] = [
+  { ...section('property_search', 'search', 'properties-page'), ...saas },
+  section('pipeline_deal_or_card', 'alt_route', 'deals'),
+  form('new_deal_or_card', 'handshake', 'DealFormComponent'),
+  section('contacts', 'people', 'contacts-page'),
+  { ...form('new_person', 'person', 'PersonAddModalComponent', inContacts), then: 'tell' },
+  { ...form('new_organization', 'business', 'OrganizationAddModalComponent'), then: 'tell' },
+  section('leads_search', 'person_search', 'leads-page'),
+  { ...form('new_lead', 'person_pin', 'LeadAddModalComponent', { parentName: ParentNameEnum.leads }), then: 'tell' },
+  section('calendar', 'event', 'calendar'),
+  { ...form('new_visit', 'place', 'CalendarItemFormComponent', { itemType: CALENDAR.visit }, SLIM), ...saas },
+  form('new_task', 'task_alt', 'CalendarItemFormComponent', { itemType: CALENDAR.task }, SLIM),
+  form('new_call', 'call', 'CalendarItemFormComponent', { itemType: CALENDAR.call }, SLIM),
+  form('new_whatsapp', 'chat', 'CalendarItemFormComponent', { itemType: CALENDAR.whatsapp }, SLIM),
+  { name: 'new_property', icon: 'home', icon_add: true, screen: 'property/new', as: 'page', ...saas },
+  section('emails', 'mail', 'mails'),
+  { ...form('send_email', 'mail', 'SendEmailComponent'), then: 'show-email' },
+  form('send_whatsapp', 'sms', 'WhatsAppSendComponent', {}, 'whatsapp-sharing-size'),
+  section('reports', 'bar_chart', 'reports-page'),
+  { ...section('adverts', 'campaign', 'adverts'), ...saas },
+  section('invoices', 'receipt_long', 'invoices-page'),
+  { ...form('new_invoice', 'receipt', 'InvoiceFormPage', { formType: CopyMode.New }), then: 'show-nota-fiscal' },
+  section('signature_and_sale', 'history_edu', 'contracts-page'),
+  section('finance_banks', 'account_balance', 'financial-accounts-page'),
+];
+
+const DEFAULTS =
+  'property_search pipeline_deal_or_card new_deal_or_card contacts new_person calendar reports adverts new_property new_visit new_task leads_search';
+const SAAS_DEFAULTS =
+  'pipeline_deal_or_card contacts calendar emails new_deal_or_card new_person reports leads_search new_task invoices signature_and_sale finance_banks';
+
+/** What stands there until the user has chosen. */
+export function defaultShortcuts(accountType: string): string[] {
+  return (accountType === 'saas' ? SAAS_DEFAULTS : DEFAULTS).split(' ');
+}

@@ -1,0 +1,38 @@
+import { inject, Injectable } from '@angular/core';
+import { MenuService } from '#app/menu/menu.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
+import type { CurrentUser, ShortcutEntry } from '#core/user/user-profile';
+import { DocumentStore } from '#platform/documents/document-store';
+import { defaultShortcuts, PLACES, shortcutCatalog, type ShortcutItem } from './shortcut-catalog';
+
+/** The shortcuts that a user has in the agency in use, and those that they may choose from. */
+@Injectable({ providedIn: 'root' })
+export class ShortcutUtilsService {
+  readonly #navigation = inject(Navigation);
+  readonly #menu = inject(MenuService);
+  readonly #documents = inject(DocumentStore);
+
+  /** What there is to open in this agency. */
+  offered(): ShortcutItem[] {
+    const accountType = getAccountType();
+    return shortcutCatalog.filter(({ screen, hiddenFor }) => this.#navigation.has(screen) && this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType));
+  }
+
+  /** The item that a stored entry stands for, where it can be opened here. */
+  setShortcutItem(entry: ShortcutEntry): ShortcutItem | undefined {
+    return this.offered().find((item) => item.name === entry.name);
+  }
+
+  /** The user's own list, also an empty one; else the one that their kind of agency starts with. */
+  itemsOf({ shortcuts, profile }: CurrentUser): ShortcutItem[] {
+    const own = shortcuts?.[getCurrentDatabase(profile)];
+    const entries = own ?? defaultShortcuts(getAccountType()).map((name) => ({ name }));
+    return entries.slice(0, PLACES).flatMap((entry) => this.setShortcutItem(entry) ?? []);
+  }
+
+  save({ uid, profile }: CurrentUser, items: readonly ShortcutItem[]): Promise<void> {
+    const entries: ShortcutEntry[] = items.map(({ name }) => ({ name }));
+    return this.#documents.update('users', uid, { [`shortcuts.${getCurrentDatabase(profile)}`]: entries });
+  }
+}
