@@ -24,7 +24,7 @@ export class Product {
   }
 
   async start(): Promise<void> {
-    this.#server = await createServer({ folder: this.#folder, demoPassword: PASSWORD, client: CLIENT });
+    this.#server = await createServer({ folder: this.#folder, demoPassword: PASSWORD, crowd: 100, client: CLIENT });
     await this.#server.app.listen({ port: this.#port, host: '127.0.0.1' });
     this.#port = (this.#server.app.server.address() as { port: number }).port;
   }

@@ -1,17 +1,20 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from './product.ts';
+
+const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name });
 
 test('a new agency signs itself up with the thumb', async ({ page, product }) => {
   await page.goto(`${product.address}/#/welcome`);
   await page.getByRole('button', { name: 'Cadastre-se grátis' }).tap();
-  await page.getByLabel('E-mail').fill('davi@correio.exemplo');
+  await field(page, 'E-mail').fill('davi@correio.exemplo');
   await page.getByRole('button', { name: 'Começar' }).tap();
   const goOn = page.getByRole('button', { name: 'Continuar' });
   await expect(goOn).toBeInViewport({ ratio: 1 });
-  await page.getByLabel('Nome *', { exact: true }).fill('Davi');
-  await page.getByLabel('Sobrenome').fill('Rocha');
-  await page.getByLabel('Telefone').fill('11987654321');
-  await page.getByLabel('Crie uma senha').fill('segredo');
-  await page.getByLabel('Repita a senha').fill('segredo');
+  await field(page, /^Nome/).fill('Davi');
+  await field(page, 'Sobrenome').fill('Rocha');
+  await field(page, 'Telefone').fill('11987654321');
+  await field(page, 'Crie uma senha').fill('segredo');
+  await field(page, 'Repita a senha').fill('segredo');
   await goOn.tap();
   await page.getByRole('button', { name: /descreve você/ }).tap();
   await page.getByRole('option', { name: 'Corretor autônomo' }).tap();
@@ -23,9 +26,9 @@ test('a new agency signs itself up with the thumb', async ({ page, product }) =>
 
 test('who has asked for a new password is back at the sign-in', async ({ page, product }) => {
   await page.goto(product.address);
-  await page.getByLabel('E-mail').fill('ana@kavori.local');
+  await field(page, 'E-mail').fill('ana@kavori.local');
   await page.getByRole('button', { name: 'Esqueci a senha' }).tap();
-  await expect(page.getByLabel('E-mail')).toHaveValue('ana@kavori.local');
+  await expect(field(page, 'E-mail')).toHaveValue('ana@kavori.local');
   await page.getByRole('button', { name: 'Enviar' }).tap();
   await expect(page.getByText(/O link está a caminho/)).toBeVisible();
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();

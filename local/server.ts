@@ -20,6 +20,8 @@ export interface ServerOptions {
   /** Where the data lives; ":memory:" keeps nothing. */
   folder: string;
   demoPassword: string;
+  /** How many contacts the agency has that is there to measure speed with. */
+  crowd?: number;
   /** The built client; without one only the services answer. */
   client?: string;
 }
@@ -27,7 +29,7 @@ export interface ServerOptions {
 const FILE_LIMIT = 50 * 1024 * 1024;
 
 /** Everything that the client talks to, in one process. */
-export async function createServer({ folder, demoPassword, client }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
+export async function createServer({ folder, demoPassword, crowd = 10_000, client }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
   const db = new Database(folder);
   const accounts = new Accounts(db);
   const documents = new Documents(db);
@@ -65,7 +67,7 @@ export async function createServer({ folder, demoPassword, client }: ServerOptio
     },
     { prefix: '/v1' },
   );
-  writeDemo(services, demoPassword);
+  writeDemo(services, demoPassword, crowd);
 
   await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
   const clients = new Set<HubClient>();

@@ -1,5 +1,64 @@
+import { calendarItemKinds, recurrenceScopes, type RecurrenceScope } from '#calendar/calendar-enums';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
+import type { SentItem } from './calendar-changes.ts';
+import { readCalendar } from './calendar-lists.ts';
+import { calendarRecords, type StoredItem } from './calendar-records.ts';
+import { revisesCalendar } from './calendar-revisions.ts';
+import { levelOnItem } from './calendar-rights.ts';
+import { changeItem, createItem, removeItem } from './calendar-saving.ts';
+import { CalendarView } from './calendar-view.ts';
+import { writeDemoCalendar } from './demo-calendar.ts';
+import { registerGoogleAccounts } from './google-account.ts';
+import { everyMinute, remind } from './reminders.ts';
+import { tellOthers } from './told-to-others.ts';
+
+interface Sent {
+  calendar_item?: SentItem;
+  /** The kind's number. */
+  item_type?: number;
+  scope?: string;
+}
+
+const scopeOf = (scope: string | undefined): RecurrenceScope | undefined => recurrenceScopes.find((one) => one === scope);
 
 export const calendar: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    registerGoogleAccounts(services);
+    revisesCalendar(services);
+    tellOthers(services);
+    everyMinute(() => remind(services));
+
+    const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredItem =>
+      calendarRecords(services).get(database, params['id'] ?? '') ?? refuse(404, 'Calendar item not found');
+    const sentOf = ({ calendar_item }: Sent): SentItem => calendar_item ?? refuse(400, 'Invalid request');
+
+    api.get('/calendar-items', {}, (call) => readCalendar(services, call));
+    api.get('/calendar-item/:id', {}, (call) => {
+      const item = found(call);
+      const level = levelOnItem(call, item);
+      if (!allows(level, 'read')) refuse(403, 'User has no permission');
+      call.answerLevel(level);
+      return new CalendarView(services, call).item(item);
+    });
+    api.post<Sent>('/calendar-items', {}, (call) => {
+      const sent = sentOf(call.body);
+      const kind = calendarItemKinds.find((one, number) => number === call.body.item_type || one === sent.type) ?? refuse(400, 'Invalid type');
+      const { db_id, code } = createItem(services, call, kind, sent);
+      return { db_id, code };
+    });
+    api.post<Sent>('/calendar-item/:id', {}, (call) => {
+      const { db_id, code } = changeItem(services, call, found(call), sentOf(call.body), scopeOf(call.body.scope));
+      return { db_id, code };
+    });
+    api.delete('/calendar-item/:id', {}, (call) => {
+      removeItem(services, call, found(call), scopeOf(call.query['scope']));
+      return {};
+    });
+  },
+
+  demo: writeDemoCalendar,
 };

@@ -3,6 +3,7 @@ import type { ContactKind } from '#contacts/contact-enums';
 import { allFields, type FieldValue } from '#core/fields/custom-field';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { tellAssociation } from '#local/timeline/contact-events';
 import { contactLinks, type StoredContact } from './contact-records.ts';
 
 export type SentContact = Partial<Omit<Contact, 'db_id'>> & { db_id?: string | number };
@@ -71,13 +72,13 @@ function storedPicture({ files }: Services, picture: string): string {
 }
 
 /** Adds, changes and removes the links that a record names. */
-export function saveLinks(services: Services, database: string, contact: StoredContact, sent: SentContact): void {
+export function saveLinks(services: Services, database: string, contact: StoredContact, sent: SentContact, by: string): void {
   const links = contactLinks(services);
   const entries: ContactLink[] = [...(sent.persons_associated ?? []), ...(sent.persons ?? []), ...(sent.organizations_associated ?? [])];
   for (const { id, action, associate_type = '', ...other } of entries) {
     const to = Number(other.contact_id ?? other.person_id ?? other.organization_id ?? other.db_id);
     if (id && action === 'DELETE') links.remove(database, id);
     else if (id) links.update(database, id, { associate_type });
-    else if (to && action !== 'DELETE') links.insert(database, { from: contact.db_id, to, associate_type });
+    else if (to && action !== 'DELETE') tellAssociation(services, database, links.insert(database, { from: contact.db_id, to, associate_type }), by);
   }
 }

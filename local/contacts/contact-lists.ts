@@ -21,6 +21,9 @@ const SMART_LISTS: Record<string, () => Conditions> = {
 
 const list = (text: string | undefined): string[] => (text ?? '').split(',').filter(Boolean);
 
+/** Customers go by two names: older records have the other one. */
+const tagsOf = (text: string | undefined): string[] => list(text).flatMap((tag) => (tag === 'customer' ? [tag, 'client'] : tag));
+
 /** The contacts that a request's query asks for and the user may see. */
 export function readContacts(records: Collection<StoredContact>, call: Call, more: Pick<ListQuery, 'search'> = {}): Page<StoredContact> & { pending: number } {
   const { query, database } = call;
@@ -31,7 +34,7 @@ export function readContacts(records: Collection<StoredContact>, call: Call, mor
   const where: Conditions = {
     ...kinds,
     active: query['inactive'] !== 'true',
-    ...(list(query['tags']).length && { tags: { has: list(query['tags']) } }),
+    ...(query['tags'] && { tags: { has: tagsOf(query['tags']) } }),
     ...(list(query['media_source']).length && { source: list(query['media_source']) }),
     ...(query['manager_id'] && { manager: query['manager_id'] }),
     ...SMART_LISTS[query['smart_list'] ?? '']?.(),
@@ -44,7 +47,8 @@ export function readContacts(records: Collection<StoredContact>, call: Call, mor
     limit: Number(query['limit']) || 50,
     ...(query['cursor'] && { cursor: query['cursor'] }),
   });
-  return { ...page, pending: records.count(database, { ...kinds, active: true, pending: true }, either) };
+  // A search needs no such number, and comes with every pause in the typing.
+  return { ...page, pending: more.search ? 0 : records.count(database, { ...kinds, active: true, pending: true }, either) };
 }
 
 function orderOf(order: string | undefined): Pick<ListQuery, 'order' | 'descending'> {
@@ -55,8 +59,13 @@ function orderOf(order: string | undefined): Pick<ListQuery, 'order' | 'descendi
 /** What a search looks for, by its type: each kind of word has its own beginning. */
 export function searchFor(type: string | undefined, text: string): string {
   const digits = text.replace(/\D/g, '');
-  if (type === 'phone_number') return `phone:${digits}`;
+  if (type === 'phone_number') return `phone:${phoneWord(digits)}`;
   if (type === 'cpf' || type === 'cnpj') return `document:${digits}`;
   if (type === 'site') return `site:${text.replace(/^(https?:\/\/)?(www\.)?/, '')}`;
   return text;
+}
+
+/** A whole number is known by its last eight digits: some notes lack the country, the area or the ninth digit of mobiles. */
+function phoneWord(digits: string): string {
+  return /^(55)?[1-9]{2}9?\d{8}$/.test(digits) ? digits.slice(-8) : digits;
 }

@@ -52,6 +52,12 @@ function phoneWords({ country_code, number }: PhoneEntry): string[] {
   return [digits(country_code) + local, local, short, short.length === 9 ? short.slice(1) : ''].filter(Boolean).map((word) => `phone:${word}`);
 }
 
+/** Whether the contact has this very phone or e-mail address; a search finds those that begin like it, too. */
+export function hasValue(contact: StoredContact, field: string, value: string): boolean {
+  if (field === 'phone_number') return phonesOf(contact).some((phone) => phoneWords(phone).includes(`phone:${digits(value)}`));
+  return field !== 'email' || emailsOf(contact).some((email) => email.toLowerCase() === value.trim().toLowerCase());
+}
+
 export const contactRecords = openOnce<StoredContact>({
   name: 'contact',
   columns: {

@@ -1,5 +1,7 @@
 import type { Contact, ContactLink } from '#contacts/contact';
 import type { UserProfile } from '#core/user/user-profile';
+import { knownLandlordAccount } from '#local/financial/landlord-book';
+import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { contactLinks, contactRecords, emailsOf, phonesOf, type StoredContact } from './contact-records.ts';
@@ -31,6 +33,7 @@ export function toContact(services: Services, database: string, stored: StoredCo
   const organization = contact.type === 'organization';
   const fields = fieldDefinitions(services).grouped(database, organization ? 'organizations' : 'persons_and_leads', { values });
   const phones = phonesOf(stored);
+  const knownAccount = knownLandlordAccount(services, database, stored.db_id);
   return {
     ...contact,
     fullname: organization ? '' : contact.name,
@@ -43,7 +46,10 @@ export function toContact(services: Services, database: string, stored: StoredCo
     phone: phones.find((phone) => phone.type !== 'cellphone') ?? null,
     cellphone: phones.find((phone) => phone.type === 'cellphone') ?? null,
     birthday: (values['birthday'] as string | null) ?? null,
-    properties: [],
+    properties: propertyRecords(services)
+      .all(database, { owners: { has: String(stored.db_id) } })
+      .map((property) => ({ db_id: String(property.db_id), code: property.code, address: property.address ?? '' })),
+    landlord_account_id: knownAccount ? String(knownAccount.db_id) : null,
   };
 }
 

@@ -3,7 +3,7 @@ import type { Contact, ContactList } from '#contacts/contact';
 import { createServer } from '#local/server';
 
 let app: FastifyInstance;
-beforeAll(async () => ({ app } = await createServer({ folder: ':memory:', demoPassword: 'a-password' })));
+beforeAll(async () => ({ app } = await createServer({ folder: ':memory:', demoPassword: 'a-password', crowd: 100 })));
 
 async function as(
   who: string,
@@ -63,4 +63,29 @@ it('changes what a partial record names and nothing else', async () => {
   await ana('POST', `/person/${id}`, { person: { favorite: false } });
   expect((await ana<Contact>('GET', `/person/${id}`)).body).toEqual({ ...before, favorite: false });
   expect((await ana('POST', `/person/${id}`, { person: { lastname: 'Pr4do' } })).body).toEqual({ message: 'Lastname is invalid' });
+});
+
+it.each([
+  ['phone_number', '(11) 98422-1706', 'Helena Prado'],
+  ['phone_number', '11 98422', undefined],
+  ['email', 'Helena.Prado@correio.exemplo', 'Helena Prado'],
+  ['email', 'helena.prado@correio', undefined],
+])('knows who else has the %s "%s"', async (field, value, name) => {
+  const ana = await as('ana');
+  const { body } = await ana<{ contact?: { name: string } }>('GET', `/contacts/exists?field=${field}&value=${encodeURIComponent(value)}`);
+  expect(body.contact?.name).toBe(name);
+});
+
+it('turns a won lead into a person, once', async () => {
+  const ana = await as('ana');
+  const { body } = await ana<{ db_id: number }>('POST', '/leads', { lead: { firstname: 'Iara', lastname: 'Pontes' } });
+  await ana('POST', `/lead/${body.db_id}`, { lead: { type: 'person', tags: ['contact'] } });
+  expect((await ana<Contact>('GET', `/person/${body.db_id}`)).body).toMatchObject({ type: 'person', tags: ['contact'], fullname: 'Iara Pontes' });
+});
+
+it('keeps a contact that others need', async () => {
+  const ana = await as('ana');
+  const [owner] = (await ana<ContactList>('GET', '/contacts/search?search_type=name_begins_with&search_text=Marina%20Bittencourt')).body.contacts;
+  const id = (owner as unknown as { contact_id: number }).contact_id;
+  expect(await ana('DELETE', `/person/${id}`)).toMatchObject({ status: 400, body: { message: 'Contact is linked to a property' } });
 });

@@ -1,13 +1,17 @@
 import type { ContactKind } from '#contacts/contact-enums';
 import type { UserProfile } from '#core/user/user-profile';
+import { enterRotation } from '#local/deals/rotate';
+import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
-import type { Area } from '#local/rest/rights';
+import { allows, type Area } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
+import { tellOfContact } from '#local/timeline/contact-events';
+import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
 import { readContacts, searchFor } from './contact-lists.ts';
-import { contactLinks, contactRecords, type StoredContact } from './contact-records.ts';
+import { contactLinks, contactRecords, hasValue, type StoredContact } from './contact-records.ts';
 import { levelOnContact, requireOnContact } from './contact-rights.ts';
 import { registerContactTags } from './contact-tags.ts';
 import { toContact, toRow } from './contact-view.ts';
@@ -37,7 +41,12 @@ export const contacts: LocalArea = {
       return { contacts: rows.map(toRow), cursor, count };
     };
     api.get('/contacts', {}, list);
-    api.get('/contacts/search', { area: 'contact' }, (call) => (call.query['contact_type'] ? search(call) : searchAll(call, search)));
+    api.get('/contacts/search', { area: 'contact' }, (call) => {
+      const { contact_type: kind, ...query } = call.query;
+      if (!kind) return searchAll(call, search);
+      // "all" stands for persons and organizations.
+      return search(kind === 'all' ? { ...call, query } : call);
+    });
     api.get('/realtors', { area: 'contact' }, (call) => {
       const found = search(call);
       if (call.query['cursor']) return found;
@@ -45,15 +54,38 @@ export const contacts: LocalArea = {
       return { ...found, contacts: [...users, ...found.contacts], count: found.count + users.length };
     });
     api.get('/contacts/exists', { area: 'contact' }, (call) => {
-      const { field = '', value = '' } = call.query;
-      const [same] = value ? records.page(call.database, { search: searchFor(field, value), limit: 1 }).rows : [];
-      return same ? { contact: { db_id: String(same.db_id), type: same.type, name: same.name, code: same.code } } : {};
+      const { field = '', value = '', except } = call.query;
+      const alike = value ? records.page(call.database, { search: searchFor(field, value) }).rows : [];
+      const same = alike.find((contact) => String(contact.db_id) !== except && hasValue(contact, field, value));
+      if (!same) return {};
+      // Who may not open the contact learns only that there is one.
+      const readable = allows(levelOnContact(call, same), 'read');
+      return { contact: { db_id: String(same.db_id), type: same.type, ...(readable && { name: same.name, code: same.code }) } };
+    });
+    // The place of an outside service that finds a person's picture by their address; here only Kavori's own users have one.
+    api.public('GET', '/contacts/profile-image', ({ query }) => {
+      const [known] = query['email'] ? services.documents.find<UserProfile>('usersProfile', { email: query['email'].toLowerCase() }) : [];
+      return { profile_image_url: known?.data.profile_image_url ?? null };
     });
     for (const [path, tab] of [
       ['/person-fields', 'persons_and_leads'],
       ['/organization-fields', 'organizations'],
     ] as const)
       api.get(path, {}, ({ database, query }) => fieldDefinitions(services).grouped(database, tab, { withInactives: query['with_inactives'] === 'true' }));
+
+    /** What follows a new or changed contact in other records. */
+    const saved = ({ database, user }: Call, sent: SentContact, before: StoredContact | undefined, after: StoredContact): void => {
+      saveLinks(services, database, after, sent, user.uid);
+      tellOfContact(services, database, { ...(before && { before }), after, by: user.uid });
+      const rotation = after.deal_rotation_id;
+      if (rotation && rotation !== before?.deal_rotation_id) enterRotation(services, database, after.db_id, rotation);
+    };
+    keepsContacts(services, (database, id) =>
+      records.get(database, id)?.bank_data.some((account) => account.linked_to_lease) ? 'Contact is linked to a lease' : undefined,
+    );
+    keepsContacts(services, (database, id) =>
+      propertyRecords(services).count(database, { owners: { has: String(id) } }) ? 'Contact is linked to a property' : undefined,
+    );
 
     for (const kind of KINDS) {
       const found = (call: Call): StoredContact => {
@@ -78,24 +110,29 @@ export const contacts: LocalArea = {
         // A device that never heard of its success sends the same record again.
         const [known] = sent._id ? records.all(call.database, { client_id: `${call.user.uid}:${sent._id}` }) : [];
         const stored = known ?? records.insert(call.database, newContact(changesOf(services, sent, kind), kind, call.user.uid, sent._id));
-        if (!known) saveLinks(services, call.database, stored, sent);
+        if (!known) saved(call as unknown as Call, sent, undefined, stored);
         return { db_id: stored.db_id, code: stored.code };
       });
       api.post<Record<string, SentContact>>(`/${kind}/:id`, {}, (call) => {
         const before = found(call as unknown as Call);
         requireOnContact(call as unknown as Call, before, 'read_write');
         const sent = call.body[kind] ?? refuse(400, 'Invalid request');
-        const stored = records.update(call.database, before.db_id, { ...changesOf(services, sent, kind, before), updated_at: new Date().toISOString() })!;
-        saveLinks(services, call.database, stored, sent);
+        // A lead that the agency has won goes on as a person.
+        const won = before.type === 'lead' && sent.type === 'person' && !sent.tags?.includes('lead');
+        const changes = { ...changesOf(services, sent, kind, before), ...(won && { type: 'person' as const }), updated_at: new Date().toISOString() };
+        const stored = records.update(call.database, before.db_id, changes)!;
+        saved(call as unknown as Call, sent, before, stored);
         return { db_id: stored.db_id, code: stored.code };
       });
       api.delete(`/${kind}/:id`, {}, (call) => {
         const contact = found(call);
         requireOnContact(call, contact, 'read_write_delete');
-        if (contact.bank_data.some((account) => account.linked_to_lease)) refuse(400, 'Contact is linked to a lease');
+        const reason = contactKeptFor(services, call.database, contact.db_id);
+        if (reason) refuse(400, reason);
         for (const link of [...links.all(call.database, { from: contact.db_id }), ...links.all(call.database, { to: contact.db_id })])
           links.remove(call.database, link.db_id);
         records.remove(call.database, contact.db_id);
+        tellOfContact(services, call.database, { before: contact, by: call.user.uid });
         return {};
       });
     }

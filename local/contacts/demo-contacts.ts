@@ -7,7 +7,7 @@ import { newContact } from './contacts.ts';
 import { inventPerson } from './invented-people.ts';
 
 /** How many more contacts than the story's people an agency has. */
-const MORE = { homes: 360, services: 70, crowd: 10_000 };
+const MORE = { homes: 360, services: 70 };
 const MANAGERS = {
   homes: ['ana-martins', 'bruno-nakamura', 'bruno-nakamura', 'sofia-camargo', 'thiago-barreto', ''],
   services: ['ana-martins', ''],
@@ -22,7 +22,8 @@ export function writeDemoContacts(services: Services, { database, story }: DemoA
   for (const person of cast) book.keep('contact', person.key, write(person));
 
   const random = randomNumbers(database.length * 7919);
-  for (let i = 0; i < MORE[story]; i++) write(inventPerson(random, i, MANAGERS[story]));
+  const count = story === 'crowd' ? book.crowd : MORE[story];
+  for (let i = 0; i < count; i++) write(inventPerson(random, i, MANAGERS[story]));
   if (story === 'homes') linkFamily(services, database, book);
 }
 

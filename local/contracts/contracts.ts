@@ -1,5 +1,48 @@
+import type { Contract } from '#contracts/contract';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
+import { listContracts } from './contract-lists.ts';
+import { contractRecords, type StoredContract } from './contract-records.ts';
+import { changeContract, createContract, removeContract } from './contract-saving.ts';
+import { ContractView } from './contract-view.ts';
+import { tellOthers } from './contracts-told-to-others.ts';
+import { writeDemoContracts } from './demo-contracts.ts';
+import { writeDueContractInvoices } from './contract-invoices.ts';
+
+const AREA = { area: 'lease_management' } as const;
 
 export const contracts: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    const records = contractRecords(services);
+    const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredContract =>
+      (params['code'] ? records.byCode(database, params['code']) : records.get(database, params['id'] ?? '')) ?? refuse(404, 'Contract not found');
+    const answer = ({ db_id, code }: StoredContract): object => ({ db_id: String(db_id), code });
+
+    api.get('/contracts', AREA, (call) => {
+      writeDueContractInvoices(services, call.database);
+      return listContracts(services, call);
+    });
+    api.get('/contract/code/:code', AREA, (call) => {
+      writeDueContractInvoices(services, call.database);
+      return new ContractView(services, call).whole(found(call));
+    });
+    api.post<Partial<Contract>>('/contracts', AREA, (call) => answer(createContract(services, call, call.body)));
+    api.post<Partial<Contract>>('/contract/code/:code', AREA, (call) => answer(changeContract(services, call, found(call), call.body)));
+    api.post<Pick<Contract, 'checklist'>>('/contract/code/:code/checklist', AREA, (call) => {
+      const contract = found(call);
+      const done = new Set(call.body.checklist.filter((step) => step.checked).map((step) => step.name));
+      const checklist = contract.checklist.map((step) => ({ ...step, checked: done.has(step.name) }));
+      return answer(records.update(call.database, contract.db_id, { checklist })!);
+    });
+    api.delete('/contract/:id', AREA, (call) => {
+      removeContract(services, call, found(call));
+      return {};
+    });
+
+    tellOthers(services);
+  },
+
+  demo: writeDemoContracts,
 };

@@ -6,6 +6,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { historyRecords, tellHistory } from '#local/timeline/history';
+import { keepRevision } from '#local/timeline/revisions';
 import { contentOf, type SentDeal } from './deal-changes.ts';
 import { takeNumber } from './deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
@@ -37,6 +38,7 @@ export function createDeal(services: Services, call: Caller, sent: SentDeal): St
     const { db_id: _id, code: _code, ...deal } = { ...blank, ...content, number };
     const stored = dealRecords(services).insert(database, deal);
     tellOfDeal(services, database, stored, 'deal_created', user.uid);
+    keepRevision(services, database, { kind: 'deal', id: stored.db_id, after: stored, by: user.uid });
     tellNewUser(services, call, stored, '');
     // Somebody may write down what is long decided.
     return sent.status && sent.status !== 'in progress'
@@ -60,12 +62,14 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     bookCommissions(services, database, before, after, sent);
     tellMove(services, database, before, after, user.uid);
     tellNewUser(services, call, after, before.user);
-    return dealRecords(services).get(database, after.db_id)!;
+    const saved = dealRecords(services).get(database, after.db_id)!;
+    keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });
+    return saved;
   });
 }
 
 /** Deletes a deal. Its proposals go with it; a reserve holds also without a deal. */
-export function forgetDeal(services: Services, database: string, deal: StoredDeal): void {
+export function forgetDeal(services: Services, database: string, deal: StoredDeal, by: string): void {
   services.db.transaction(() => {
     for (const reserve of reserveRecords(services).all(database, { deal: deal.db_id })) {
       if (reserve.proposal) removeReserve(services, database, reserve);
@@ -74,6 +78,7 @@ export function forgetDeal(services: Services, database: string, deal: StoredDea
     for (const entry of historyRecords(services).all(database, { type: 'deal', of: { has: `deal:${deal.db_id}` } }))
       historyRecords(services).remove(database, entry.db_id);
     dealRecords(services).remove(database, deal.db_id);
+    keepRevision(services, database, { kind: 'deal', id: deal.db_id, before: deal, by });
   });
 }
 

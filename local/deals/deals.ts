@@ -75,7 +75,7 @@ export const deals: LocalArea = {
       return { db_id: String(db_id) };
     });
     api.delete('/deal/:id', {}, (call) => {
-      forgetDeal(services, call.database, dealFor(services, call, 'read_write_delete').deal);
+      forgetDeal(services, call.database, dealFor(services, call, 'read_write_delete').deal, call.user.uid);
       return {};
     });
 

@@ -50,11 +50,11 @@ export function registerPipelines(services: Services): void {
     return { db_id: before.db_id };
   });
   api.delete('/pipeline-groups/:id', KEEPERS, (call) => {
-    const { database, query } = call;
+    const { database } = call;
     const group = foundGroup(call);
     if (rotationsIn(services, database, group.db_id).length) refuse(400, 'Pipeline Group have deal rotation!');
     db.transaction(() => {
-      emptyOut(services, database, { group: group.db_id }, query);
+      emptyOut(services, call, { group: group.db_id });
       for (const stage of stagesOf(services, database, group.db_id)) stages.remove(database, stage.db_id);
       for (const filter of dealFilters(services).all(database, { group: group.db_id })) dealFilters(services).remove(database, filter.db_id);
       groups.remove(database, group.db_id);
@@ -87,10 +87,10 @@ export function registerPipelines(services: Services): void {
     return { db_id: before.db_id };
   });
   api.delete('/pipeline/:id', KEEPERS, (call) => {
-    const { database, query } = call;
+    const { database } = call;
     const stage = foundStage(call);
     db.transaction(() => {
-      emptyOut(services, database, { stage: stage.db_id }, query);
+      emptyOut(services, call, { stage: stage.db_id });
       stages.remove(database, stage.db_id);
       const behind = stagesOf(services, database, stage.group).filter((other) => other.position > stage.position);
       reorder(
@@ -108,12 +108,13 @@ function reorder(services: Services, database: string, places: readonly { db_id:
 }
 
 /** Deals never vanish with their stage: they move to another one or are deleted because somebody has said so. */
-function emptyOut(services: Services, database: string, where: Conditions, { pipeline_to_id, exclude_all_deals }: Record<string, string>): void {
+function emptyOut(services: Services, { database, user, query }: Call, where: Conditions): void {
+  const { pipeline_to_id, exclude_all_deals } = query;
   const records = dealRecords(services);
   const deals = records.all(database, where, ['number']);
   if (!deals.length) return;
   if (exclude_all_deals === 'true') {
-    for (const deal of deals) forgetDeal(services, database, deal);
+    for (const deal of deals) forgetDeal(services, database, deal, user.uid);
     return;
   }
   const target = pipelineStages(services).get(database, pipeline_to_id ?? '') ?? refuse(400, 'Pipeline has deals');

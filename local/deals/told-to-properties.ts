@@ -1,6 +1,6 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { calendarOfProperty, dealsOfProperty, keepsProperties, proposalsOfUnits } from '#local/properties/told-of-properties';
+import { dealsOfProperty, keepsProperties, occupiesProperties, proposalsOfUnits } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import type { PropertyCalendarItem, PropertyDealStatistics, ReportTable } from '#properties/property-answers';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
@@ -23,7 +23,7 @@ export function tellProperties(services: Services): void {
     };
   });
 
-  calendarOfProperty.tell(services, (database, id) => {
+  occupiesProperties(services, (database, id) => {
     expireReserves(services, database);
     return reserves.all(database, { property: id, status: HOLDING }, ['start']).map((reserve): PropertyCalendarItem => ({
       db_id: String(reserve.db_id),

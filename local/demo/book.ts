@@ -7,8 +7,11 @@ export class DemoBook {
   readonly #records = new Map<string, unknown>();
   /** The day of the first start, as "2026-03-01". */
   readonly today: string;
+  /** How many contacts the crowded agency has. */
+  readonly crowd: number;
 
-  constructor(today = new Date()) {
+  constructor(crowd: number, today = new Date()) {
+    this.crowd = crowd;
     this.today = today.toISOString().slice(0, 10);
   }
 

@@ -1,5 +1,94 @@
-import type { LocalArea } from '#local/services';
+import type { UserProfile } from '#core/user/user-profile';
+import type { Document, DocumentList, DocumentSummary } from '#documents/document';
+import { keepsProperties } from '#local/properties/told-of-properties';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { LocalArea, Services } from '#local/services';
+import { handsOver } from '#local/users/hand-over';
+import { documentRecords, type StoredDocument } from './document-records.ts';
+import { onlyOwn, requireOnDocument } from './document-rights.ts';
+import { duplicateDocument, letSignersSign, saveDocument } from './document-saving.ts';
+import { writeDemoDocuments } from './demo-documents.ts';
+import { documentFee, remind } from './signature-service.ts';
+
+const PAGE = 50;
+const COLUMNS = ['created_at', 'document_type', 'status', 'name'];
+const SAVES = { area: 'document' } as const;
 
 export const documents: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    const records = documentRecords(services);
+    const found = (call: Pick<Call, 'database' | 'params' | 'user' | 'rules'>, needed: 'read' | 'read_write' | 'read_write_delete'): StoredDocument => {
+      letSignersSign(services, call.database);
+      const document = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Document not found');
+      requireOnDocument(call, document, needed);
+      return document;
+    };
+
+    api.get('/documents', { area: 'document' }, (call): DocumentList => {
+      letSignersSign(services, call.database);
+      const { document_type, status, order_by = '', sort_by, property_id, contact_id, cursor } = call.query;
+      const sorted = COLUMNS.includes(order_by);
+      const page = records.page(call.database, {
+        where: {
+          ...onlyOwn(call),
+          ...(document_type && document_type !== 'all' && { document_type }),
+          ...(status && status !== 'all' && { status }),
+          ...(property_id && { property: property_id }),
+          ...(contact_id && { contacts: { has: contact_id } }),
+        },
+        order: [sorted ? order_by : 'created_at'],
+        descending: sorted ? sort_by === 'desc' : true,
+        limit: PAGE,
+        ...(cursor && { cursor }),
+      });
+      return { documents: page.rows.map((document) => toRow(services, document)), cursor: page.cursor, count: page.count };
+    });
+    api.get('/document/:id', {}, (call) => toDocument(services, found(call, 'read')));
+    api.post<Partial<Document>>('/documents', SAVES, (call) => toDocument(services, saveDocument(services, call, call.body)));
+    api.post<Partial<Document>>('/document/:id', {}, (call) => toDocument(services, saveDocument(services, call, call.body, found(call, 'read_write'))));
+    api.post('/document/:id/duplicate', SAVES, (call) => toDocument(services, duplicateDocument(services, call, found(call, 'read'))));
+    api.post('/document/:id/signer/:key/resend', {}, (call) => {
+      const document = found(call, 'read_write');
+      records.update(call.database, document.db_id, { signers: remind(document, call.params['key'] ?? '') });
+      return {};
+    });
+    api.delete('/document/:id', {}, (call) => {
+      const document = found(call, 'read_write_delete');
+      const out = document.document_type === 'electronic_signature' && ['waiting_signature', 'pending_safe_creation'].includes(document.status);
+      if (out || document.status === 'signed' || document.status === 'notified_signers') refuse(400, 'Esse documento já foi enviado');
+      records.remove(call.database, document.db_id);
+      return {};
+    });
+    api.get('/document-fee', { area: 'document' }, ({ database }) => documentFee(services, database));
+
+    keepsProperties(services, (database, property) => (records.count(database, { property: String(property) }) ? 'property_has_document_error' : undefined));
+    handsOver(services, 'documents', ({ database, from, to }) => {
+      const own = records.all(database, { user: from });
+      for (const { db_id } of own) records.update(database, db_id, { user: to });
+      return own.length;
+    });
+  },
+
+  demo: writeDemoDocuments,
 };
+
+function toDocument({ documents: store }: Services, stored: StoredDocument): Document {
+  const { user: uid, updated_at: _touched, signers, db_id, code: _code, ...document } = stored;
+  const profile = store.get<UserProfile>('usersProfile', uid);
+  return {
+    ...document,
+    db_id: String(db_id),
+    user: profile
+      ? { uid, fullname: profile.fullname, email: profile.email, ...(profile.profile_image_url && { profile_image_url: profile.profile_image_url }) }
+      : null,
+    signers: signers.map(({ notified_at: _notified, signs_at: _signs, ...signer }) => signer),
+  };
+}
+
+/** Lists go without the texts, which are long. */
+function toRow(services: Services, stored: StoredDocument): DocumentSummary {
+  const { text_templates: _texts, ...row } = toDocument(services, stored);
+  return row;
+}

@@ -1,5 +1,70 @@
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
+import { registerAnalyses } from './analyses.ts';
+import { type Asked, endDate, fallsToBeGenerated, nextInvoice, rescission, startDate, stayInstallments } from './calculations.ts';
+import { writeDemoLeases } from './demo-leases.ts';
+import type { SentLease } from './lease-changes.ts';
+import { listLeases, searchLeases } from './lease-lists.ts';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { changeLease, createLease, removeLease } from './lease-saving.ts';
+import { LeaseView } from './lease-view.ts';
+import { defaultChecklist, itemDescriptions } from './lease-words.ts';
+import { partnerQuotes, registerHiring } from './partners.ts';
+import { readjustLeases, readjustmentHistory, readjustmentIndexes } from './readjustment.ts';
+import { tellOthers } from './told-to-others.ts';
+
+const AREA = { area: 'lease_management' } as const;
 
 export const leases: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    const records = leaseRecords(services);
+    const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredLease =>
+      records.get(database, params['id'] ?? '') ?? refuse(404, 'Lease not found');
+
+    api.get('/leases', AREA, (call) => listLeases(services, call));
+    api.get('/leases/search', AREA, (call) => searchLeases(services, call));
+    api.get('/leases/checklist', AREA, () => defaultChecklist);
+    api.get('/leases/item-descriptions', {}, ({ query }) => itemDescriptions(query['kind'], query['language']));
+    api.get('/lease/code/:code', AREA, (call) => {
+      readjustLeases(services, call.database);
+      const lease = records.byCode(call.database, call.params['code'] ?? '') ?? refuse(404, 'Lease not found');
+      return new LeaseView(services, call).whole(lease);
+    });
+    api.get('/lease/:id', AREA, (call) => {
+      readjustLeases(services, call.database);
+      return new LeaseView(services, call).whole(found(call));
+    });
+    const answer = ({ db_id, code }: StoredLease): object => ({ db_id: String(db_id), code });
+    api.post<SentLease>('/leases', AREA, (call) => answer(createLease(services, call, call.body)));
+    api.post<SentLease>('/lease/:id', AREA, (call) => answer(changeLease(services, call, found(call), call.body)));
+    api.delete('/lease/:id', AREA, (call) => {
+      removeLease(services, call, found(call));
+      return {};
+    });
+
+    registerHiring(services);
+    api.post<Asked>('/lease/calculate', {}, (call) => {
+      const { database, query, body } = call;
+      const type = query['type'] ?? '';
+      // Brokers ask for guarantees while there is only a deal.
+      const quote = Object.hasOwn(partnerQuotes, type) && partnerQuotes[type];
+      if (quote) return quote(services, call);
+      call.require('lease_management', 'read');
+      if (type === 'invoice') return nextInvoice(services, database, body);
+      if (type === 'generate_next_invoice_now') return fallsToBeGenerated(services, database, body);
+      if (type === 'vacation_rental_installments') return stayInstallments(body);
+      if (type === 'lease_rescission_value') return rescission(body);
+      if (type === 'end_date') return endDate(body);
+      if (type === 'start_date') return startDate(body);
+      return refuse(400, 'Invalid request');
+    });
+
+    api.get('/annual-readjustments', {}, () => readjustmentIndexes);
+    api.get('/annual/readjustment', {}, ({ query }) => readjustmentHistory(query['name'] ? [query['name']] : readjustmentIndexes.map((index) => index.name)));
+    registerAnalyses(services);
+    tellOthers(services);
+  },
+  demo: writeDemoLeases,
 };

@@ -4,7 +4,7 @@ import type { Notification, NotificationListReply } from '#notifications/notific
 import { notify } from './notifications.ts';
 
 const PASSWORD = 'a-password-for-tests';
-const { app, services } = await createServer({ folder: ':memory:', demoPassword: PASSWORD });
+const { app, services } = await createServer({ folder: ':memory:', demoPassword: PASSWORD, crowd: 100 });
 const tokens = new Map<string, string>();
 
 interface Answer {

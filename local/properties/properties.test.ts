@@ -22,7 +22,7 @@ let services: Services;
 let ana: Client;
 let bruno: Client;
 beforeAll(async () => {
-  ({ app, services } = await createServer({ folder: ':memory:', demoPassword: 'x' }));
+  ({ app, services } = await createServer({ folder: ':memory:', demoPassword: 'x', crowd: 100 }));
   [ana, bruno] = [new Client('ana'), new Client('bruno')];
 }, 60_000);
 afterAll(() => app.close());
@@ -202,9 +202,9 @@ describe('a saved property', () => {
   });
 
   it('stays while another area needs it', async () => {
-    const { db_id } = await one('Rua Harmonia');
+    const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua sem Dono, 1' } })).body;
     let lease = 'property_has_lease_error';
-    keepsProperties(services, (_, id) => (String(id) === db_id && lease) || undefined);
+    keepsProperties(services, (_, id) => (String(id) === String(db_id) && lease) || undefined);
     expect(await ana.delete(`/property/${db_id}`)).toMatchObject({ status: 400, body: { message: lease } });
     lease = '';
     expect((await ana.delete(`/property/${db_id}`)).status).toBe(200);

@@ -4,6 +4,7 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
+import { keepRevision } from '#local/timeline/revisions';
 import { newProperty } from './new-property.ts';
 import { type AnyProperty, changesOf } from './property-changes.ts';
 import { forgetPictures } from './property-media.ts';
@@ -46,6 +47,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
     });
     const stored = records.insert(database, { ...property, ...codeOf(services, database, sent) });
     tellHistory(services, database, { of: [['property', stored.db_id]], type: 'system', details: { title: 'property_created' }, by: user.uid });
+    keepRevision(services, database, { kind: 'property', id: stored.db_id, after: stored, by: user.uid });
     return stored;
   });
 }
@@ -63,12 +65,13 @@ export function changeProperty(services: Services, call: Caller, before: StoredP
     if (stored.building && stored.building_name !== before.building_name)
       for (const unit of records.all(database, { building_id: stored.db_id })) records.update(database, unit.db_id, { building_name: stored.building_name });
     tellChanges(services, database, before, stored, user.uid);
+    keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });
     return stored;
   });
 }
 
 export function removeProperty(services: Services, call: Caller, property: StoredProperty): void {
-  const { database } = call;
+  const { database, user } = call;
   const records = propertyRecords(services);
   requireOnProperty(call, property, 'read_write_delete');
   const reason = keptFor(services, database, property.db_id);
@@ -77,6 +80,7 @@ export function removeProperty(services: Services, call: Caller, property: Store
     for (const unit of records.all(database, { building_id: property.db_id })) records.update(database, unit.db_id, { building_id: null });
     forgetPictures(services, property.photos);
     records.remove(database, property.db_id);
+    keepRevision(services, database, { kind: 'property', id: property.db_id, before: property, by: user.uid });
   });
 }
 

@@ -16,7 +16,6 @@ type Ask<T> = (database: string, propertyId: number) => T;
 /** What the areas know that keep deals, visits and reserves; each tells it when it registers. */
 export const dealsOfProperty = new Told<Ask<PropertyDealStatistics>>();
 export const dealsWanting = new Told<Ask<number>>();
-export const calendarOfProperty = new Told<Ask<PropertyCalendarItem[]>>();
 export const visitsOfProperty = new Told<Ask<PropertyVisitContact[]>>();
 /** Of a building's units, for sale and for rent. */
 export const proposalsOfUnits = new Told<(database: string, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable }>();
@@ -46,4 +45,18 @@ export function keptFor(services: Pick<Services, 'db'>, database: string, id: nu
     if (reason) return reason;
   }
   return undefined;
+}
+
+/** Gives what takes a property up at certain times. */
+type Occupies = Ask<PropertyCalendarItem[]>;
+const calendars = new Told<Set<Occupies>>();
+
+/** An area whose records take up properties, such as reserves or visits, says here when. */
+export function occupiesProperties(services: Pick<Services, 'db'>, occupies: Occupies): void {
+  calendars.tell(services, (calendars.ask(services) ?? new Set<Occupies>()).add(occupies));
+}
+
+export function calendarOfProperty(services: Pick<Services, 'db'>, database: string, id: number): PropertyCalendarItem[] {
+  const items = [...(calendars.ask(services) ?? [])].flatMap((occupies) => occupies(database, id));
+  return items.sort((a, b) => a.initial_date.localeCompare(b.initial_date));
 }

@@ -3,23 +3,8 @@ import type { RealEstate } from '#core/agency/real-estate';
 import type { UserProfile } from '#core/user/user-profile';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import type { Stored } from '#local/store/collection';
-import { openOnce } from '#local/store/open-once';
+import { keepRevision } from '#local/timeline/revisions';
 import { neighborhoods } from './neighborhoods.ts';
-
-export interface ParametersRevision extends Stored {
-  /** The uid of who saved. */
-  by: string;
-  at: string;
-  details: AgencyParameters;
-}
-
-/** Each state that the settings were saved in, the latest first. */
-export const parametersRevisions = openOnce<ParametersRevision>({
-  name: 'parameters_revision',
-  columns: { age: (revision) => -Date.parse(revision.at), by: (revision) => revision.by },
-  orders: [['age']],
-});
 
 export function agencyParameters({ documents }: Pick<Services, 'documents'>, database: string): AgencyParameters {
   return documents.get<AgencyParameters>('parameters', database) ?? { database };
@@ -44,9 +29,10 @@ export function registerParameters(services: Services): void {
   /** Exactly the groups that are given are replaced. */
   const save = (database: string, by: string, groups: AgencyParameters): void => {
     const known = Object.fromEntries(GROUPS.filter((group) => group in groups).map((group) => [group, groups[group]]));
-    const details = { ...agencyParameters(services, database), ...known };
-    documents.set('parameters', database, details);
-    parametersRevisions(services).insert(database, { by, at: new Date().toISOString(), details });
+    const before = agencyParameters(services, database);
+    const after = { ...before, ...known };
+    documents.set('parameters', database, after);
+    keepRevision(services, database, { kind: 'parameters', id: database, before, after, by });
   };
 
   api.get('/parameters', {}, ({ database }) => agencyParameters(services, database));

@@ -1,10 +1,10 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
+import { revisionRecords } from '#local/timeline/revisions';
 import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
 import type { MediaSource } from '#settings/media-source';
 import type { NeighborhoodPage } from '#settings/neighborhood';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
-import { parametersRevisions } from './parameters.ts';
 
 let server: TestServer;
 let ana: TestClient;
@@ -68,7 +68,8 @@ it('replaces exactly the settings that are sent and remembers each state', async
   await ana.post('/parameters', { rental: { billing_days: 5 }, namespace_administrator: 'bruno-nakamura', database: 'other', more: 1 });
   const after = (await ana.get<AgencyParameters>('/parameters')).body;
   expect(after).toEqual({ ...before, rental: { billing_days: 5 } });
-  expect(parametersRevisions(server.services).all('serra-azul', {}, ['age'])[0]).toMatchObject({ by: 'ana-martins', details: after });
+  const [latest] = revisionRecords(server.services).page('serra-azul', { where: { kind: 'parameters' }, order: ['at'], descending: true }).rows;
+  expect(latest).toMatchObject({ by: 'ana-martins', state: after, changed: ['rental'] });
   expect((await bruno.post('/parameters', { rental: {} })).status).toBe(403);
   expect((await bruno.post('/parameters', { site_params: {} })).status).toBe(403);
   // Thiago builds the agency's web site.

@@ -1,6 +1,7 @@
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { timelineTypes } from '#timeline/timeline-item';
 
 /** The kinds of records that have a history. */
 export type HistoryParent = 'person' | 'organization' | 'lead' | 'property' | 'deal' | 'lease' | 'contract';
@@ -28,17 +29,35 @@ export interface HistoryEntry {
   at?: string;
   /** Planned, and not yet done. */
   future?: boolean;
+  /** The key that a note has had on the device where it was written, behind its writer's uid. */
+  client_id?: string;
 }
 
 export type StoredEntry = Omit<HistoryEntry, 'of' | 'at'> & Stored & { of: string[]; at: string };
 
 export const historyRecords = openOnce<StoredEntry>({
   name: 'history',
-  columns: { of: (entry) => entry.of, age: (entry) => -Date.parse(entry.at), type: (entry) => entry.type, future: (entry) => entry.future === true },
-  orders: [['age']],
+  columns: {
+    of: (entry) => entry.of,
+    at: (entry) => entry.at,
+    type: (entry) => entry.type,
+    future: (entry) => entry.future === true,
+    /** What has no kind of its own. */
+    system: (entry) => !timelineTypes.some((type) => type === entry.type),
+    /** The calendar's item that the entry tells of. */
+    activity: (entry) => String(entry.details['calendar_id'] ?? ''),
+    client_id: (entry) => entry.client_id ?? '',
+  },
+  orders: [['at'], ['activity'], ['client_id'], ['future', 'type']],
 });
 
+const CONTACTS: readonly HistoryParent[] = ['person', 'organization', 'lead'];
 const place = (kind: HistoryParent, id: number | string): string => `${kind}:${id}`;
+
+/** Where a record's entries stand. A lead that has become a person keeps its own. */
+export function placesOf(kind: HistoryParent, id: number | string): string[] {
+  return (CONTACTS.includes(kind) ? CONTACTS : [kind]).map((one) => place(one, id));
+}
 
 /** Writes into the histories of the records that it concerns. Every area tells its own events. */
 export function tellHistory(services: Pick<Services, 'db'>, database: string, { of, at = new Date().toISOString(), ...entry }: HistoryEntry): StoredEntry {
@@ -47,5 +66,7 @@ export function tellHistory(services: Pick<Services, 'db'>, database: string, { 
 
 /** A record's history, the latest first. */
 export function historyOf(services: Pick<Services, 'db'>, database: string, kind: HistoryParent, id: number | string): StoredEntry[] {
-  return historyRecords(services).all(database, { of: { has: place(kind, id) } }, ['age']);
+  return historyRecords(services)
+    .all(database, { of: { has: placesOf(kind, id) } }, ['at'])
+    .toReversed();
 }

@@ -1,5 +1,53 @@
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
+import type { TimelineNote } from '#timeline/timeline-note';
+import { historyRecords, type StoredEntry } from './history.ts';
+import { changeNote, deleteNote, writeNote } from './notes.ts';
+import { revisesContacts } from './revised-contacts.ts';
+import { revisesDeals } from './revised-deals.ts';
+import { revisesParameters } from './revised-parameters.ts';
+import { revisesProperties } from './revised-properties.ts';
+import { registerRevisions } from './revision-lists.ts';
+import { readTimeline } from './timeline-lists.ts';
+import { parentOf } from './timeline-parents.ts';
+import { TimelineView } from './timeline-view.ts';
+import { registerUserLogs } from './user-logs.ts';
 
 export const timeline: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    const records = historyRecords(services);
+    registerUserLogs(services);
+    registerRevisions(services);
+    revisesContacts(services);
+    revisesProperties(services);
+    revisesDeals(services);
+    revisesParameters(services);
+
+    api.get('/timeline', {}, (call) => readTimeline(services, call));
+    const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredEntry => records.get(database, params['id']!) ?? refuse(404, 'Not found');
+    api.get('/timeline/:id', {}, (call) => {
+      const entry = found(call);
+      const seen = entry.of.some((place) => {
+        const [kind = '', id = ''] = place.split(':');
+        return allows(parentOf(services, call, kind, id)?.level, 'read');
+      });
+      return seen ? new TimelineView(services, call).item(entry) : refuse(403, 'User has no permission');
+    });
+    api.post<{ timeline?: TimelineNote }>('/timeline', {}, (call) => {
+      const { db_id, code } = writeNote(services, call, call.body.timeline ?? refuse(400, 'Invalid request'));
+      return { db_id, code };
+    });
+    api.post<{ timeline?: TimelineNote }>('/timeline/:id', {}, (call) => {
+      const entry = found(call);
+      changeNote(services, call, entry, call.body.timeline ?? refuse(400, 'Invalid request'));
+      return { db_id: entry.db_id, code: entry.code };
+    });
+    api.delete('/timeline/:id', {}, (call) => {
+      deleteNote(services, call, found(call));
+      return {};
+    });
+  },
 };

@@ -35,8 +35,8 @@ export function registerSignup(services: Services): void {
 
   api.public('GET', '/signup/invitation', ({ query }) => {
     const { uid, email } = accounts.resetOwner(query['token'] ?? '');
-    const { firstname = '', lastname = '', phones = [] } = documents.get<UserProfile>('usersProfile', uid) ?? {};
-    return { email, profile: { firstname, lastname, phones } };
+    const { firstname, lastname, nickname, phones } = documents.get<Partial<UserProfile>>('usersProfile', uid) ?? {};
+    return { email, profile: { firstname, lastname, nickname, phones } };
   });
 
   api.public<Signup>('POST', '/signup', ({ body }) => {

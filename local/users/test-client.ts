@@ -26,7 +26,7 @@ export interface TestServer {
 
 /** The services with their demo records and no network, for the tests of the resources. */
 export async function startTestServer(): Promise<TestServer> {
-  const { app, services } = await createServer({ folder: ':memory:', demoPassword: 'x' });
+  const { app, services } = await createServer({ folder: ':memory:', demoPassword: 'x', crowd: 100 });
   const as: TestServer['as'] = (person, database = 'serra-azul', password = 'x') => {
     const { idToken } = services.accounts.signIn(person.includes('@') ? person : `${person}@kavori.local`, password);
     const ask = async <T>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object): Promise<Answer<T>> => {

@@ -3,8 +3,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { demoPeople } from '#local/demo/people';
 import { refuse } from '#local/refusal';
 import type { LocalArea } from '#local/services';
-import type { Stored } from '#local/store/collection';
-import { openOnce } from '#local/store/open-once';
+import { logUser, type StoredLog } from '#local/timeline/user-logs';
 import { writeDemoUsers } from './demo-users.ts';
 import { registerHandOver } from './hand-over.ts';
 import { registerInvitations } from './invitations.ts';
@@ -12,18 +11,6 @@ import { registerSignup } from './signup.ts';
 import { registerTeams } from './teams.ts';
 import { accountIn, changeAccount, createUser, memberOf, requireNotOwner, selfOrAdmin } from './user-records.ts';
 import { registerUserRules } from './user-rules.ts';
-
-export interface UserLog extends Stored {
-  uid: string;
-  log_type: string;
-  action: string;
-  device?: string;
-  system?: string;
-  created_at: string;
-}
-
-/** The sign-ins and sign-outs of the agencies' users. */
-export const userLogs = openOnce<UserLog>({ name: 'user_log', columns: { uid: (log) => log.uid }, orders: [['uid']] });
 
 /** What a user may change on a profile; agencies and rights have roads of their own. */
 const PROFILE_FIELDS = [
@@ -86,9 +73,8 @@ export const users: LocalArea = {
 
     api.get('/user-profile', {}, ({ user, database }) => ({ ...user, database }));
     api.post('/user-logs', {}, ({ user, database, body }) => {
-      const { log_type, action, device, system } = body as unknown as UserLog;
-      const entry = { uid: user.uid, log_type, action, ...(device && { device }), ...(system && { system }), created_at: new Date().toISOString() };
-      userLogs(services).insert(database, entry);
+      const { log_type, action, device, system } = body as unknown as StoredLog;
+      logUser(services, database, user.uid, { log_type, action, ...(device && { device }), ...(system && { system }) });
       return {};
     });
 

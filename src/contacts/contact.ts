@@ -20,6 +20,10 @@ export interface BankAccountEntry {
   linked_to_lease?: boolean;
 }
 
+export function newBankAccount(): BankAccountEntry {
+  return { action: 'POST', bank_id: 0, bank_name: '', agency: '', account: '', account_type: 'checking_account', notes: '' };
+}
+
 export type PixKeyType = 'cpf_cnpj' | 'phone' | 'email' | 'key_random';
 
 export interface PixKey {

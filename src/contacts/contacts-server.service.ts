@@ -129,9 +129,17 @@ export class ContactsServer {
       .pipe(map(({ body }) => body));
   }
 
-  /** The contact that has the value already, if there is one. */
-  exists(field: string, value: string): Observable<{ contact?: Pick<Contact, 'db_id' | 'type'> & { name?: string; code?: string } }> {
-    return this.#get<{ contact?: Pick<Contact, 'db_id' | 'type'> }>('/contacts/exists', [queryPair('field', field), queryPair('value', value)]).pipe(
+  /** The address of a picture that belongs to the e-mail address, where one is known. */
+  picture(email: string): Observable<string | null> {
+    return this.#get<{ profile_image_url: string | null }>('/contacts/profile-image', [queryPair('email', email)]).pipe(
+      map(({ body }) => body.profile_image_url),
+    );
+  }
+
+  /** The contact that has the value already, if there is one beside the given one. */
+  exists(field: string, value: string, except = ''): Observable<{ contact?: Pick<Contact, 'db_id' | 'type'> & { name?: string; code?: string } }> {
+    const query = [queryPair('field', field), queryPair('value', value), except && queryPair('except', except)];
+    return this.#get<{ contact?: Pick<Contact, 'db_id' | 'type'> }>('/contacts/exists', query).pipe(
       map(({ body }) => body),
       catchError(() => of({})),
     );

@@ -161,8 +161,13 @@ export class ContactsService {
     return this.#server.bankData(contactId, contactType);
   }
 
-  contactExists(field: string, value: string): ReturnType<ContactsServer['exists']> {
-    return this.#server.exists(field, value);
+  getProfilePicture(email: string): Observable<string | null> {
+    return this.#server.picture(email);
+  }
+
+  /** Somebody who has the phone or address already, other than the contact that is being edited. */
+  contactExists(field: string, value: string, except?: string): ReturnType<ContactsServer['exists']> {
+    return this.#server.exists(field, value, except);
   }
 
   /** The smallest record that the server takes for an update; the caller adds the changed field. */

@@ -1,8 +1,15 @@
-import type { Area } from '#core/navigation/area';
+import type { Type } from '@angular/core';
+import type { Area, BackgroundWork } from '#core/navigation/area';
 import { contactDetails } from './details/pages';
 import { contactForms } from './form/pages';
+import { leadLists } from './leads/pages';
 import { contactLists } from './list/pages';
 
 export const contacts: Area = {
-  screens: [...contactLists, ...contactDetails, ...contactForms],
+  screens: [...contactLists, ...leadLists, ...contactDetails, ...contactForms],
+  menu: [
+    { title: 'leads', name: 'leads-page', icon: 'person_search', place: 16, row: 'counter', offline: true },
+    { title: 'contacts', name: 'contacts-page', icon: 'people', place: 20, row: 'counter', offline: true },
+  ],
+  background: [(): Promise<Type<BackgroundWork>> => import('./list/pending-contacts.service').then((m) => m.PendingContacts)],
 };

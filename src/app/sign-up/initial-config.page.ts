@@ -49,7 +49,8 @@ export class InitialConfigPage implements OnInit {
   /** The second step has a place in the browser's history, so that "back" leads to the first. */
   #leaveStep: (() => void) | undefined;
 
-  protected readonly answers = inject(SignupDraft).answers;
+  readonly #draft = inject(SignupDraft);
+  protected readonly answers = this.#draft.answers;
   /** What the server turned down; it holds until the field is changed. */
   readonly #refused = signal<(SignupFailure & { value: string }) | undefined>(undefined);
   protected readonly failure = computed(() => (this.#refused()?.field === undefined || this.#refused()?.field === 'email' ? this.#refused()?.message : ''));
@@ -124,7 +125,7 @@ export class InitialConfigPage implements OnInit {
       this.#forgetStep();
     });
     this.busy.set(false);
-    if (!failure) return;
+    if (!failure) return this.#draft.begin();
     const { profile, userPassword } = this.answers();
     this.#refused.set({ ...failure, value: failure.field === 'nickname' ? profile.nickname : userPassword.password });
     if (failure.field && failure.field !== 'email') this.#backToError();

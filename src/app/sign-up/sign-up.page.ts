@@ -1,4 +1,4 @@
-import { Component, computed, effect, type ElementRef, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { Component, computed, DestroyRef, effect, type ElementRef, inject, input, signal, untracked, viewChild } from '@angular/core';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -67,7 +67,9 @@ export class SignUpPage {
   protected readonly formElement = viewChild<ElementRef<HTMLFormElement>>('formElement');
 
   constructor() {
-    inject(SignupDraft).begin();
+    const draft = inject(SignupDraft);
+    draft.begin();
+    inject(DestroyRef).onDestroy(() => draft.begin());
     const screen = inject(Screen);
     // Who is known has nothing to do here, neither on the way there nor on the way back.
     screen.shownAgain.subscribe(() => {

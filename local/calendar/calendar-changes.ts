@@ -1,0 +1,118 @@
+import type { CalendarItemKind } from '#calendar/calendar-enums';
+import type { CalendarGuest, CalendarItem, CalendarLink } from '#calendar/calendar-item';
+import { frequencies, type Recurring } from '#calendar/recurrence';
+import { isDay } from '#core/dates/day';
+import { readInstant } from '#core/dates/instant';
+import type { UserProfile } from '#core/user/user-profile';
+import { contactRecords } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { accountIn } from '#local/users/user-records';
+import type { ItemContent, StoredItem } from './calendar-records.ts';
+
+/** An item as clients send it, or the copy of it that a history holds. */
+export type SentItem = Partial<CalendarItem> & { calendar_id?: string | number };
+export type Times = Pick<StoredItem, 'initial_date' | 'final_date'>;
+
+const CHANNELS = ['email', 'whatsapp'];
+const LINKS: readonly CalendarLink['type'][] = ['Deal', 'Lease', 'Contract'];
+
+/** What a sent item says; what it doesn't say stays as it was. */
+export function contentOf(services: Services, { database, user }: Pick<Call, 'database' | 'user'>, sent: SentItem, before: ItemContent): ItemContent {
+  const { title, description, all_day, timezone, parent, links_timeline, properties, location, notification_by, guests, show_observations } = sent;
+  const text = (value: unknown, stored: string): string => (value === undefined ? stored : String(value ?? ''));
+  return {
+    kind: before.kind,
+    title: text(title, before.title),
+    description: text(description, before.description),
+    all_day: all_day ?? before.all_day,
+    timezone: Number(timezone ?? before.timezone) || 0,
+    contact_id: parent === undefined ? before.contact_id : contactOf(services, database, parent),
+    links: links_timeline ? linksOf(links_timeline) : before.links,
+    properties: properties ? propertiesOf(services, database, properties, before) : before.properties,
+    location: location ? (location.address ? { address: location.address, name: location.name, coordinates: location.coordinates } : null) : before.location,
+    notification_by: notification_by ? CHANNELS.filter((channel) => notification_by.includes(channel)) : before.notification_by,
+    guests: guests ? guestsOf(guests) : before.guests,
+    user: sent.user ? memberOf(services, database, sent.user.uid) : before.user || user.uid,
+    show_observations: show_observations ?? before.show_observations,
+  };
+}
+
+export function emptyContent(kind: CalendarItemKind): ItemContent {
+  return {
+    kind,
+    title: '',
+    description: '',
+    all_day: false,
+    timezone: 0,
+    contact_id: null,
+    links: [],
+    properties: [],
+    location: null,
+    notification_by: [],
+    guests: [],
+    user: '',
+    show_observations: false,
+  };
+}
+
+/** An item without an end takes no time. */
+export function timesOf({ initial_date, final_date }: SentItem, before?: Times): Times {
+  const start = readInstant(initial_date ?? before?.initial_date) ?? refuse(400, 'Parameter "initial_date" is invalid');
+  const given = readInstant(final_date ?? (initial_date && before ? undefined : before?.final_date));
+  const length = before ? Date.parse(before.final_date) - Date.parse(before.initial_date) : 0;
+  const end = given ?? new Date(start.getTime() + length);
+  if (end < start) refuse(400, 'Parameter "final_date" must be after "initial_date"');
+  return { initial_date: start.toISOString(), final_date: end.toISOString() };
+}
+
+/** Nothing for an item that doesn't repeat. */
+export function recurringOf({ recurring }: SentItem): Recurring | undefined {
+  const freq = frequencies.find((one) => one === recurring?.freq);
+  if (!freq) return undefined;
+  const { interval, until, count, by_day } = recurring as Recurring;
+  const whole = (value: unknown): number => Math.min(Math.max(Math.trunc(Number(value)) || 1, 1), 999);
+  const day = until?.slice(0, 10);
+  return {
+    freq,
+    ...(interval && { interval: whole(interval) }),
+    until: isDay(day) ? day : '',
+    ...(count && { count: whole(count) }),
+    by_day: Array.isArray(by_day) ? by_day.map(String) : [],
+  };
+}
+
+function contactOf(services: Services, database: string, parent: CalendarItem['parent']): number | null {
+  if (!parent?.db_id) return null;
+  return contactRecords(services).get(database, parent.db_id)?.db_id ?? refuse(404, 'Contact not found');
+}
+
+/** Forms send a place for each kind of link, and leave the keys empty that they don't need. */
+function linksOf(links: readonly CalendarLink[]): ItemContent['links'] {
+  return links.flatMap(({ type, link_id, title }) => (link_id && LINKS.includes(type) ? { type, link_id: String(link_id), title: title ?? '' } : []));
+}
+
+function propertiesOf(services: Services, database: string, sent: CalendarItem['properties'], before: ItemContent): ItemContent['properties'] {
+  return sent.flatMap(({ db_id, visit_liked }) => {
+    const id = Number(db_id);
+    const known = before.properties.find((property) => property.id === id);
+    if (!known && !propertyRecords(services).get(database, id)) return [];
+    return { id, visit_liked: opinionOf(visit_liked, known?.visit_liked) };
+  });
+}
+
+/** What the visitor thought: true, false, or null for no opinion. */
+export function opinionOf(sent: unknown, before: boolean | null = null): boolean | null {
+  return sent === undefined ? before : sent === null ? null : Boolean(sent);
+}
+
+function guestsOf(guests: readonly CalendarGuest[]): ItemContent['guests'] {
+  return guests.flatMap(({ action, contact_id, name, type }) => (action === 'DELETE' ? [] : { contact_id: String(contact_id), name, type }));
+}
+
+function memberOf({ documents }: Services, database: string, uid: string): string {
+  const profile = documents.get<UserProfile>('usersProfile', uid);
+  return profile && accountIn(profile, database) ? uid : refuse(404, 'user_not_found');
+}

@@ -1,0 +1,73 @@
+import type { CalendarEvents, VacationStay } from '#calendar/calendar-item';
+import { addDays, addMonths, dayOf } from '#core/dates/day';
+import { instantOf } from '#core/dates/instant';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
+import { calendarRecords, type StoredItem } from './calendar-records.ts';
+import { levelOnCalendar } from './calendar-rights.ts';
+import { CalendarView } from './calendar-view.ts';
+import { zoneOf } from './clocks.ts';
+import { authorizeUrl } from './google-account.ts';
+import { holidaysOf } from './holidays.ts';
+import { continueSeries } from './series.ts';
+
+/** The stays of vacation leases between two instants; of one status, or of all when none is named. The area that keeps leases tells them. */
+export const vacationStays = new Told<(database: string, from: string, to: string, status?: string) => VacationStay[]>();
+
+const PAGE = 40;
+/** The weeks of a month also show days of the months around it. */
+const AROUND = 7;
+
+/** A month of a user's calendar, or a page of their agenda. */
+export function readCalendar(services: Services, call: Call): CalendarEvents {
+  const { database, user, query } = call;
+  const { holiday_year, year = '', month = '', calendar_type, lease_status = '' } = query;
+  const uid = query['user_id'] || user.uid;
+  if (!allows(levelOnCalendar(call, uid), 'read')) refuse(403, 'User has no permission');
+  continueSeries(services, database);
+  const view = new CalendarView(services, call);
+  const zone = zoneOf(services, user.uid);
+  const day = dayOf(Number(year), Number(month), Number(query['day'] ?? 1)) ?? refuse(400, 'Invalid date');
+  const others = { holidays: holidaysOf(Number(holiday_year || year)), ...authorizeUrl(services, call) };
+  if (query['schedule'] === 'true') {
+    const { rows, ...cursors } = agendaPage(services, database, uid, instantOf(day, '00:00', zone).toISOString(), query);
+    return { calendar_items: rows.map((item) => view.item(item)), ...others, ...cursors };
+  }
+  const [from, to] = [addDays(day, -AROUND), addDays(addMonths(day, 1), AROUND)].map((one) => instantOf(one, '00:00', zone).toISOString()) as [string, string];
+  if (calendar_type === 'vacation') {
+    const status = lease_status && lease_status !== 'all_status' ? lease_status : undefined;
+    return { calendar_items: vacationStays.ask(services)?.(database, from, to, status) ?? [], ...others };
+  }
+  const items = calendarRecords(services).all(database, { user: uid, start: { to }, end: { from } }, ['start']);
+  return { calendar_items: items.map((item) => view.item(item)), ...others };
+}
+
+type AgendaPage = Required<Pick<CalendarEvents, 'cursor_fw' | 'cursor_rw'>> & { rows: StoredItem[] };
+
+/**
+ * A cursor is the instant up to which the agenda has been read, so that also an empty page leaves one
+ * behind. Earlier items come the latest first.
+ */
+function agendaPage(services: Services, database: string, user: string, anchor: string, { cursor_fw, cursor_rw }: Record<string, string>): AgendaPage {
+  const records = calendarRecords(services);
+  const back = !cursor_fw && !!cursor_rw;
+  const edge = cursor_fw || cursor_rw || anchor;
+  const start = back ? { to: beside(edge, -1) } : { from: cursor_fw ? beside(edge, 1) : edge };
+  const { rows } = records.page(database, { where: { user, start }, order: ['start'], descending: back, limit: PAGE });
+  const last = rows.at(-1)?.initial_date;
+  // What begins at the same moment stays on one page.
+  if (last && rows.length === PAGE) {
+    const seen = new Set(rows.map((item) => item.db_id));
+    rows.push(...records.all(database, { user, start: last }).filter((item) => !seen.has(item.db_id)));
+  }
+  return { rows, cursor_fw: back ? '' : (last ?? edge), cursor_rw: back ? (last ?? edge) : cursor_fw ? '' : edge };
+}
+
+/** The instant a millisecond later or earlier. */
+function beside(instant: string, by: number): string {
+  const time = Date.parse(instant);
+  return Number.isNaN(time) ? refuse(400, 'Invalid cursor') : new Date(time + by).toISOString();
+}

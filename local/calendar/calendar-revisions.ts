@@ -1,0 +1,37 @@
+import { formatDate } from '#core/dates/date-format';
+import { contactRecords } from '#local/contacts/contact-records';
+import type { Services } from '#local/services';
+import { putBack } from '#local/timeline/put-back';
+import { keepRevision, revises } from '#local/timeline/revisions';
+import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
+import { CalendarView } from './calendar-view.ts';
+import { zoneOf } from './clocks.ts';
+import { detailsOf, letHistoriesFollow, linkOf } from './told-to-histories.ts';
+
+export function revisesCalendar(services: Services): void {
+  const records = calendarRecords(services);
+  revises<StoredItem>(services, 'calendar', {
+    title: (item) => item.title,
+    code: (item) => String(item.db_id),
+    columns: (item) => ({
+      type: item.kind,
+      name: item.title,
+      start: formatDate(item.initial_date, item.all_day ? 'dd/MM/yyyy' : 'dd/MM/yyyy HH:mm', { timeZone: zoneOf(services, item.user) }),
+      status: item.status === 'canceled' ? 'canceled' : item.done ? 'activity_done' : 'active',
+    }),
+    show: (call, item) => new CalendarView(services, call).item(item),
+    restore: ({ database, user }, state) => {
+      const before = records.get(database, state.db_id);
+      const series = state.series && calendarSeries(services).get(database, state.series) ? state.series : null;
+      const after = putBack(services, records, database, { ...state, series, updated_at: new Date().toISOString() });
+      letHistoriesFollow(services, database, after);
+      keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
+      return { type: 'calendar', details: {} };
+    },
+    logged: (item, database) => {
+      const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
+      const links = linkOf(services, database, item);
+      return { log_type: item.kind, details: { ...detailsOf(services, database, item), link_name: contact?.name ?? '' }, ...(links && { links }) };
+    },
+  });
+}

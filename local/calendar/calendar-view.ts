@@ -1,0 +1,97 @@
+import type { CalendarItem } from '#calendar/calendar-item';
+import type { UserProfile } from '#core/user/user-profile';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { hiddenFrom } from '#local/properties/property-rights';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { calendarSeries, type StoredItem } from './calendar-records.ts';
+import { codeOf } from './told-to-histories.ts';
+
+/** Shows calendar items to one user. The people and records that several items name are looked up once. */
+export class CalendarView {
+  readonly #services: Services;
+  readonly #call: Pick<Call, 'database' | 'user' | 'rules'>;
+  readonly #known = new Map<string, unknown>();
+
+  constructor(services: Services, call: Pick<Call, 'database' | 'user' | 'rules'>) {
+    this.#services = services;
+    this.#call = call;
+  }
+
+  item(stored: StoredItem): CalendarItem {
+    const { db_id, kind, title, description, all_day, initial_date, final_date, timezone, done, status } = stored;
+    const { notification_by, guests, visit_liked, show_observations, series } = stored;
+    const contact = this.#contact(stored.contact_id);
+    const repeats = series ? this.#once(`series:${series}`, () => calendarSeries(this.#services).get(this.#call.database, series)) : undefined;
+    return {
+      db_id,
+      type: kind,
+      item_type: kind,
+      title,
+      description,
+      all_day,
+      initial_date,
+      final_date,
+      timezone,
+      done,
+      status,
+      parent: contact
+        ? { db_id: String(contact.db_id), type: contact.type, name: contact.name, code: contact.code, profile_image_url: contact.profile_image_url }
+        : null,
+      links: stored.links.map((link) => ({ ...link, ...this.#named(link) })),
+      properties: stored.properties.flatMap((property) => this.#property(property)),
+      location: stored.location ?? {},
+      notification_by,
+      guests,
+      recurring: {},
+      user: this.#user(stored.user),
+      visit_liked,
+      show_observations,
+      ...(repeats && { recurring_details: repeats.recurring }),
+    };
+  }
+
+  /** A deal by its present title, the others by the code that opens them. */
+  #named({ type, link_id }: StoredItem['links'][number]): { title?: string; link_code?: string } {
+    const { database } = this.#call;
+    if (type !== 'Deal') return codeOf(this.#services, database, { type, link_id });
+    const deal = this.#once(`deal:${link_id}`, () => dealRecords(this.#services).get(database, link_id));
+    return deal ? { title: deal.title } : {};
+  }
+
+  #property({ id, visit_liked }: StoredItem['properties'][number]): CalendarItem['properties'] {
+    const property = this.#once(`property:${id}`, (): StoredProperty | undefined => propertyRecords(this.#services).get(this.#call.database, id));
+    if (!property) return [];
+    const hidden = hiddenFrom(this.#call, property).address;
+    const { code, address, latitude, longitude, cover_photo } = property;
+    return [
+      {
+        db_id: String(id),
+        code,
+        address: hidden ? '' : address,
+        latitude: hidden ? 0 : latitude,
+        longitude: hidden ? 0 : longitude,
+        profile_image_url: cover_photo?.url ?? null,
+        visit_liked,
+      },
+    ];
+  }
+
+  #contact(id: number | null): StoredContact | undefined {
+    return id === null ? undefined : this.#once(`contact:${id}`, () => contactRecords(this.#services).get(this.#call.database, id));
+  }
+
+  #user(uid: string): CalendarItem['user'] {
+    const profile = this.#once(`user:${uid}`, () => this.#services.documents.get<UserProfile>('usersProfile', uid));
+    if (!profile) return null;
+    const { fullname, nickname, profile_image_url } = profile;
+    return { uid, fullname, ...(nickname && { nickname }), ...(profile_image_url && { profile_image_url }) };
+  }
+
+  #once<T>(key: string, read: () => T): T {
+    if (!this.#known.has(key)) this.#known.set(key, read());
+    return this.#known.get(key) as T;
+  }
+}

@@ -1,0 +1,237 @@
+import type { CalendarEvents, CalendarItem } from '#calendar/calendar-item';
+import { addDays, addMonths } from '#core/dates/day';
+import type { DealDetails } from '#deals/deal';
+import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { historyOf, historyRecords } from '#local/timeline/history';
+import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import type { NotificationListReply } from '#notifications/notification';
+import type { Timeline } from '#timeline/timeline-item';
+import { vacationStays } from './calendar-lists.ts';
+import { calendarRecords } from './calendar-records.ts';
+import { remind } from './reminders.ts';
+
+const AGENCY = 'serra-azul';
+const HOUR = 3_600_000;
+const next = new Date().getUTCFullYear() + 1;
+let server: TestServer;
+let ana: TestClient;
+let bruno: TestClient;
+/** André's deal, with his visit. */
+let deal: StoredDeal;
+beforeAll(async () => {
+  server = await startTestServer();
+  [ana, bruno] = [server.as('ana'), server.as('bruno')];
+  deal = dealRecords(server.services)
+    .all(AGENCY)
+    .find((one) => one.title === 'Casa para a família')!;
+});
+afterAll(() => server.close());
+
+const later = (hours: number): string => new Date(Date.now() + hours * HOUR).toISOString();
+const make = async (item: Partial<CalendarItem> & object, kind = 2, client = ana): Promise<number> =>
+  (await client.post<{ db_id: number }>('/calendar-items', { calendar_item: { title: 'x', initial_date: later(30), ...item }, item_type: kind })).body.db_id;
+const read = async (id: number | string): Promise<CalendarItem> => (await ana.get<CalendarItem>(`/calendar-item/${id}`)).body;
+const future = async (): Promise<Timeline['timeline_items']> =>
+  (await ana.get<Timeline>(`/timeline?parent_id=${deal.contact_id}&parent_type=person&filter=visit&deal_id=${deal.db_id}`)).body.timeline_items;
+
+it('keeps a visit as its form sends it, and tells everybody concerned', async () => {
+  const [home] = propertyRecords(server.services).all(AGENCY, { status: 'available', active: true, building: false });
+  const sent = {
+    title: 'Visita',
+    description: '<p>Levar <b>a planta</b></p>',
+    initial_date: `${next}-03-01T13:00:00.000Z`,
+    final_date: `${next}-03-01T14:00:00.000Z`,
+    timezone: -3,
+    parent: { db_id: String(deal.contact_id), type: 'person', name: 'André' },
+    links_timeline: [
+      { link_id: String(deal.db_id), title: 'deal', type: 'Deal' as const },
+      { link_id: '', title: 'lease', type: 'Lease' as const },
+    ],
+    properties: [{ db_id: String(home!.db_id), code: home!.code, address: home!.address }],
+    guests: [{ action: 'CREATE' as const, contact_id: '1', name: 'Helena', type: 'Person' }],
+    notification_by: ['whatsapp'],
+    location: {},
+    recurring: {},
+    user: { uid: 'bruno-nakamura', fullname: '' },
+    done: false,
+  };
+  const id = await make(sent, 3);
+  const item = await read(id);
+  expect(item).toMatchObject({ type: 'visit', title: 'Visita', parent: { name: 'André Kawasaki' }, user: { fullname: 'Bruno Nakamura' }, done: false });
+  expect(item.links).toEqual([{ type: 'Deal', link_id: String(deal.db_id), title: deal.title }]);
+
+  const planned = (await future()).future.find((entry) => entry.details['calendar_id'] === String(id))!;
+  expect(planned.details).toMatchObject({ description: 'Levar a planta', date_status: 'scheduled', properties: [{ code: home!.code }] });
+  expect(historyOf(server.services, AGENCY, 'property', home!.db_id)[0]).toMatchObject({
+    type: 'property_visit',
+    links: { title: 'André Kawasaki' },
+    future: true,
+  });
+  expect((await ana.get<DealDetails>(`/deal/${deal.db_id}`)).body.deal.visits.some((visit) => visit.calendar_item_db_id === String(id))).toBe(true);
+  expect((await ana.delete<{ message: string }>(`/property/${home!.db_id}`)).body.message).toBe('property_has_visits_error');
+  const [told] = (await bruno.get<NotificationListReply>('/notifications')).body.notifications;
+  expect(told).toMatchObject({ type: 'visit', hour: '10:00', link: { db_id: id, calendar_type: 'visit' } });
+
+  // The card sends back its shortened copy, with what has become of the visit.
+  await ana.post(`/calendar-item/${id}`, { calendar_item: { ...planned.details, status: 'canceled' }, item_type: 3 });
+  expect(await read(id)).toMatchObject({ description: sent.description, status: 'canceled' });
+  const { history } = await future();
+  expect(history.find((entry) => entry.details['calendar_id'] === String(id))!.details).toMatchObject({ status: 'canceled', date_status: 'canceled' });
+  expect((await ana.get<DealDetails>(`/deal/${deal.db_id}`)).body.deal.visits.some((visit) => visit.calendar_item_db_id === String(id))).toBe(false);
+});
+
+it('changes what a request names and nothing else', async () => {
+  const id = await make({ title: 'Conferir', final_date: later(31), notification_by: ['email'] });
+  const before = await read(id);
+  await ana.post(`/calendar-item/${id}`, { calendar_item: { done: true }, item_type: 2 });
+  expect(await read(id)).toEqual({ ...before, done: true });
+  await ana.post(`/calendar-item/${id}`, { calendar_item: { initial_date: `${next}-03-01T13:00:00.000Z` } });
+  expect(Date.parse((await read(id)).final_date) - Date.parse(`${next}-03-01T13:00:00.000Z`)).toBeCloseTo(HOUR, -2);
+});
+
+it.each<[string, object, number]>([
+  ['an item without a time', { initial_date: '' }, 400],
+  ['an end before the start', { final_date: later(2) }, 400],
+  ['a contact that is gone', { parent: { db_id: '99999', type: 'person' } }, 404],
+  ['a user of another agency', { user: { uid: 'diego-vale', fullname: '' } }, 404],
+])('refuses %s', async (_, item, status) => {
+  expect((await ana.post('/calendar-items', { calendar_item: { title: 'x', initial_date: later(30), ...item }, item_type: 2 })).status).toBe(status);
+});
+
+it("lets users look at others' calendars as far as their rules say, and never blames Google for it", async () => {
+  const id = await make({ title: 'Minha' });
+  expect((await bruno.get(`/calendar-item/${id}`)).status).toBe(200);
+  expect(await bruno.post(`/calendar-item/${id}`, { calendar_item: { done: true } })).toMatchObject({
+    status: 400,
+    body: { message: 'User has no permission' },
+  });
+  expect((await bruno.delete(`/calendar-item/${id}`)).status).toBe(400);
+  expect((await bruno.post('/calendar-items', { calendar_item: { initial_date: later(1), user: { uid: 'ana-martins' } }, item_type: 1 })).status).toBe(400);
+});
+
+it('repeats an item, and changes or deletes as much of the series as is asked', async () => {
+  const day = addMonths(new Date().toISOString().slice(0, 10), 3);
+  const first = await make({
+    title: 'Plantão',
+    initial_date: `${day}T12:00:00.000Z`,
+    final_date: `${day}T13:00:00.000Z`,
+    timezone: -3,
+    recurring: { freq: 'daily', until: '', count: 5, by_day: [] },
+  });
+  const { series } = calendarRecords(server.services).get(AGENCY, first)!;
+  const items = (): string[] =>
+    calendarRecords(server.services)
+      .all(AGENCY, { series }, ['start'])
+      .map(({ initial_date, title, done }) => `${initial_date.slice(0, 13)} ${title}${done ? ' x' : ''}`);
+  const on = (days: number, rest: string): string => `${addDays(day, days)}T${rest}`;
+  const key = (place: number): number => calendarRecords(server.services).all(AGENCY, { series }, ['start'])[place]!.db_id;
+  expect(items()).toEqual([0, 1, 2, 3, 4].map((days) => on(days, '12 Plantão')));
+  expect((await read(first)).recurring_details).toMatchObject({ freq: 'daily' });
+
+  await ana.post(`/calendar-item/${key(0)}`, { calendar_item: { done: true }, scope: 'all' });
+  await ana.post(`/calendar-item/${key(2)}`, {
+    calendar_item: { title: 'Tarde', initial_date: on(2, '18:00:00.000Z'), final_date: on(2, '19:00:00.000Z') },
+    scope: 'following',
+  });
+  expect(items()).toEqual([on(0, '12 Plantão x'), on(1, '12 Plantão'), ...[2, 3, 4].map((days) => on(days, '18 Tarde'))]);
+  await ana.delete(`/calendar-item/${key(1)}`);
+  await ana.delete(`/calendar-item/${key(2)}?scope=following`);
+  expect(items()).toEqual([on(0, '12 Plantão x'), on(2, '18 Tarde')]);
+});
+
+it('tells of a series in histories by its next open item alone', async () => {
+  const parent = { db_id: String(deal.contact_id), type: 'person' };
+  const first = await make({ parent, recurring: { freq: 'weekly', until: '', by_day: [] } }, 1);
+  const planned = (): string[] =>
+    historyRecords(server.services)
+      .all(AGENCY, { future: true, type: 'call', of: { has: `person:${deal.contact_id}` } })
+      .map((entry) => String(entry.details['calendar_id']));
+  expect(planned()).toEqual([String(first)]);
+  await ana.post(`/calendar-item/${first}`, { calendar_item: { done: true } });
+  expect(planned()).toEqual([String(first + 1)]);
+  await ana.delete(`/calendar-item/${first + 1}?scope=all`);
+  expect(planned()).toEqual([]);
+});
+
+it('reads a month with the days around it, and the agenda both ways to its ends', async () => {
+  const at = (day: string): Promise<number> => make({ title: day, initial_date: `${day}T15:00:00.000Z` }, 1, bruno);
+  const days = ['2061-04-20', '2061-04-28', '2061-05-31', '2061-06-05', '2061-06-20'];
+  for (const day of days) await at(day);
+  const ask = async (query: string): Promise<CalendarEvents> => (await bruno.get<CalendarEvents>(`/calendar-items?${query}`)).body;
+  const month = await ask('holiday_year=2061&year=2061&month=5&user_id=bruno-nakamura&calendar_type=normal');
+  expect(month.calendar_items.map((item) => item.title)).toEqual(days.slice(1, 4));
+  expect(month.holidays.every((holiday) => holiday.initial_date.startsWith('2061'))).toBe(true);
+
+  const agenda = 'schedule=true&holiday_year=2061&year=2061&month=5&day=1&user_id=bruno-nakamura';
+  const start = await ask(`${agenda}&cursor_fw=&cursor_rw=`);
+  expect(start.calendar_items.map((item) => item.title)).toEqual(days.slice(2));
+  expect((await ask(`${agenda}&cursor_fw=${start.cursor_fw}&cursor_rw=`)).calendar_items).toEqual([]);
+  const seen: string[] = [];
+  for (let page = start; page.cursor_rw;) {
+    page = await ask(`${agenda}&cursor_fw=&cursor_rw=${page.cursor_rw}`);
+    if (!page.calendar_items.length) break;
+    seen.push(...page.calendar_items.map((item) => item.initial_date));
+  }
+  expect(seen.slice(0, 2)).toEqual(['2061-04-28T15:00:00.000Z', '2061-04-20T15:00:00.000Z']);
+  expect(seen).toEqual(seen.toSorted().toReversed());
+  expect(seen).toHaveLength(calendarRecords(server.services).count(AGENCY, { user: 'bruno-nakamura', start: { to: '2061-05-01T02:59:59.999Z' } }));
+});
+
+it('shows the stays of guests in the vacation calendar, of one status when it is named', async () => {
+  vacationStays.tell(server.services, (_, initial_date, final_date, status = 'any') => [
+    { title: status, initial_date, final_date, all_day: false, code: '12' },
+  ]);
+  const ask = async (lease_status: string): Promise<unknown> =>
+    (await ana.get<CalendarEvents>(`/calendar-items?year=2061&month=5&calendar_type=vacation&lease_status=${lease_status}`)).body.calendar_items[0];
+  expect(await ask('all_status')).toEqual({
+    title: 'any',
+    initial_date: '2061-04-24T03:00:00.000Z',
+    final_date: '2061-06-08T03:00:00.000Z',
+    all_day: false,
+    code: '12',
+  });
+  expect(await ask('active')).toMatchObject({ title: 'active' });
+});
+
+it('reminds the day before, the hour before and in time, each once', async () => {
+  const leticia = server.as('leticia');
+  const id = await make({ title: 'Lembrar', initial_date: later(48) }, 1, leticia);
+  const told = async (hours: number): Promise<string[]> => {
+    remind(server.services, Date.now() + hours * HOUR);
+    remind(server.services, Date.now() + hours * HOUR);
+    const { notifications } = (await leticia.get<NotificationListReply>('/notifications')).body;
+    return notifications.filter((one) => one.link?.db_id === id).map((one) => one.type);
+  };
+  expect(await told(20)).toEqual([]);
+  expect(await told(25)).toEqual(['reminder_tomorrow']);
+  expect(await told(47.5)).toEqual(['reminder_shortly', 'reminder_tomorrow']);
+  expect((await told(48.1))[0]).toBe('call');
+  const missed = await make({ title: 'Tarde demais', initial_date: later(48) }, 1, leticia);
+  remind(server.services, Date.now() + 52 * HOUR);
+  expect((await leticia.get<NotificationListReply>('/notifications')).body.notifications.some((one) => one.link?.db_id === missed)).toBe(false);
+});
+
+it('refuses one save when Google has shut Kavori out', async () => {
+  const month = async (): Promise<string | undefined> => (await ana.get<CalendarEvents>(`/calendar-items?year=${next}&month=1`)).body.google_authorize_url;
+  const page = new URL((await month())!).pathname.replace('/v1', '');
+  await ana.post(page, { linked: true });
+  expect(await month()).toBeUndefined();
+  await ana.post(page, { linked: false });
+  const save = async (): Promise<number> => (await ana.post('/calendar-items', { calendar_item: { initial_date: later(30) }, item_type: 2 })).status;
+  expect([await save(), await save()]).toEqual([403, 200]);
+});
+
+it('tells a story whose people, homes and deals exist', () => {
+  const { services } = server;
+  const items = calendarRecords(services).all(AGENCY);
+  expect(items.length).toBeGreaterThan(400);
+  for (const { contact_id, properties, links, user } of items) {
+    if (contact_id) expect(contactRecords(services).get(AGENCY, contact_id)).toBeDefined();
+    for (const { id } of properties) expect(propertyRecords(services).get(AGENCY, id)).toBeDefined();
+    for (const { link_id } of links) expect(dealRecords(services).get(AGENCY, link_id)).toBeDefined();
+    expect(services.documents.get('usersProfile', user)).toBeDefined();
+  }
+  expect(historyRecords(services).all(AGENCY, { future: true, activity: '' })).toEqual([]);
+});

@@ -1,0 +1,65 @@
+import { clockAt } from '#core/dates/instant';
+import { contactRecords } from '#local/contacts/contact-records';
+import { notify } from '#local/notifications/notifications';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import type { NotificationType } from '#notifications/notification';
+import { calendarRecords, type StoredItem } from './calendar-records.ts';
+import { zoneOf } from './clocks.ts';
+
+const HOUR = 3_600_000;
+/** A user is reminded the day before, the hour before and at the time itself; the kind is the last reminder's type. */
+const REMINDERS: readonly [before: number, type?: NotificationType][] = [[24 * HOUR, 'reminder_tomorrow'], [HOUR, 'reminder_shortly'], [0]];
+/** Whole days begin with the working day. */
+const MORNING = 9 * HOUR;
+/** A reminder that comes much later than this reminds nobody. */
+const TOO_LATE = HOUR;
+
+const timeOf = ({ initial_date, all_day }: Pick<StoredItem, 'initial_date' | 'all_day'>): number => Date.parse(initial_date) + (all_day ? MORNING : 0);
+
+/** How many of the reminders lie behind an item at that moment. */
+export function remindersBehind(item: Pick<StoredItem, 'initial_date' | 'all_day'>, now = Date.now()): number {
+  return REMINDERS.filter(([before]) => timeOf(item) - before <= now).length;
+}
+
+/** Tells the users of an agency what is near. */
+export function remind(services: Services, now = Date.now()): void {
+  const records = calendarRecords(services);
+  const [from, to] = [now - MORNING - TOO_LATE, now + REMINDERS[0]![0]].map((time) => new Date(time).toISOString());
+  for (const { id: database } of services.documents.find('parameters'))
+    for (const item of records.all(database, { open: true, start: { from: from!, to: to! } })) {
+      const reminded = remindersBehind(item, now);
+      if (reminded <= item.reminded) continue;
+      records.update(database, item.db_id, { reminded });
+      if (timeOf(item) > now - TOO_LATE) tellUser(services, database, item, REMINDERS[reminded - 1]![1]);
+    }
+}
+
+/** Tells the responsible user of an item; without another type, that it has been planned or that its time has come. */
+export function tellUser(services: Services, database: string, item: StoredItem, type: NotificationType = item.kind): void {
+  const { db_id, kind, title, contact_id, properties, location, all_day, initial_date, user } = item;
+  const contact = contact_id ? contactRecords(services).get(database, contact_id) : undefined;
+  const home = properties[0] && propertyRecords(services).get(database, properties[0].id);
+  const place = location?.address ?? (home && [home.address, home.neighborhood].filter(Boolean).join(' · '));
+  notify(services, database, user, {
+    type,
+    title,
+    description: [contact?.name, place].filter(Boolean).join('\n'),
+    hour: all_day ? 'all_day' : clockAt(new Date(initial_date), zoneOf(services, user)).time.slice(0, 5),
+    link: { type: 'Calendar', db_id, calendar_type: kind },
+    ...(contact?.profile_image_url && { photo: contact.profile_image_url }),
+  });
+}
+
+/** Does something that its time brings, every minute as long as the store is open. */
+export function everyMinute(work: () => void): void {
+  const timer = setInterval(() => {
+    try {
+      work();
+    } catch (error) {
+      if ((error as NodeJS.ErrnoException).code === 'ERR_INVALID_STATE') clearInterval(timer);
+      else console.error(error);
+    }
+  }, 60_000);
+  timer.unref();
+}

@@ -1,0 +1,104 @@
+import type { Recurring } from '#calendar/recurrence';
+import { addDays, type Day, daysBetween } from '#core/dates/day';
+import { clockAt, instantOf, today } from '#core/dates/instant';
+import type { Services } from '#local/services';
+import type { Times } from './calendar-changes.ts';
+import { calendarRecords, calendarSeries, type ItemContent, type StoredItem, type StoredSeries } from './calendar-records.ts';
+import { zoneOf } from './clocks.ts';
+import { remindersBehind } from './reminders.ts';
+import { seriesDays } from './series-days.ts';
+
+/** Series without an end are written two years ahead, and further before the last of those begins. */
+const AHEAD = 730;
+const RENEWED = 365;
+
+type NewItem = Omit<StoredItem, 'db_id' | 'code'>;
+
+export function newItem(content: ItemContent, times: Times, by: string, more: Partial<StoredItem> = {}): NewItem {
+  const at = more.created_at ?? new Date().toISOString();
+  return {
+    ...content,
+    ...times,
+    done: false,
+    status: 'active',
+    visit_liked: null,
+    series: null,
+    // Nobody needs a reminder of what they are just writing down.
+    reminded: remindersBehind({ ...times, all_day: content.all_day }),
+    created_by: by,
+    created_at: at,
+    updated_at: at,
+    ...more,
+  };
+}
+
+/**
+ * The time zone in which an item was planned: the maker's own while their device showed its time, else
+ * that of the device, of which the item tells only how far it was ahead.
+ */
+export function zoneOfItem(services: Pick<Services, 'documents'>, uid: string, { timezone }: ItemContent, { initial_date }: Times): string {
+  const zone = zoneOf(services, uid);
+  const start = new Date(initial_date);
+  const { day, time } = clockAt(start, zone);
+  const minutes = Math.round((Date.parse(`${day}T${time}Z`) - start.getTime()) / 60_000);
+  if (minutes === timezone * 60) return zone;
+  const pair = (value: number): string => String(Math.trunc(value)).padStart(2, '0');
+  const away = Math.abs(timezone * 60);
+  return `${timezone < 0 ? '-' : '+'}${pair(away / 60)}:${pair(away % 60)}`;
+}
+
+/** Writes the items of a new series and gives the first one. */
+export function startSeries(
+  services: Services,
+  database: string,
+  recurring: Recurring,
+  content: ItemContent,
+  times: Times,
+  by: string,
+): StoredItem | undefined {
+  const zone = zoneOfItem(services, by, content, times);
+  const [start, end] = [clockAt(new Date(times.initial_date), zone), clockAt(new Date(times.final_date), zone)];
+  const series = calendarSeries(services).insert(database, {
+    recurring,
+    zone,
+    first: start.day,
+    moved: 0,
+    start: start.time,
+    end: end.time,
+    days: daysBetween(start.day, end.day),
+    content,
+    created_by: by,
+    told: 0,
+    written: addDays(start.day, -1),
+    ended: false,
+  });
+  writeAhead(services, database, series);
+  return calendarRecords(services).page(database, { where: { series: series.db_id }, order: ['start'], limit: 1 }).rows[0];
+}
+
+export function timesOn({ zone, moved, start, end, days }: StoredSeries, day: Day): Times {
+  const first = addDays(day, moved);
+  return { initial_date: instantOf(first, start, zone).toISOString(), final_date: instantOf(addDays(first, days), end, zone).toISOString() };
+}
+
+function writeAhead(services: Services, database: string, series: StoredSeries): void {
+  const now = today(series.zone);
+  const last = addDays(series.first > now ? series.first : now, AHEAD);
+  let ended = true;
+  for (const day of seriesDays(series.recurring, series.first)) {
+    if (day > last) {
+      ended = false;
+      break;
+    }
+    if (day > series.written)
+      calendarRecords(services).insert(database, newItem(series.content, timesOn(series, day), series.created_by, { series: series.db_id }));
+  }
+  calendarSeries(services).update(database, series.db_id, { written: last, ended });
+}
+
+/** Readers call it first, so that a series that goes on does so wherever they look. */
+export function continueSeries(services: Services, database: string): void {
+  const renewed = addDays(today(), RENEWED);
+  for (const series of calendarSeries(services).all(database, { ended: false, written: { to: renewed } }))
+    services.db.transaction(() => writeAhead(services, database, series));
+}

@@ -1,0 +1,48 @@
+import { formatDate } from '#core/dates/date-format';
+import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
+import { tellHistory } from '#local/timeline/history';
+import type { StoredItem } from './calendar-records.ts';
+import { zoneOf } from './clocks.ts';
+import { linkTo } from './told-to-histories.ts';
+
+export interface CalendarMail {
+  contact_id: number;
+  to: string;
+  subject: string;
+  body: string;
+  /** The uid of whose mail it is. */
+  by: string;
+}
+/** Sends a contact an e-mail about an item. The area that keeps mails tells it. */
+export const mailsContacts = new Told<(database: string, mail: CalendarMail) => void>();
+
+const WORDS: Record<StoredItem['kind'], string> = {
+  visit: 'A sua visita',
+  call: 'A nossa ligação',
+  whatsapp: 'A nossa conversa por WhatsApp',
+  task: 'O nosso compromisso',
+};
+
+/** Tells the item's contact of it, in the ways that the item names. No message leaves this machine; the histories show what would have been sent. */
+export function tellContact(services: Services, database: string, item: StoredItem): void {
+  const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
+  if (!contact) return;
+  const { kind, all_day, initial_date, notification_by, user } = item;
+  const style = { language: 'pt-BR', timeZone: zoneOf(services, user) };
+  const when = formatDate(initial_date, all_day ? 'EEEE, dd/MM' : "EEEE, dd/MM, 'às' HH:mm", style);
+  const message = `Olá, ${contact.firstname || contact.name}! ${WORDS[kind]} está marcad${kind === 'task' ? 'o' : 'a'} para ${when}.`;
+  const [number] = phonesOf(contact);
+  if (notification_by.includes('whatsapp') && number)
+    tellHistory(services, database, {
+      of: [[contact.type, contact.db_id]],
+      type: 'whatsapp_message',
+      details: { message, whatsapp_number: number.number, whatsapp_status: 'sent', simulated: true },
+      links: linkTo(contact),
+      by: user,
+    });
+  const [to] = emailsOf(contact);
+  if (notification_by.includes('email') && to)
+    mailsContacts.ask(services)?.(database, { contact_id: contact.db_id, to, subject: item.title, body: `<p>${message}</p>`, by: user });
+}

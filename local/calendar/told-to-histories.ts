@@ -1,0 +1,115 @@
+import type { CalendarLink } from '#calendar/calendar-item';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { type HistoryEntry, type HistoryLink, type HistoryParent, historyRecords, tellHistory } from '#local/timeline/history';
+import { namesContract, namesLease } from '#local/timeline/timeline-parents';
+import type { ActivityDetails } from '#timeline/timeline-item';
+import { calendarRecords, calendarSeries, isOpen, type StoredItem } from './calendar-records.ts';
+
+type Store = Pick<Services, 'db'>;
+
+const PARENTS: Readonly<Record<CalendarLink['type'], HistoryParent>> = { Deal: 'deal', Lease: 'lease', Contract: 'contract' };
+
+/**
+ * Lets the histories of the records that an item is about tell how it stands. A series stands there by
+ * its next open item alone, and by what has been done.
+ */
+export function letHistoriesFollow(services: Store, database: string, item: StoredItem): void {
+  if (!item.series || !isOpen(item)) tell(services, database, item);
+  const series = item.series && calendarSeries(services).get(database, item.series);
+  if (!series) return;
+  const records = calendarRecords(services);
+  const [next] = records.page(database, { where: { series: series.db_id, open: true }, order: ['start'], limit: 1 }).rows;
+  const told = records.get(database, series.told);
+  if (series.told !== next?.db_id && (!told || isOpen(told))) forgetHistories(services, database, series.told);
+  if (next) tell(services, database, next);
+  calendarSeries(services).update(database, series.db_id, { told: next?.db_id ?? 0 });
+}
+
+export function forgetHistories(services: Store, database: string, id: number): void {
+  const entries = historyRecords(services);
+  for (const { db_id } of entries.all(database, { activity: String(id) })) entries.remove(database, db_id);
+}
+
+function tell(services: Store, database: string, item: StoredItem): void {
+  const [before] = historyRecords(services).all(database, { activity: String(item.db_id) });
+  forgetHistories(services, database, item.db_id);
+  const future = isOpen(item);
+  // It happened when it was planned for, unless somebody was quicker.
+  const happened = before && !before.future ? before.at : item.initial_date < item.updated_at ? item.initial_date : item.updated_at;
+  const told = { by: item.created_by, at: future ? item.created_at : happened, ...(future && { future }) };
+  const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
+
+  const of = recordsOf(item, contact);
+  const links = linkOf(services, database, item);
+  if (of.length)
+    tellHistory(services, database, { of, type: item.kind, details: { ...detailsOf(services, database, item) }, ...(links && { links }), ...told });
+  if (item.kind !== 'visit' || !item.properties.length) return;
+  tellHistory(services, database, {
+    of: item.properties.map(({ id }) => ['property', id]),
+    type: 'property_visit',
+    details: { calendar_id: String(item.db_id), initial_date: item.initial_date },
+    ...(contact && { links: linkTo(contact) }),
+    ...(item.status === 'canceled' && { status: item.status }),
+    ...told,
+  });
+}
+
+/** Visits tell their properties in an entry of its own. */
+function recordsOf({ kind, properties, links, guests }: StoredItem, contact: StoredContact | undefined): HistoryEntry['of'] {
+  return [
+    ...(contact ? [[contact.type, contact.db_id] as [HistoryParent, number]] : []),
+    ...guests.map(({ type, contact_id }): [HistoryParent, string] => [type.toLowerCase() as HistoryParent, contact_id]),
+    ...links.map(({ type, link_id }): [HistoryParent, string] => [PARENTS[type], link_id]),
+    ...(kind === 'visit' ? [] : properties.map(({ id }): [HistoryParent, number] => ['property', id])),
+  ];
+}
+
+export function detailsOf(services: Store, database: string, item: StoredItem): Omit<ActivityDetails, 'date_status'> {
+  const { kind, title, description, location, properties } = item;
+  const homes = properties.flatMap(({ id }) => propertyRecords(services).get(database, id) ?? []);
+  const address = location ? [location.name, location.address] : homes[0] && [homes[0].code, homes[0].address];
+  return {
+    calendar_id: String(item.db_id),
+    initial_date: item.initial_date,
+    title,
+    description: plainText(description),
+    done: item.done,
+    ...(item.status === 'canceled' && { status: item.status }),
+    ...(kind === 'task' && address && { address }),
+    ...(kind === 'visit' && { properties: homes.map((home) => ({ db_id: String(home.db_id), code: home.code, thumbnail: '' })) }),
+  };
+}
+
+export const linkTo = (contact: StoredContact): HistoryLink => ({
+  type: contact.type,
+  link_id: String(contact.db_id),
+  link_code: contact.code,
+  title: contact.name,
+  profile_image_url: contact.profile_image_url,
+});
+
+/** The deal, lease or contract that the item is about. */
+export function linkOf(services: Store, database: string, { links }: Pick<StoredItem, 'links'>): HistoryLink | undefined {
+  const link = links.toSorted((a, b) => Object.keys(PARENTS).indexOf(a.type) - Object.keys(PARENTS).indexOf(b.type))[0];
+  return link && { ...link, ...codeOf(services, database, link) };
+}
+
+/** Leases and contracts are opened by their codes. */
+export function codeOf(services: Store, database: string, { type, link_id }: Pick<CalendarLink, 'type' | 'link_id'>): { link_code?: string } {
+  const names = type === 'Lease' ? namesLease : type === 'Contract' ? namesContract : undefined;
+  const code = names?.ask(services)?.(database, link_id)?.code;
+  return code ? { link_code: code } : {};
+}
+
+const SIGNS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'" };
+
+/** What the markup of the description editor says. */
+export function plainText(markup: string): string {
+  return markup
+    .replace(/<br\b[^>]*>|<\/(?:p|div|li|h\d)>/gi, '\n')
+    .replace(/<\/?[a-z][^>]*>/gi, '')
+    .replace(/&(nbsp|amp|lt|gt|quot|#39);/g, (_, sign: string) => SIGNS[sign]!)
+    .trim();
+}

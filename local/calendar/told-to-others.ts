@@ -1,0 +1,71 @@
+import type { DealVisit } from '#deals/deal';
+import { contactRecords } from '#local/contacts/contact-records';
+import { visitsOfDeal } from '#local/deals/told-of-deals';
+import { propertyRecords } from '#local/properties/property-records';
+import { keepsProperties, occupiesProperties, visitsOfProperty } from '#local/properties/told-of-properties';
+import type { Services } from '#local/services';
+import { handsOver } from '#local/users/hand-over';
+import type { PropertyVisitContact } from '#properties/property-answers';
+import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
+
+/** What other areas show of the calendar, and what they ask of it. */
+export function tellOthers(services: Services): void {
+  const records = calendarRecords(services);
+  const visits = (database: string, where: Parameters<typeof records.all>[1]): StoredItem[] =>
+    records.all(database, { kind: 'visit', ...where }, ['start']).filter((visit) => visit.status !== 'canceled');
+  const opinion = (visit: StoredItem, property: number): boolean | null => visit.properties.find(({ id }) => id === property)?.visit_liked ?? visit.visit_liked;
+
+  visitsOfDeal.tell(services, (database, deal) =>
+    visits(database, { links: { has: `Deal:${deal}` } }).flatMap((visit) =>
+      visit.properties.flatMap(({ id }): DealVisit[] => {
+        const property = propertyRecords(services).get(database, id);
+        if (!property) return [];
+        const { code, address, address_complement, neighborhood, city, status, available_digital_real_estate, property_situation, cover_photo } = property;
+        const shown = { code, address, address_complement, neighborhood, city, status, available_digital_real_estate, property_situation };
+        const liked = opinion(visit, id);
+        return [
+          {
+            calendar_item_db_id: String(visit.db_id),
+            property: { db_id: String(id), ...shown, profile_image_url: cover_photo?.url ?? null },
+            like: liked === true,
+            notLike: liked === false,
+            date: visit.initial_date,
+          },
+        ];
+      }),
+    ),
+  );
+
+  visitsOfProperty.tell(services, (database, id) => {
+    /** Each visitor once, with their latest visit. */
+    const latest = new Map<number, StoredItem>();
+    for (const visit of visits(database, { properties: { has: String(id) }, open: false })) if (visit.contact_id) latest.set(visit.contact_id, visit);
+    return [...latest].toReversed().flatMap(([contact_id, visit]): PropertyVisitContact[] => {
+      const contact = contactRecords(services).get(database, contact_id);
+      if (!contact) return [];
+      const { name, profile_image_url, tags, type: contact_type, code } = contact;
+      return [{ name, profile_image_url, tags, contact_type, code, visit_liked: opinion(visit, id), last_visit: visit.initial_date }];
+    });
+  });
+
+  occupiesProperties(services, (database, id) =>
+    visits(database, { properties: { has: String(id) } }).map(({ db_id, initial_date, final_date, title }) => ({
+      db_id: String(db_id),
+      calendar_item_type: 'visit',
+      initial_date,
+      final_date,
+      title,
+    })),
+  );
+  keepsProperties(services, (database, id) =>
+    records.count(database, { kind: 'visit', open: true, properties: { has: String(id) } }) ? 'property_has_visits_error' : undefined,
+  );
+
+  handsOver(services, 'calendar', ({ database, from, to, everything }) => {
+    const own = records.all(database, { user: from, ...(!everything && { open: true }) });
+    for (const { db_id } of own) records.update(database, db_id, { user: to });
+    for (const { db_id, content } of calendarSeries(services).all(database, { ended: false }))
+      if (content.user === from) calendarSeries(services).update(database, db_id, { content: { ...content, user: to } });
+    return own.length;
+  });
+}

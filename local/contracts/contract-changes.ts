@@ -1,0 +1,75 @@
+import { randomUUID } from 'node:crypto';
+import { type Contract, type ContractInsurance, type ContractItem, fillContract, WITHOUT_READJUSTMENT } from '#contracts/contract';
+import { contractStatuses, contractTypes } from '#contracts/contract-enums';
+import { addDays, type Day, readDay } from '#core/dates/day';
+import { financialToday } from '#local/financial/cash-book';
+import { readjustmentIndexes } from '#local/leases/readjustment';
+import { refuse } from '#local/refusal';
+import { plainFields, type StoredContract, type StoredItem } from './contract-records.ts';
+import { firstPeriodOf } from './contract-invoices.ts';
+
+type Plain = (typeof plainFields)[number];
+type Next = ReturnType<typeof firstPeriodOf> & Pick<StoredContract, 'next_invoice_generate_in'>;
+
+const day = (field: string): Day => readDay(field) ?? refuse(400, 'Invalid date');
+
+/** What of a sent contract is stored. Clients send it whole, without the fields that hold nothing. */
+export function contentOf(sent: Partial<Contract>, before?: StoredContract): Pick<StoredContract, Plain | 'contacts' | 'property_id' | 'items' | 'insurances'> {
+  const contract = fillContract(sent);
+  const { contract_type, status, annual_readjustment, property } = contract;
+  if (!contractTypes.includes(contract_type) || !contractStatuses.includes(status)) refuse(400, 'Invalid request');
+  const contacts = contract.contacts.map(({ db_id, payer }) => ({ id: Number(db_id), payer: payer === true }));
+  return {
+    ...(Object.fromEntries(plainFields.map((field) => [field, contract[field]])) as Pick<Contract, Plain>),
+    start_at: day(contract.start_at),
+    end_at: day(contract.end_at),
+    last_annual_readjustment_at: readDay(contract.last_annual_readjustment_at) ?? day(contract.start_at),
+    annual_readjustment: readjustmentIndexes.find((index) => index.db_id === annual_readjustment?.db_id) ?? WITHOUT_READJUSTMENT,
+    ...nextDates(contract, before),
+    contacts: [...contacts.filter((contact) => contact.payer), ...contacts.filter((contact) => !contact.payer)],
+    property_id: contract_type === 'sale' ? Number(property?.db_id) || null : null,
+    items: itemsOf(before?.items ?? [], contract.items),
+    insurances: insurancesOf(before?.insurances ?? [], contract.insurances),
+  };
+}
+
+/**
+ * What the next invoice is for, and its days. Once there are invoices, its period begins behind the
+ * last one: dates that begin elsewhere come from a client that doesn't know that one yet.
+ */
+function nextDates(contract: Contract, before?: StoredContract): Next {
+  const [start = null, end = null, due = null] = [contract.next_invoice_start_at, contract.next_invoice_end_at, contract.next_invoice_due_date].map(readDay);
+  const follows = !before?.has_invoice || start === before.next_invoice_start_at;
+  const chosen = start && end && due && follows && start <= end && start <= due;
+  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = chosen
+    ? { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due }
+    : before?.has_invoice
+      ? before
+      : firstPeriodOf(contract);
+  const usual = addDays(next_invoice_due_date!, -contract.next_invoice_generate_days_before);
+  const tomorrow = addDays(financialToday(), 1);
+  const wished = chosen ? readDay(contract.next_invoice_generate_in) : null;
+  const next_invoice_generate_in = contract.next_invoice !== 'not_generate' ? (wished ?? usual) : usual > tomorrow ? usual : tomorrow;
+  return { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
+}
+
+/** Each item says what is to become of it. One that says nothing stays as it is, or is gone because it has been billed. */
+function itemsOf(before: readonly StoredItem[], sent: readonly ContractItem[]): StoredItem[] {
+  const stored = ({ action: _, db_id = randomUUID(), ...item }: ContractItem): StoredItem => ({ ...item, db_id, value: Number(item.value) || 0 });
+  const changes = new Map(sent.map((item) => [item.db_id, item]));
+  const kept = before.flatMap((item) => {
+    const change = changes.get(item.db_id);
+    if (change?.action === 'DELETE') return [];
+    return change?.action === 'PUT' ? stored(change) : item;
+  });
+  const known = new Set(before.map((item) => item.db_id));
+  const added = sent.filter((item) => (item.action === 'POST' || item.action === 'PUT') && !known.has(item.db_id ?? ''));
+  return [...kept, ...added.map(stored)];
+}
+
+/** Hired insurances are the insurer's: no client changes one, removes one or makes one up. */
+function insurancesOf(before: readonly ContractInsurance[], sent: readonly ContractInsurance[]): ContractInsurance[] {
+  const hired = new Map(before.filter((insurance) => insurance.insurance_id).map((insurance) => [insurance.insurance_id, insurance]));
+  const listed = sent.flatMap(({ action: _, ...insurance }) => (insurance.insurance_id ? (hired.get(insurance.insurance_id) ?? []) : insurance));
+  return [...listed, ...[...hired.values()].filter((insurance) => !listed.includes(insurance))];
+}

@@ -1,0 +1,146 @@
+import { afterNextInvoice, firstReference, periodValue } from '#contracts/next-invoice';
+import { addDays, addMonths, type Day } from '#core/dates/day';
+import { sumMoney, toCents } from '#core/money/money';
+import { financialToday } from '#local/financial/cash-book';
+import { rentOn } from '#local/leases/readjustment';
+import type { Services } from '#local/services';
+import { contractRecords, RUNNING, type StoredContract, type StoredItem } from './contract-records.ts';
+import { readjustContracts } from './contract-readjustment.ts';
+import { writesContractInvoices } from './told-of-contracts.ts';
+
+type Needs = Pick<Services, 'db'>;
+
+/** An invoice that a contract asks for. */
+export interface ContractInvoice extends Pick<StoredContract, 'property_id' | 'receipt_method' | 'nota_fiscal' | 'include_in_dimob'> {
+  contract: { db_id: number; code: string };
+  /** The key of the contact who pays. */
+  payer: number | null;
+  description: string;
+  /** What it bills, when it falls due, and the day on which it is written. */
+  start: Day;
+  end: Day;
+  due: Day;
+  generate_in: Day;
+  /** Of the contract itself: a month, an installment, or all days. */
+  value: number;
+  /** What comes on top. */
+  items: StoredItem[];
+  /** What the customer pays, and how much less until the due date. */
+  total: number;
+  discount: number;
+  /** For late payment: once, and for each day; 0 where the contract charges none. */
+  fine_percent: number;
+  interest_percent: number;
+  send_nota_fiscal: boolean;
+}
+
+/** The number of the next installment of a sale. */
+const installmentOf = ({ current_installment, installments_billed }: StoredContract): number => Math.max(current_installment, installments_billed + 1);
+
+/** Whether the terms of a contract leave an invoice to come. Of a term, every installment that was billed ahead takes a month from its end. */
+function hasMore(contract: StoredContract): boolean {
+  const { contract_type, has_invoice, duration, indeterminate, end_at, current_installment, next_invoice_start_at: start } = contract;
+  if (contract_type === 'daily_signature') return !has_invoice;
+  if (contract_type === 'sale') return installmentOf(contract) <= duration;
+  return indeterminate || !start || start < addMonths(end_at, 1 - current_installment);
+}
+
+/** The last installment of a sale takes the cents that rounding has left over. */
+function amountOf(contract: StoredContract): number {
+  const usual = toCents(periodValue(contract));
+  const over = toCents(contract.value - usual * contract.duration);
+  const last = contract.contract_type === 'sale' && installmentOf(contract) === contract.duration;
+  return last && Math.abs(over) < 1 ? toCents(usual + over) : usual;
+}
+
+const written = (day: Day): string => day.split('-').toReversed().join('/');
+
+function describe(contract: StoredContract, start: Day, end: Day): string {
+  if (contract.contract_type === 'sale') return `Parcela ${installmentOf(contract)} de ${contract.duration}`;
+  return `${contract.contract_type === 'daily_signature' ? 'Diárias' : 'Mensalidade'} de ${written(start)} a ${written(end)}`;
+}
+
+/** The invoice that comes next for a contract; nothing for those that have no more. Where a contract rests, it waits. */
+export function nextInvoiceOf(contract: StoredContract): ContractInvoice | undefined {
+  const { db_id, code, contacts, next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = contract;
+  if (!RUNNING.includes(contract.status) || !start || !end || !due || !hasMore(contract)) return undefined;
+  const value = amountOf(contract);
+  const items = contract.items.map((item) => ({ ...item, value: toCents(item.value) }));
+  const conditional = (item: StoredItem): boolean => item.until_due_date && item.value < 0;
+  return {
+    contract: { db_id, code },
+    property_id: contract.property_id,
+    payer: (contacts.find((contact) => contact.payer) ?? contacts[0])?.id ?? null,
+    description: describe(contract, start, end),
+    start,
+    end,
+    due,
+    generate_in: contract.next_invoice_generate_in ?? addDays(due, -contract.next_invoice_generate_days_before),
+    value,
+    items,
+    total: sumMoney([value, ...items.filter((item) => !conditional(item)).map((item) => item.value)]),
+    discount: -sumMoney(items.filter(conditional).map((item) => item.value)) || 0,
+    receipt_method: contract.receipt_method,
+    fine_percent: contract.fine_charge ? contract.fine_percent_late_payment : 0,
+    interest_percent: contract.interest_charge ? contract.interest_percent_late_payment : 0,
+    nota_fiscal: contract.nota_fiscal,
+    send_nota_fiscal: contract.nota_fiscal && contract.send_nota_fiscal_in_invoice_create,
+    include_in_dimob: contract.include_in_dimob,
+  };
+}
+
+/** What a contract's first invoice is for: all days of a daily contract, or its first month. */
+export function firstPeriodOf({
+  contract_type,
+  start_at,
+  end_at,
+}: Pick<StoredContract, 'contract_type' | 'start_at' | 'end_at'>): ReturnType<typeof firstReference> {
+  if (contract_type !== 'daily_signature') return firstReference(start_at);
+  return { next_invoice_start_at: start_at, next_invoice_end_at: end_at, next_invoice_due_date: end_at };
+}
+
+/** The invoices that a contract has had, the newest first, as its terms would have them. */
+export function pastInvoicesOf(contract: StoredContract, count = Infinity): ContractInvoice[] {
+  const { has_invoice, next_invoice_start_at: until } = contract;
+  if (!has_invoice || !until) return [];
+  const states: StoredContract[] = [];
+  const unbilled = { status: 'active', has_invoice: false, current_installment: 1, installments_billed: 0 } as const;
+  let state: StoredContract = { ...contract, ...unbilled, ...firstPeriodOf(contract), next_invoice_generate_in: null };
+  for (; state.next_invoice_start_at! < until; state = afterNextInvoice(state)) states.push(state);
+  // One that was running already when it was entered has no earlier invoices here.
+  const own = contract.in_progress ? states.filter((one) => one.next_invoice_due_date! >= contract.created_at.slice(0, 10)) : states;
+  return own
+    .toReversed()
+    .slice(0, count)
+    .flatMap((one, i) => {
+      const items = contract.items.filter((item) => item.repeat_index > i + 1).map((item) => ({ ...item, repeat_index: item.repeat_index - i - 1 }));
+      const monthly_value = rentOn({ value: contract.monthly_value, readjustments: contract.readjustments }, one.next_invoice_start_at!);
+      return nextInvoiceOf({ ...one, monthly_value, items }) ?? [];
+    });
+}
+
+/** A contract as it goes on once its next invoice exists. */
+export function movedOn(contract: StoredContract): StoredContract {
+  const moved = afterNextInvoice(contract);
+  const { next_invoice_due_date: due, next_invoice_generate_days_before: days } = moved;
+  return { ...moved, installments_billed: installmentOf(contract), next_invoice_generate_in: due && addDays(due, -days) };
+}
+
+/** Writes a contract's next invoice, where somebody keeps invoices. */
+export function writeNextInvoice(services: Needs, database: string, contract: StoredContract, by: string): StoredContract {
+  const write = writesContractInvoices.ask(services);
+  const invoice = nextInvoiceOf(contract);
+  if (!write || !invoice) return contract;
+  write(database, invoice, by);
+  return contractRecords(services).update(database, contract.db_id, movedOn(contract))!;
+}
+
+/** Lets values follow their indexes and writes every invoice whose day has come. Whoever reads contracts or their invoices calls it first. */
+export function writeDueContractInvoices(services: Needs, database: string, today = financialToday()): void {
+  readjustContracts(services, database, today);
+  if (!writesContractInvoices.ask(services)) return;
+  for (const due of contractRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
+    let contract = due;
+    while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract)) contract = writeNextInvoice(services, database, contract, '');
+  }
+}

@@ -1,0 +1,110 @@
+import type { ContractListReply } from '#contracts/contract';
+import type { ContractSmartListEnum } from '#contracts/contract-smart-lists';
+import { addDays, readDay } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import { foldAccents } from '#core/texts/fold-accents';
+import { searchFor } from '#local/contacts/contact-lists';
+import { contactRecords, emailsOf, type StoredContact } from '#local/contacts/contact-records';
+import { financialToday } from '#local/financial/cash-book';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Conditions, ListQuery } from '#local/store/collection';
+import { contractRecords, RUNNING, type StoredContract } from './contract-records.ts';
+import { ContractView } from './contract-view.ts';
+
+const PAGE = 30;
+
+interface Range {
+  from?: string;
+  to?: string;
+}
+
+const active = { status: 'active' };
+const before = (today: string): Range => ({ from: '1', to: addDays(today, -1) });
+
+/** The saved selections, by the key that the client sends. Those with a range are sorted by its days. */
+const SMART_LISTS: Record<ContractSmartListEnum, (range: Range, today: string) => Pick<ListQuery, 'where' | 'order'>> = {
+  actives: () => ({ where: active }),
+  all: () => ({}),
+  checklist_pending_items: () => ({ where: { status: RUNNING, unchecked: true } }),
+  with_annual_readjustment: (range) => ({ where: { readjusted: { from: '1', ...range } }, order: ['readjusted'] }),
+  without_annual_readjustment: () => ({ where: { ...active, follows_index: false } }),
+  contracts_to_finish: (range) => ({ where: { ...active, end: { from: '1', ...range } }, order: ['end'] }),
+  insurance_and_additional_to_expire: (range) => ({ where: { ...active, insured_until: { from: '1', ...range } }, order: ['insured_until'] }),
+  insurance_and_additional_late: (_, today) => ({ where: { ...active, insured_until: before(today) }, order: ['insured_until'] }),
+};
+const isSmartList = (name: string): name is ContractSmartListEnum => Object.hasOwn(SMART_LISTS, name);
+
+/**
+ * One page of a smart list or of a search. Every cursor names the list that it belongs to, because the
+ * client may ask for the next page by the name of another one after it has read the usual list anew.
+ */
+export function listContracts(services: Services, call: Call): ContractListReply {
+  const { database, query } = call;
+  const { search_text, smart_list = '' } = query;
+  const asked = search_text !== undefined ? 'search' : isSmartList(smart_list) ? smart_list : 'actives';
+  const [list = asked, cursor = ''] = query['cursor']?.split('.') ?? [];
+  const records = contractRecords(services);
+  const wanted: ListQuery = { order: ['age'], ...(isSmartList(list) ? selected(list, query) : searched(services, database, query)) };
+  const page = records.page(database, { ...wanted, limit: PAGE, ...(cursor && { cursor }) });
+  const view = new ContractView(services, call);
+  return {
+    contracts: page.rows.map((contract) => view.row(contract)),
+    count: page.count,
+    cursor: page.cursor && `${list}.${page.cursor}`,
+    // The sum stands below the list from its first page on.
+    ...(!cursor && { value_total: sumMoney(everyOne(services, database, wanted).map((contract) => contract.value)) }),
+  };
+}
+
+function selected(list: ContractSmartListEnum, { start_at, end_at }: Record<string, string>): Pick<ListQuery, 'where' | 'order'> {
+  const [from, to] = [readDay(start_at), readDay(end_at)];
+  return SMART_LISTS[list]({ ...(from && { from }), ...(to && { to }) }, financialToday());
+}
+
+function everyOne(services: Services, database: string, query: ListQuery): StoredContract[] {
+  const rows: StoredContract[] = [];
+  for (let cursor: string | undefined; cursor !== '';) {
+    const page = contractRecords(services).page(database, { ...query, limit: 500, ...(cursor && { cursor }) });
+    rows.push(...page.rows);
+    cursor = page.cursor;
+  }
+  return rows;
+}
+
+/** More people than that have no common name. */
+const MANY = 300;
+
+/** What a search looks for, by its field. One without a field finds contracts by all that people know them by. */
+function searched(services: Services, database: string, query: Record<string, string>): Pick<ListQuery, 'where' | 'either'> {
+  const { search_type: field, contact_id } = query;
+  const text = query['search_text']?.trim() ?? '';
+  const where: Conditions = contact_id ? { contacts: { has: contact_id } } : {};
+  if (!text) return { where };
+  if (field === 'status') return { where: text === 'all' ? where : { ...where, status: text } };
+  if (field === 'code') return { where: { ...where, code: text } };
+
+  const customers = (search: string, fits = (_: StoredContact): boolean => true): Conditions => {
+    const { rows } = contactRecords(services).page(database, { search, limit: MANY });
+    return { contacts: { has: rows.filter(fits).map((contact) => String(contact.db_id)) } };
+  };
+  const property = (): Conditions => {
+    const { rows } = propertyRecords(services).page(database, { search: text, limit: MANY });
+    return { property: rows.map((one) => one.db_id) };
+  };
+  const holds = (value: string): boolean =>
+    foldAccents(text)
+      .split(/\s+/)
+      .every((word) => foldAccents(value).includes(word));
+  const document = /\p{L}/u.test(text) ? '' : text.replace(/\D/g, '');
+  const groups: Record<string, () => Conditions[]> = {
+    property_address: () => [property()],
+    contact_fullname: () => [customers(text, ({ name }) => holds(name))],
+    contact_email: () => [customers(text, (contact) => emailsOf(contact).some(holds))],
+    contact_cpf: () => [customers(searchFor('cpf', text))],
+    contacts_cnpj: () => [customers(searchFor('cnpj', text))],
+  };
+  const everywhere = (): Conditions[] => [{ code: text }, property(), customers(text), ...(document.length > 5 ? [customers(searchFor('cpf', document))] : [])];
+  return { where, either: (groups[field ?? ''] ?? everywhere)() };
+}

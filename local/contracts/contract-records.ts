@@ -1,0 +1,97 @@
+import type { Contract, ContractItem } from '#contracts/contract';
+import { addYears, type Day } from '#core/dates/day';
+import type { Readjustment } from '#local/leases/lease-records';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+
+/** The fields that are kept as clients send them. */
+export const plainFields = [
+  'contract_type',
+  'status',
+  'description',
+  'start_at',
+  'end_at',
+  'duration',
+  'duration_type',
+  'indeterminate',
+  'value',
+  'monthly_value',
+  'daily_value',
+  'in_progress',
+  'initial_value',
+  'current_installment',
+  'due_day',
+  'billing_mode',
+  'annual_readjustment',
+  'last_annual_readjustment_at',
+  'proportional_in_next_invoice',
+  'next_invoice_start_at',
+  'next_invoice_end_at',
+  'next_invoice_due_date',
+  'next_invoice_generate_in',
+  'next_invoice_generate_days_before',
+  'receipt_method',
+  'fine_charge',
+  'fine_percent_late_payment',
+  'interest_charge',
+  'interest_percent_late_payment',
+  'nota_fiscal',
+  'send_nota_fiscal_in_invoice_create',
+  'include_in_dimob',
+  'notification',
+] as const satisfies readonly (keyof Contract)[];
+
+export type StoredItem = Omit<ContractItem, 'action' | 'db_id'> & { db_id: string };
+
+/** Contacts and the property stand here by their keys. */
+export interface StoredContract extends Stored, Pick<Contract, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'checklist' | 'insurances'> {
+  items: StoredItem[];
+  /** Who pays stands first. */
+  contacts: { id: number; payer: boolean }[];
+  property_id: number | null;
+  /** How many installments of a sale have been billed or written ahead. */
+  installments_billed: number;
+  /** The changes of the monthly value by its index, the oldest first. */
+  readjustments: Readjustment[];
+  /** The uid of who made it. */
+  created_by: string;
+  created_at: string;
+  updated_at: string;
+}
+
+/** These are still at work. */
+export const RUNNING = ['active', 'in_progress', 'suspended', 'in_review'];
+
+type Indexed = Pick<StoredContract, 'status' | 'contract_type' | 'annual_readjustment' | 'last_annual_readjustment_at'>;
+
+/** The day on which the value next follows its index; none for contracts without one. */
+export function nextReadjustment({ status, contract_type, annual_readjustment, last_annual_readjustment_at }: Indexed): Day | null {
+  const follows = status === 'active' && contract_type !== 'daily_signature' && !!annual_readjustment?.db_id;
+  return follows ? addYears(last_annual_readjustment_at, 1) : null;
+}
+
+/** The first day on which one of the contract's insurances ends that no later one of its kind follows. */
+function insuredUntil({ insurances }: StoredContract): Day {
+  const ends = new Map<string, Day>();
+  for (const { description, end_at } of insurances) if (end_at > (ends.get(description) ?? '')) ends.set(description, end_at);
+  return [...ends.values()].sort()[0] ?? '';
+}
+
+export const contractRecords = openOnce<StoredContract>({
+  name: 'contract',
+  columns: {
+    status: (contract) => contract.status,
+    contacts: (contract) => contract.contacts.map((contact) => String(contact.id)),
+    property: (contract) => contract.property_id ?? 0,
+    /** A contract that runs on has no last day. */
+    end: (contract) => (contract.indeterminate ? '' : contract.end_at),
+    readjusted: (contract) => nextReadjustment(contract) ?? '',
+    follows_index: (contract) => !!contract.annual_readjustment?.db_id,
+    insured_until: insuredUntil,
+    invoice_in: (contract) => (contract.status === 'active' ? (contract.next_invoice_generate_in ?? '') : ''),
+    unchecked: (contract) => contract.checklist.some((step) => !step.checked),
+    /** The newest first. */
+    age: (contract) => -Date.parse(contract.created_at),
+  },
+  orders: [['age'], ['property'], ['end'], ['readjusted'], ['insured_until'], ['invoice_in']],
+});

@@ -1,0 +1,112 @@
+import type { Contract } from '#contracts/contract';
+import { afterNextInvoice } from '#contracts/next-invoice';
+import { addDays } from '#core/dates/day';
+import { contactRecords } from '#local/contacts/contact-records';
+import { financialToday } from '#local/financial/cash-book';
+import { propertyRecords } from '#local/properties/property-records';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { keepRevision } from '#local/timeline/revisions';
+import { contentOf } from './contract-changes.ts';
+import { money, tellContract } from './contract-history.ts';
+import { contractRecords, type StoredContract } from './contract-records.ts';
+import { newChecklist } from './contract-checklist.ts';
+import { nextInvoiceOf, writeNextInvoice } from './contract-invoices.ts';
+
+type Caller = Pick<Call, 'user' | 'database'>;
+type Content = ReturnType<typeof contentOf>;
+
+export function createContract(services: Services, { database, user }: Caller, sent: Partial<Contract>): StoredContract {
+  const content = contentOf(sent);
+  requireSound(services, database, content);
+  const now = new Date().toISOString();
+  const made = { created_by: user.uid, created_at: now, updated_at: now };
+  const begun = { source: 'kavori', has_invoice: false, checklist: newChecklist(content.contract_type), installments_billed: 0, readjustments: [] };
+  return services.db.transaction(() => {
+    const stored = contractRecords(services).insert(database, { ...content, ...begun, ...made });
+    tellContract(services, database, stored, 'contract_created', { by: user.uid });
+    keepRevision(services, database, { kind: 'signature_and_sale', id: stored.db_id, after: stored, by: user.uid });
+    return sent.next_invoice === 'generate_now' ? writeNow(services, { database, user }, stored) : stored;
+  });
+}
+
+export function changeContract(services: Services, call: Caller, before: StoredContract, sent: Partial<Contract>): StoredContract {
+  const { database, user } = call;
+  const content = contentOf(sent, before);
+  requireSound(services, database, content);
+  return services.db.transaction(() => {
+    const changed = contractRecords(services).update(database, before.db_id, { ...content, updated_at: new Date().toISOString() })!;
+    const after = before.status !== 'active' && changed.status === 'active' ? skipTheRest(services, database, changed) : changed;
+    tellChanges(services, database, before, after, user.uid);
+    keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
+    // Somebody else, or its day, may have written that invoice since the client has read the contract.
+    const written = before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
+    if (sent.next_invoice === 'generate_now' && !written) return writeNow(services, call, after);
+    return sent.next_invoice === 'anticipate_invoice' ? countAhead(services, database, after) : after;
+  });
+}
+
+export function removeContract(services: Services, { database, user }: Caller, contract: StoredContract): void {
+  if (contract.has_invoice) refuse(400, 'Contract has invoice');
+  services.db.transaction(() => {
+    contractRecords(services).remove(database, contract.db_id);
+    tellContract(services, database, contract, 'contract_deleted', { by: user.uid });
+    keepRevision(services, database, { kind: 'signature_and_sale', id: contract.db_id, before: contract, by: user.uid });
+  });
+}
+
+/** Refuses in the words that clients know what can't be billed. */
+export function requireSound(
+  services: Services,
+  database: string,
+  { contract_type, value, monthly_value, daily_value, start_at, end_at, ...content }: Content,
+): void {
+  if (!content.contacts.length) refuse(400, 'The contract must have a contact');
+  if (content.contacts.some(({ id }) => !contactRecords(services).get(database, id))) refuse(400, 'Contact not found');
+  const sold = content.property_id && propertyRecords(services).get(database, content.property_id);
+  if (contract_type === 'sale' && !sold) refuse(400, 'The params property is required');
+  if (!(value > 0)) refuse(400, "'value' should be greater than zero.");
+  if (contract_type === 'daily_signature' ? !(daily_value > 0) : !(monthly_value > 0))
+    refuse(400, `'${contract_type === 'daily_signature' ? 'daily_value' : 'monthly_value'}' should be greater than zero.`);
+  if (end_at < start_at) refuse(400, "The params 'end_at' can not be less than params 'start_at'");
+}
+
+function writeNow(services: Services, { database, user }: Caller, contract: StoredContract): StoredContract {
+  if (!nextInvoiceOf(contract)) refuse(400, 'Contract has no further invoices');
+  return writeNextInvoice(services, database, contract, user.uid);
+}
+
+/** The time in which a contract rested isn't billed. */
+function skipTheRest(services: Services, database: string, contract: StoredContract): StoredContract {
+  let moved = contract;
+  if (!contract.has_invoice) return contract;
+  while (moved.next_invoice_end_at! < financialToday())
+    moved = { ...afterNextInvoice(moved), items: contract.items, current_installment: contract.current_installment };
+  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_days_before: days } = moved;
+  const next_invoice_generate_in = addDays(next_invoice_due_date!, -days);
+  return contractRecords(services).update(database, contract.db_id, {
+    next_invoice_start_at,
+    next_invoice_end_at,
+    next_invoice_due_date,
+    next_invoice_generate_in,
+  })!;
+}
+
+/** The last invoice of the contract exists already: one fewer is to come. */
+function countAhead(services: Services, database: string, contract: StoredContract): StoredContract {
+  const { current_installment: current, duration, installments_billed } = contract;
+  return contractRecords(services).update(database, contract.db_id, {
+    has_invoice: true,
+    installments_billed: Math.max(current, installments_billed + 1),
+    current_installment: Math.min(current + 1, Math.max(duration, current)),
+  })!;
+}
+
+function tellChanges(services: Services, database: string, before: StoredContract, after: StoredContract, by: string): void {
+  if (after.status !== before.status) tellContract(services, database, after, `contract_became_${after.status}`, { by });
+  const price = ({ contract_type, daily_value, monthly_value }: StoredContract): string =>
+    money.format(contract_type === 'daily_signature' ? daily_value : monthly_value);
+  if (price(before) !== price(after))
+    tellContract(services, database, after, 'contract_value_changed', { by, content: `${price(before)} → <b>${price(after)}</b>` });
+}

@@ -1,0 +1,72 @@
+import type { Contract, ContractContact } from '#contracts/contract';
+import { sumMoney } from '#core/money/money';
+import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { PropertyView } from '#local/properties/property-view';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { StoredContract } from './contract-records.ts';
+import { nextInvoiceOf } from './contract-invoices.ts';
+
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+/** Shows contracts with their customers and what they sell to one user. Who stands in several rows is looked up once. */
+export class ContractView {
+  readonly #services: Services;
+  readonly #database: string;
+  readonly #properties: PropertyView;
+  readonly #contacts = new Map<number, Omit<ContractContact, 'payer'>>();
+
+  constructor(services: Services, call: Caller) {
+    this.#services = services;
+    this.#database = call.database;
+    // Who looks after contracts sees what is sold, and whose it is.
+    this.#properties = new PropertyView(services, { ...call, rules: { ...call.rules, admin: true } });
+  }
+
+  row(contract: StoredContract): Contract {
+    return this.#shown(contract, 'row');
+  }
+
+  whole(contract: StoredContract): Contract {
+    return this.#shown(contract, 'whole');
+  }
+
+  #shown(stored: StoredContract, how: 'row' | 'whole'): Contract {
+    const { property_id, installments_billed: _billed, readjustments: _changes, created_by: _by, updated_at: _touched, ...own } = stored;
+    const next = nextInvoiceOf(stored);
+    const property = property_id ? propertyRecords(this.#services).get(this.#database, property_id) : undefined;
+    return {
+      ...own,
+      db_id: String(stored.db_id),
+      next_invoice: '',
+      next_invoice_value: next ? sumMoney([next.total, -next.discount]) : 0,
+      ...(!next && { next_invoice_start_at: null, next_invoice_end_at: null, next_invoice_due_date: null, next_invoice_generate_in: null }),
+      contacts: stored.contacts.map(({ id, payer }) => ({ ...this.#contact(id), payer })),
+      property: property ? this.#properties[how](property) : null,
+    };
+  }
+
+  #contact(id: number): Omit<ContractContact, 'payer'> {
+    let known = this.#contacts.get(id);
+    if (!known) this.#contacts.set(id, (known = this.#read(id)));
+    return known;
+  }
+
+  /** One that is gone keeps its place. */
+  #read(id: number): Omit<ContractContact, 'payer'> {
+    const contact = contactRecords(this.#services).get(this.#database, id);
+    const { type = 'person', code = '', name = 'contact_not_found', profile_image_url = null, values = {} } = contact ?? {};
+    return {
+      db_id: String(id),
+      code,
+      type,
+      name,
+      fullname: type === 'organization' ? '' : name,
+      email: (contact && emailsOf(contact)[0]) ?? '',
+      profile_image_url,
+      phone: contact ? phonesOf(contact) : [],
+      ...(type === 'organization' ? { cnpj: String(values['cnpj'] ?? '') } : { cpf: String(values['cpf'] ?? '') }),
+    };
+  }
+}

@@ -1,0 +1,44 @@
+import { keepsProperties } from '#local/properties/told-of-properties';
+import type { Services } from '#local/services';
+import { putBack } from '#local/timeline/put-back';
+import { keepRevision, revises } from '#local/timeline/revisions';
+import { namesContract } from '#local/timeline/timeline-parents';
+import { money, tellContract } from './contract-history.ts';
+import { contractRecords, type StoredContract } from './contract-records.ts';
+import { requireSound } from './contract-saving.ts';
+import { ContractView } from './contract-view.ts';
+
+/** What was billed stays billed, whatever the contract looked like before. */
+function billed(contract: StoredContract): Partial<StoredContract> {
+  const { has_invoice, installments_billed, current_installment, items, next_invoice_generate_in } = contract;
+  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = contract;
+  const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
+  return has_invoice ? { has_invoice, installments_billed, current_installment, items, ...dates } : {};
+}
+
+/** What other areas need to know of contracts. */
+export function tellOthers(services: Services): void {
+  const contracts = contractRecords(services);
+
+  keepsProperties(services, (database, property) => {
+    const sales = contracts.all(database, { property });
+    return sales.some((sale) => sale.has_invoice) ? 'Property has invoice' : sales.length ? 'Property has contract' : undefined;
+  });
+  namesContract.tell(services, (database, id) => {
+    const contract = contracts.get(database, id);
+    return contract && { code: contract.code, title: `Contrato ${contract.code}` };
+  });
+  revises<StoredContract>(services, 'signature_and_sale', {
+    title: (contract) => `Contrato ${contract.code}`,
+    columns: ({ code, status, value }) => ({ code, status: `contract_status_${status}`, value: money.format(value) }),
+    show: (call, contract) => new ContractView(services, call).whole(contract),
+    restore: ({ database, user }, state) => {
+      requireSound(services, database, state);
+      const before = contracts.get(database, state.db_id);
+      const after = putBack(services, contracts, database, { ...state, ...(before && billed(before)), updated_at: new Date().toISOString() });
+      keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
+      tellContract(services, database, after, 'revision_restored', { by: user.uid });
+      return { type: 'signature_and_sale', details: { code: after.code } };
+    },
+  });
+}

@@ -1,0 +1,181 @@
+import { type Contract, type ContractItem, type ContractListReply, fillContract } from '#contracts/contract';
+import { firstReference } from '#contracts/next-invoice';
+import { addDays, addMonths, partsOf } from '#core/dates/day';
+import { today } from '#core/dates/instant';
+import { contactRecords } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import type { Revisions } from '#timeline/revision';
+import { contractRecords } from './contract-records.ts';
+import { type ContractInvoice, nextInvoiceOf, pastInvoicesOf } from './contract-invoices.ts';
+import { writesContractInvoices } from './told-of-contracts.ts';
+
+let server: TestServer;
+let ana: TestClient;
+const written: ContractInvoice[] = [];
+const now = today('UTC');
+
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana', 'porto-servicos');
+  writesContractInvoices.tell(server.services, (_, invoice) => String(written.push(invoice)));
+});
+afterAll(() => server.close());
+
+const contacts = (...names: string[]): Contract['contacts'] =>
+  names.map((name) => {
+    const [contact] = contactRecords(server.services).page('porto-servicos', { search: name }).rows;
+    return { db_id: String(contact!.db_id), payer: name === names.at(-1) } as Contract['contacts'][number];
+  });
+const given = (change: Partial<Contract> = {}): object => {
+  const contract = { contract_type: 'monthly_signature', monthly_value: 300, value: 3600, contacts: contacts('Embaré', 'Gonzaga') } as const;
+  return fillContract({ ...contract, start_at: now, due_day: String(partsOf(now).day), description: 'Zeladoria', ...change });
+};
+const create = async (change: Partial<Contract> = {}): Promise<Contract> => {
+  const { code } = (await ana.post<{ code: string }>('/contracts', given(change))).body;
+  return read(code);
+};
+const read = async (code: string | null): Promise<Contract> => (await ana.get<Contract>(`/contract/code/${code}`)).body;
+const save = async (contract: Contract, change: Partial<Contract>): Promise<Contract> => {
+  const { status } = await ana.post(`/contract/code/${contract.code}`, { ...contract, ...change });
+  expect(status).toBe(200);
+  return read(contract.code);
+};
+const item = (change: Partial<ContractItem>): ContractItem => ({
+  action: 'POST',
+  description: 'Material',
+  value: 40,
+  due_date: now,
+  start_date: now,
+  recurrent: false,
+  repeat_total: 1,
+  repeat_index: 1,
+  until_due_date: false,
+  ...change,
+});
+
+it.each<[Partial<Contract>, string]>([
+  [{ contacts: [] }, 'The contract must have a contact'],
+  [{ value: 0 }, "'value' should be greater than zero."],
+  [{ monthly_value: 0 }, "'monthly_value' should be greater than zero."],
+  [{ contract_type: 'daily_signature' }, "'daily_value' should be greater than zero."],
+  [{ end_at: '2020-01-01' }, "The params 'end_at' can not be less than params 'start_at'"],
+  [{ contract_type: 'sale' }, 'The params property is required'],
+])('refuses %o', async (change, message) => {
+  expect(await ana.post('/contracts', given(change))).toMatchObject({ status: 400, body: { message } });
+});
+
+it('writes the next invoice when it is asked to, for who pays, and then keeps the contract', async () => {
+  const items = [item({ recurrent: true, repeat_total: 3 }), item({ description: 'Bonificação até o vencimento', value: -15, until_due_date: true })];
+  const contract = await create({ items, next_invoice: 'generate_now', fine_percent_late_payment: 2 });
+  const invoice = written.at(-1)!;
+  expect(contract.contacts.map((contact) => [contact.name, contact.payer])).toEqual([
+    ['Condomínio Edifício Gonzaga', true],
+    ['Condomínio Praia do Embaré', false],
+  ]);
+  expect(invoice).toMatchObject({ payer: Number(contract.contacts[0]!.db_id), start: now, value: 300, total: 340, discount: 15, fine_percent: 2 });
+  expect(contract).toMatchObject({ has_invoice: true, next_invoice_start_at: addDays(invoice.end, 1), next_invoice_value: 340 });
+  expect(contract.items.map((one) => one.repeat_index)).toEqual([2]);
+  expect(await ana.delete(`/contract/${contract.db_id}`)).toMatchObject({ status: 400, body: { message: 'Contract has invoice' } });
+
+  // A page that was opened before asks for the invoice that exists by now.
+  const count = written.length;
+  await save(contract, { next_invoice_start_at: now, next_invoice: 'generate_now' });
+  expect(written.length).toBe(count);
+  const next = await save(contract, { next_invoice: 'generate_now' });
+  expect([written.length, next.next_invoice_start_at]).toEqual([count + 1, addDays(written.at(-1)!.end, 1)]);
+});
+
+it('writes by itself what is due, once', async () => {
+  const contract = await create({ ...firstReference(now), next_invoice_generate_in: now });
+  const own = (): ContractInvoice[] => written.filter((invoice) => invoice.contract.code === contract.code);
+  await ana.get('/contracts');
+  expect(own()).toHaveLength(1);
+  const later = await create({ ...firstReference(now), next_invoice_due_date: addDays(now, 2), next_invoice_generate_in: now, next_invoice: 'not_generate' });
+  expect([later.next_invoice_generate_in, later.has_invoice]).toEqual([addDays(now, 1), false]);
+});
+
+it('ends a sale with its last installment, to the cent', async () => {
+  const sales = server.as('ana');
+  const sale = (await sales.get<ContractListReply>('/contracts?search_text=Jurema&search_type=property_address')).body.contracts[0]!;
+  const change = { ...sale, current_installment: 3, duration: 3, value: 1000, monthly_value: 1000 / 3, has_invoice: true };
+  await sales.post(`/contract/code/${sale.code}`, change);
+  const stored = contractRecords(server.services).byCode('serra-azul', sale.code!)!;
+  expect(nextInvoiceOf(stored)).toMatchObject({ description: 'Parcela 3 de 3', total: 333.34 });
+  await sales.post(`/contract/code/${sale.code}`, { ...change, next_invoice: 'generate_now' });
+  const after = (await sales.get<Contract>(`/contract/code/${sale.code}`)).body;
+  expect([after.current_installment, after.next_invoice_due_date]).toEqual([3, null]);
+  expect((await sales.post(`/contract/code/${sale.code}`, { ...after, next_invoice: 'generate_now' })).status).toBe(400);
+});
+
+it('changes the items that say so, and leaves hired insurances to the insurer', async () => {
+  const contract = await create({ items: [item({}), item({ value: 60 }), item({ value: 80 })] });
+  const [first, second, third] = contract.items;
+  const items = [{ ...first!, value: 1 }, { ...second!, value: 2, action: 'PUT' as const }, { ...third!, action: 'DELETE' as const }, item({ value: 3 })];
+  const insurance = {
+    description: 'x',
+    start_at: now,
+    end_at: now,
+    value: 1,
+    notes: '',
+    source: 'migra',
+    insurance_id: 'made up',
+  } as Contract['insurances'][number];
+  const after = await save(contract, { items, insurances: [insurance] });
+  expect([after.items.map((one) => one.value), after.insurances, after.next_invoice_value]).toEqual([[40, 2, 3], [], 345]);
+});
+
+it('does not bill the time in which a contract rested', async () => {
+  const { body } = await ana.get<ContractListReply>('/contracts?search_text=suspended&search_type=status');
+  const [resting] = body.contracts;
+  expect(resting!.next_invoice_end_at! < now).toBe(true);
+  const after = await save(resting!, { status: 'active' });
+  expect([after.next_invoice_end_at! >= now, after.next_invoice_start_at! > addMonths(now, -1)]).toEqual([true, true]);
+});
+
+it.each([
+  ['search_text=gonzaga&search_type=contact_fullname', 'Condomínio Edifício Gonzaga'],
+  ['search_text=60.746.948&search_type=contacts_cnpj', 'Condomínio Edifício Gonzaga'],
+  ['search_text=sindico@embare&search_type=contact_email', 'Condomínio Praia do Embaré'],
+  ['smart_list=contracts_to_finish&start_at=2020-01-01&end_at=2099-01-01', 'Condomínio Edifício Gonzaga'],
+  ['smart_list=insurance_and_additional_to_expire&start_at=2020-01-01&end_at=2099-01-01', 'Condomínio Edifício Gonzaga'],
+])('lists %s', async (query, name) => {
+  const { contracts, count, value_total } = (await ana.get<ContractListReply>(`/contracts?${query}`)).body;
+  expect(contracts.map((contract) => contract.contacts[0]!.name)).toContain(name);
+  expect([count, value_total]).toEqual([contracts.length, contracts.reduce((sum, contract) => sum + contract.value, 0)]);
+});
+
+it('goes on with the list that a cursor belongs to, whatever list the page has chosen', async () => {
+  for (let i = 0; i < 30; i++) await create();
+  const first = (await ana.get<ContractListReply>('/contracts')).body;
+  const next = (await ana.get<ContractListReply>(`/contracts?smart_list=all&start_at=&end_at=&cursor=${first.cursor}`)).body;
+  const all = [...first.contracts, ...next.contracts];
+  expect([first.contracts.length, new Set(all.map((contract) => contract.code)).size, next.cursor]).toEqual([30, first.count, '']);
+  expect(all.every((contract) => contract.status === 'active')).toBe(true);
+});
+
+it('keeps ticks by themselves, and shows contracts only to those who look after them', async () => {
+  const contract = await create();
+  const checklist = contract.checklist.map((step, i) => ({ ...step, checked: i === 1 }));
+  await ana.post(`/contract/code/${contract.code}/checklist`, { checklist });
+  expect((await read(contract.code)).checklist).toEqual(checklist);
+  expect((await server.as('bruno').get('/contracts')).status).toBe(403);
+});
+
+it('comes back after it was deleted', async () => {
+  const contract = await create();
+  expect((await ana.delete(`/contract/${contract.db_id}`)).status).toBe(200);
+  const { revisions } = (await ana.get<Revisions>(`/revision/signature_and_sale?code=${contract.code}`)).body;
+  expect(revisions.map((revision) => revision.action)).toEqual(['deleted', 'created']);
+  expect((await ana.post(`/revision/signature_and_sale/${revisions[0]!.revision_key}`)).body).toMatchObject({ details: { code: contract.code } });
+  expect(await read(contract.code)).toEqual(contract);
+});
+
+it('tells a story that holds together', () => {
+  for (const database of ['porto-servicos', 'serra-azul'])
+    for (const contract of contractRecords(server.services).all(database)) {
+      for (const { id } of contract.contacts) expect(contactRecords(server.services).get(database, id)).toBeDefined();
+      if (contract.property_id) expect(propertyRecords(server.services).get(database, contract.property_id)).toBeDefined();
+      expect(contract.has_invoice).toBe(pastInvoicesOf(contract).length > 0);
+    }
+});

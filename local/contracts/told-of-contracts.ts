@@ -1,0 +1,5 @@
+import { Told } from '#local/store/told';
+import type { ContractInvoice } from './contract-invoices.ts';
+
+/** Writes an invoice of a contract, at the wish of a user or by itself, and gives its key. The area that keeps invoices tells it. */
+export const writesContractInvoices = new Told<(database: string, invoice: ContractInvoice, by: string) => string>();

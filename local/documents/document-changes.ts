@@ -1,0 +1,42 @@
+import type { Document, DocumentSigner } from '#documents/document';
+import { DocumentKindEnum } from '#documents/document-enums';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { checkedFile } from './document-files.ts';
+import { plainFields, type StoredDocument, type StoredSigner } from './document-records.ts';
+
+type Content = Partial<Pick<StoredDocument, (typeof plainFields)[number] | 'document_type' | 'files' | 'signers'>>;
+
+/** What a sent document changes; fields that it doesn't name stay. What has been given away to be signed keeps its kind, files and text. */
+export function contentOf(services: Services, sent: Partial<Document>, before?: StoredDocument): Content {
+  const content: Content = {};
+  for (const field of plainFields) if (sent[field] !== undefined) Object.assign(content, { [field]: sent[field] });
+  if (sent.lease) content.contract = null;
+  else if (sent.contract) content.lease = null;
+  if (sent.signers) content.signers = signersOf(before?.signers ?? [], sent.signers);
+  if (before?.d4sign_uuid || before?.status === 'signed') {
+    delete content.text_templates;
+    return content;
+  }
+  const kind = sent.document_type ?? before?.document_type ?? 'attach_file';
+  if (!Object.hasOwn(DocumentKindEnum, kind)) refuse(400, 'Invalid request');
+  const files = (sent.files ?? before?.files ?? []).filter((file) => file.url);
+  return { ...content, document_type: kind, files: files.map((file) => checkedFile(services, file, kind)) };
+}
+
+/** The signers as the client has ordered them. Who has signed stays as they are; what the signature service knows is its own. */
+function signersOf(before: readonly StoredSigner[], sent: readonly DocumentSigner[]): StoredSigner[] {
+  const known = new Map(before.map((signer) => [signer.contact_id, signer]));
+  const listed = sent.flatMap((signer): StoredSigner[] => {
+    const old = known.get(String(signer.contact_id));
+    if (old?.status === 'signed') return [old];
+    return signer.action === 'DELETE' ? [] : [{ ...old, ...chosenFields(signer) }];
+  });
+  const missing = before.filter((signer) => signer.status === 'signed' && !listed.includes(signer));
+  return [...missing, ...listed].map((signer, i) => ({ ...signer, position: i + 1 }));
+}
+
+function chosenFields(given: DocumentSigner): StoredSigner {
+  const { contact_id, contact_type, signer, profile_image_url, position, signer_email, signer_number, authentication_method, item_action } = given;
+  return { contact_id: String(contact_id), contact_type, signer, profile_image_url, position, signer_email, signer_number, authentication_method, item_action };
+}

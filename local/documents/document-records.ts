@@ -1,0 +1,56 @@
+import { foldAccents } from '#core/texts/fold-accents';
+import type { Document, DocumentSigner } from '#documents/document';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+
+/** The fields that are kept as clients send them. */
+export const plainFields = [
+  'name',
+  'shared',
+  'contacts',
+  'text_templates',
+  'deal',
+  'property',
+  'lease',
+  'contract',
+  'visit',
+] as const satisfies readonly (keyof Document)[];
+
+export interface StoredSigner extends Omit<DocumentSigner, 'action'> {
+  /** When the last notice went out. */
+  notified_at?: string;
+  /** When the signer, who is only played here, will sign. */
+  signs_at?: string;
+}
+
+export interface StoredDocument
+  extends Stored, Pick<Document, (typeof plainFields)[number] | 'document_type' | 'status' | 'source' | 'files' | 'd4sign_uuid' | 'simulated'> {
+  signers: StoredSigner[];
+  /** The uid of whose document it is. */
+  user: string;
+  created_at: string;
+  updated_at: string;
+}
+
+/** The next time at which somebody signs. */
+const nextSignature = ({ status, signers }: StoredDocument): string =>
+  status === 'waiting_signature' ? (signers.flatMap((signer) => (signer.status === 'pending' && signer.signs_at) || []).sort()[0] ?? '') : '';
+
+export const documentRecords = openOnce<StoredDocument>({
+  name: 'document',
+  columns: {
+    document_type: (document) => document.document_type,
+    status: (document) => document.status,
+    name: (document) => foldAccents(document.name),
+    created_at: (document) => document.created_at,
+    user: (document) => document.user,
+    contacts: (document) => document.contacts.map((contact) => contact.db_id),
+    deal: (document) => document.deal?.deal_key ?? '',
+    property: (document) => document.property?.db_id ?? '',
+    lease: (document) => document.lease?.db_id ?? '',
+    contract: (document) => document.contract?.db_id ?? '',
+    sent: (document) => document.d4sign_uuid !== null,
+    next_signature: nextSignature,
+  },
+  orders: [['created_at'], ['name'], ['property'], ['next_signature']],
+});

@@ -1,0 +1,97 @@
+import { type Document, fillDocument } from '#documents/document';
+import type { DocumentKindEnum, DocumentStatusEnum } from '#documents/document-enums';
+import { notify } from '#local/notifications/notifications';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { contentOf } from './document-changes.ts';
+import { tellDocument } from './document-history.ts';
+import { documentRecords, plainFields, type StoredDocument } from './document-records.ts';
+import { enroll, notifySigner, sendToSignature, signaturesAt } from './signature-service.ts';
+
+type Caller = Pick<Call, 'user' | 'database'>;
+type New = Omit<StoredDocument, 'db_id' | 'code'>;
+
+/** The statuses that users choose themselves. A document only comes into the others by what is done with it. */
+const CHOSEN: Record<DocumentKindEnum, readonly DocumentStatusEnum[]> = {
+  electronic_signature: ['draft', 'canceled'],
+  face_to_face_signature: ['draft', 'waiting_signature', 'signed', 'canceled'],
+  notify_signers: ['draft'],
+  attach_file: ['file_save'],
+  request_document: ['draft'],
+};
+
+/** What histories call it when a document has come into a status. */
+export const statusTitles: Partial<Record<DocumentStatusEnum, string>> = {
+  waiting_signature: 'document_waits_for_signature',
+  signed: 'document_signed',
+  canceled: 'document_canceled',
+  notified_signers: 'document_signers_notified',
+  waiting_file_attach: 'document_requested',
+  file_save: 'document_file_added',
+};
+
+/** Stores a new document, or what the sent one names of a known one, and does what its status asks for. */
+export function saveDocument(services: Services, { database, user }: Caller, sent: Partial<Document>, before?: StoredDocument): StoredDocument {
+  const records = documentRecords(services);
+  const wish = sent.status ?? before?.status ?? 'file_save';
+  if (before?.status === 'signed' && wish !== 'signed') refuse(400, wish === 'canceled' ? 'Esse documento já foi finalizado' : 'document_already_signed');
+  const now = new Date().toISOString();
+  const whole: New = { ...(before ?? newDocument(user.uid, now)), ...contentOf(services, sent, before) };
+  if (!whole.name.trim()) refuse(400, 'Name is required');
+  const after: New = { ...whole, ...outcomeOf(services, database, whole, wish, before), updated_at: now };
+  return services.db.transaction(() => {
+    const stored = before ? records.update(database, before.db_id, after)! : records.insert(database, after);
+    const title = stored.status !== before?.status && statusTitles[stored.status];
+    if (title) tellDocument(services, database, stored, title, user.uid);
+    return stored;
+  });
+}
+
+export function newDocument(uid: string, created_at: string): New {
+  const { db_id: _id, signers: _signers, ...blank } = fillDocument();
+  return { ...blank, signers: [], user: uid, created_at, updated_at: created_at };
+}
+
+/** What a document's new status brings about. */
+function outcomeOf(services: Services, database: string, document: New, wish: DocumentStatusEnum, before?: StoredDocument): Partial<New> {
+  const { document_type: kind, signers } = document;
+  const now = Date.now();
+  if (before?.status === 'canceled' && kind === 'electronic_signature' && wish !== 'canceled') refuse(400, 'Invalid status');
+  if (wish === 'send_to_signature' && kind === 'electronic_signature' && !document.d4sign_uuid) return sendToSignature(services, database, document, before);
+  if (wish === 'notify_signers' && kind === 'notify_signers')
+    return { status: 'notified_signers', signers: signers.map((signer) => notifySigner(signer, now, false)) };
+  if (wish === 'send_to_request' && kind === 'request_document')
+    return { status: 'waiting_file_attach', signers: signers.map((signer) => notifySigner(signer, now, false)) };
+  const stays = wish === before?.status && kind === before.document_type;
+  if (!stays && !CHOSEN[kind].includes(wish)) refuse(400, 'Invalid status');
+  if (kind === 'face_to_face_signature')
+    return { status: wish, signers: signers.map((signer) => ({ ...signer, status: wish === 'signed' ? 'signed' : 'pending' })) };
+  // Who joins the signers of a document that is out gets their notice now.
+  return { status: wish, ...(document.d4sign_uuid && wish === 'waiting_signature' && { signers: signers.map((signer) => enroll(signer, now)) }) };
+}
+
+/** A copy that can be changed and sent anew. */
+export function duplicateDocument(services: Services, call: Caller, original: StoredDocument): StoredDocument {
+  const { document_type, files, signers } = original;
+  const content = Object.fromEntries(plainFields.map((field) => [field, original[field]])) as Partial<Document>;
+  const status = document_type === 'attach_file' ? 'file_save' : 'draft';
+  return saveDocument(services, call, { ...content, document_type, files, signers, status });
+}
+
+/** Everybody signs whose time has come. Whoever reads documents calls it first. */
+export function letSignersSign(services: Services, database: string): void {
+  const now = new Date().toISOString();
+  for (const document of documentRecords(services).all(database, { next_signature: { from: '1', to: now } })) {
+    const after = documentRecords(services).update(database, document.db_id, { ...signaturesAt(document, now), updated_at: now })!;
+    if (after.status !== 'signed') continue;
+    tellDocument(services, database, after, 'document_signed');
+    notify(services, database, after.user, {
+      type: 'system',
+      action: 'open_document',
+      title: 'document_signed',
+      description: after.name,
+      link: { type: 'Document', db_id: after.db_id, document: String(after.db_id) },
+    });
+  }
+}

@@ -1,0 +1,141 @@
+import { vi } from 'vitest';
+import { type Document, type DocumentFee, type DocumentFile, type DocumentList, fillDocument, withSigner } from '#documents/document';
+import { contactRecords } from '#local/contacts/contact-records';
+import { contractRecords } from '#local/contracts/contract-records';
+import { dealRecords } from '#local/deals/deal-records';
+import { saveIntegration } from '#local/integrations/entries';
+import { leaseRecords } from '#local/leases/lease-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { documentRecords } from './document-records.ts';
+
+let server: TestServer;
+let ana: TestClient;
+let santos: TestClient;
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana');
+  santos = server.as('ana', 'porto-servicos');
+});
+afterAll(() => server.close());
+afterEach(() => void vi.useRealTimers());
+
+const MINUTE = 60_000;
+const later = (minutes: number): void => void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE });
+const file = (bytes: number, name = `${bytes}.pdf`): DocumentFile => ({
+  name,
+  file_type: 'application/pdf',
+  url: server.services.files.put(`users/ana-martins/${name}`, 'application/pdf', Buffer.alloc(bytes, 'a')),
+});
+const signers = withSigner(withSigner([], { db_id: 1, email: 'a@b.exemplo' }), { db_id: 2, email: 'c@d.exemplo' });
+const toSign = (change: Partial<Document> = {}): Document =>
+  fillDocument({ name: 'Contrato', document_type: 'electronic_signature', status: 'send_to_signature', signers, files: [file(2000)], ...change });
+const post = async (client: TestClient, path: string, body: object): Promise<Document> => {
+  const reply = await client.post<Document>(path, body);
+  expect(reply.status).toBe(200);
+  return reply.body;
+};
+
+it('has a first document signed for nothing, once the service has made a safe', async () => {
+  const fee = async (): Promise<DocumentFee> => (await santos.get<{ fee: DocumentFee }>('/document-fee')).body.fee;
+  expect((await fee()).free_document).toBe(true);
+  const waits = await post(santos, '/documents', toSign());
+  expect([waits.status, waits.d4sign_uuid]).toEqual(['pending_safe_creation', null]);
+  later(2);
+  const out = await post(santos, `/document/${waits.db_id}`, { ...waits, status: 'send_to_signature' });
+  expect([out.status, out.signers.map((signer) => [signer.status, signer.message_status])]).toEqual([
+    'waiting_signature',
+    [
+      ['pending', 'delivered'],
+      ['pending', 'delivered'],
+    ],
+  ]);
+  expect((await fee()).free_document).toBe(false);
+
+  const read = async (): Promise<Document> => (await santos.get<Document>(`/document/${waits.db_id}`)).body;
+  later(4);
+  expect((await read()).signers.map((signer) => signer.status)).toEqual(['signed', 'pending']);
+  later(4);
+  expect((await read()).status).toBe('signed');
+  const { body } = await santos.get<{ notifications: { title: string }[] }>('/notifications');
+  expect(body.notifications[0]!.title).toBe('document_signed');
+  const refusal = async (change: Partial<Document>): Promise<unknown> => (await santos.post(`/document/${waits.db_id}`, { ...out, ...change })).body;
+  expect(await refusal({})).toEqual({ message: 'document_already_signed' });
+  expect(await refusal({ status: 'canceled' })).toEqual({ message: 'Esse documento já foi finalizado' });
+});
+
+it.each<[string, () => Partial<Document>, string]>([
+  ['without a name', () => ({ name: ' ' }), 'Name is required'],
+  ['that claims to be signed', () => ({ status: 'signed' }), 'Invalid status'],
+  ['without signers', () => ({ signers: [] }), 'Document has no signers'],
+  ['too large to be signed', () => ({ files: [file(10_000_001)] }), 'document_file_larger_than_10mb'],
+  ['too large to be kept', () => ({ files: [file(25_000_001)], document_type: 'attach_file', status: 'file_save' }), 'document_file_larger_than_25mb'],
+  ['that leads to a script', () => ({ files: [{ name: 'x', file_type: 'link', url: 'javascript:alert(1)' }] }), 'Invalid address'],
+])('refuses a document %s', async (_, change, message) => {
+  expect(await ana.post('/documents', toSign(change()))).toMatchObject({ status: 400, body: { message } });
+});
+
+it('needs the signature service', async () => {
+  saveIntegration(server.services, 'serra-azul', 'd4sign', { active: false });
+  expect((await ana.post('/documents', toSign())).body).toEqual({ message: 'd4sign/integration_not_enabled' });
+  saveIntegration(server.services, 'serra-azul', 'd4sign', { active: true });
+});
+
+it('reminds a signer once an hour, and reaches nobody without an address', async () => {
+  const [known, unknown] = signers;
+  const { db_id, signers: out } = await post(ana, '/documents', toSign({ signers: [known!, { ...unknown!, signer_email: 'c' }] }));
+  expect(out.map((signer) => signer.message_status)).toEqual(['delivered', 'not_delivered']);
+  const remind = (): Promise<{ status: number; body: unknown }> => server.as('ana').post(`/document/${db_id}/signer/${out[1]!.d4sign_key_signer}/resend`);
+  later(20);
+  expect((await remind()).body).toEqual({ message: 'You can send another after 40 minutes' });
+  later(41);
+  expect((await remind()).status).toBe(200);
+});
+
+it('keeps what was given away to be signed, and who has signed it', async () => {
+  const { body } = await ana.get<DocumentList>('/documents?status=waiting_signature&document_type=electronic_signature');
+  const out = body.documents.find((document) => document.signers[0]!.status === 'signed')!;
+  const removed = out.signers.map((signer) => ({ ...signer, action: 'DELETE' as const }));
+  const after = await post(ana, `/document/${out.db_id}`, { ...out, name: 'Outro nome', files: [], signers: removed });
+  expect([after.name, after.files, after.signers]).toEqual(['Outro nome', out.files, [out.signers[0]]]);
+});
+
+it('leaves the text of a document that a list saves, and copies it to be sent anew', async () => {
+  const text_templates = [{ title: 'Modelo', content: '<p>Texto</p>' }];
+  const lease = { db_id: '1', code: '1', title: 'Locação 1', source: '' };
+  const draft = await post(ana, '/documents', toSign({ status: 'draft', text_templates, files: [], lease }));
+  const { body } = await ana.get<DocumentList>('/documents?status=draft');
+  const row = body.documents.find((document) => document.db_id === draft.db_id)!;
+  const canceled = await post(ana, `/document/${row.db_id}`, { ...row, status: 'canceled' });
+  expect([canceled.status, canceled.text_templates]).toEqual(['canceled', text_templates]);
+  const copy = await post(ana, `/document/${row.db_id}/duplicate`, {});
+  expect(copy).toMatchObject({ status: 'draft', text_templates, lease, d4sign_uuid: null });
+  const contract = { ...lease, title: 'Contrato 1' };
+  expect(await post(ana, `/document/${copy.db_id}`, { contract })).toMatchObject({ contract, lease: null });
+  expect((await ana.delete(`/document/${copy.db_id}`)).status).toBe(200);
+});
+
+it("shows brokers their own documents, and sorts by the list's headings", async () => {
+  const all = async (who: string, query = ''): Promise<DocumentList> => (await server.as(who).get<DocumentList>(`/documents?${query}`)).body;
+  const own = await all('bruno');
+  expect(new Set(own.documents.map((document) => document.user!.uid))).toEqual(new Set(['bruno-nakamura']));
+  const [other] = (await all('ana', 'document_type=attach_file')).documents;
+  expect((await server.as('bruno').get(`/document/${other!.db_id}`)).status).toBe(403);
+  const names = (await all('ana', 'order_by=name&sort_by=desc')).documents.map((document) => document.name.normalize('NFD').toLowerCase());
+  expect(names).toEqual([...names].sort().reverse());
+});
+
+it('tells a story that holds together', () => {
+  const { services } = server;
+  for (const database of ['serra-azul', 'porto-servicos'])
+    for (const { contacts, property, deal, lease, contract } of documentRecords(services).all(database, {
+      sent: [true, false],
+      created_at: { to: new Date().toISOString().slice(0, 10) },
+    })) {
+      for (const contact of contacts) expect(contactRecords(services).get(database, contact.db_id)).toBeDefined();
+      if (property) expect(propertyRecords(services).get(database, property.db_id)).toBeDefined();
+      if (deal) expect(dealRecords(services).get(database, deal.deal_key)).toBeDefined();
+      if (lease) expect(leaseRecords(services).get(database, lease.db_id)?.code).toBe(lease.code);
+      if (contract) expect(contractRecords(services).get(database, contract.db_id)?.code).toBe(contract.code);
+    }
+});

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto';
+import type { Document, DocumentFee } from '#documents/document';
+import { integrationOf } from '#local/integrations/entries';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { documentRecords, type StoredDocument, type StoredSigner } from './document-records.ts';
+
+type Needs = Pick<Services, 'db'>;
+
+const MINUTE = 60_000;
+/** Between two notices to the same person. */
+const PAUSE = 60;
+/** The signers here are nobody: one after the other they sign within some minutes. */
+const SIGNS_AFTER = 3;
+const SAFE_TAKES = 0.5;
+
+const PRICES = { document: 6.9, sms: 0.35, whatsapp: 0.9 };
+
+/** Nothing is charged for an agency's first document. */
+export function documentFee(services: Needs, database: string): { fee: DocumentFee; values: { value: number }[]; simulated: true } {
+  const free_document = documentRecords(services).count(database, { sent: true }) === 0;
+  return { fee: { sms_value: PRICES.sms, whatsapp_value: PRICES.whatsapp, free_document }, values: [{ value: PRICES.document }], simulated: true };
+}
+
+const isReached = ({ authentication_method, signer_email, signer_number }: StoredSigner): boolean =>
+  authentication_method === 'email' ? /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(signer_email) : signer_number.number.replace(/\D/g, '').length >= 10;
+
+/** Tells a signer that something waits for them. Who can't be reached never signs. */
+export function notifySigner(signer: StoredSigner, now: number, signs = true): StoredSigner {
+  const { signs_at: _, ...rest } = signer;
+  const reached = isReached(signer);
+  return {
+    ...rest,
+    notified_at: new Date(now).toISOString(),
+    message_status: reached ? 'delivered' : 'not_delivered',
+    ...(signs && reached && { signs_at: new Date(now + signer.position * SIGNS_AFTER * MINUTE).toISOString() }),
+  };
+}
+
+/** Lets the service know a signer; those that it knows stay as they are. */
+export const enroll = (signer: StoredSigner, now: number): StoredSigner =>
+  signer.d4sign_key_signer ? signer : notifySigner({ ...signer, status: 'pending', d4sign_key_signer: randomUUID() }, now);
+
+/** Hands a document over to be signed. An agency's first one waits until the service has made a safe for it. */
+export function sendToSignature(
+  services: Needs,
+  database: string,
+  document: Pick<StoredDocument, 'signers'>,
+  before?: StoredDocument,
+): Pick<StoredDocument, 'status' | 'signers' | 'd4sign_uuid' | 'simulated'> {
+  if (!integrationOf(services, database, 'd4sign')?.active) refuse(400, 'd4sign/integration_not_enabled');
+  const { signers } = document;
+  if (!signers.length) refuse(400, 'Document has no signers');
+  const now = Date.now();
+  const asked = before?.status === 'pending_safe_creation' && Date.parse(before.updated_at) + SAFE_TAKES * MINUTE < now;
+  const ready = asked || documentRecords(services).count(database, { sent: true }) > 0;
+  if (!ready) return { status: 'pending_safe_creation', signers, d4sign_uuid: null, simulated: true };
+  return { status: 'waiting_signature', signers: signers.map((signer) => enroll(signer, now)), d4sign_uuid: randomUUID(), simulated: true };
+}
+
+/** Reminds a signer, but not every moment. */
+export function remind(document: StoredDocument, key: string): StoredSigner[] {
+  const now = Date.now();
+  const signer = document.signers.find((one) => one.d4sign_key_signer === key && one.status === 'pending') ?? refuse(404, 'Signer not found');
+  if (document.status !== 'waiting_signature') refuse(400, 'Document is not waiting for signatures');
+  const wait = Math.ceil(PAUSE - (now - Date.parse(signer.notified_at ?? '')) / MINUTE);
+  if (wait > 0) refuse(400, `You can send another after ${wait} minutes`);
+  return document.signers.map((one) => (one === signer ? notifySigner(one, now) : one));
+}
+
+/** The signers as they stand at a time: who was to sign by then has signed. */
+export function signaturesAt({ signers }: Pick<StoredDocument, 'signers'>, now: string): { signers: StoredSigner[]; status: Document['status'] } {
+  const after = signers.map((signer): StoredSigner =>
+    signer.status === 'pending' && signer.signs_at && signer.signs_at <= now ? { ...signer, status: 'signed', message_status: 'read' } : signer,
+  );
+  return { signers: after, status: after.every((signer) => signer.status === 'signed') ? 'signed' : 'waiting_signature' };
+}

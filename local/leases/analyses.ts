@@ -1,0 +1,211 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { AccessLevel } from '#core/user/user-rules';
+import { isCnpj, isCpf } from '#core/validation/validation-rules';
+import { contactRecords } from '#local/contacts/contact-records';
+import { usualAccount } from '#local/financial/account-records';
+import { bookTransaction } from '#local/financial/cash-book';
+import { notify } from '#local/notifications/notifications';
+import { propertyRecords } from '#local/properties/property-records';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import type { Conditions } from '#local/store/collection';
+import { type HistoryEntry, tellHistory } from '#local/timeline/history';
+import { AnalysisStatus, type CfAnalysis, type CfAnalysisSuitor, fillAnalysis } from '#leases/analysis';
+import { analyse, analysisFees, chargeable } from './analysis-provider.ts';
+import { analysisRecords, type StoredAnalysis, type StoredSuitor } from './analysis-records.ts';
+
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+/** The provider takes a minute. */
+const PATIENCE = 60_000;
+
+function levelOn({ user, rules }: Caller, { user: owner }: Pick<StoredAnalysis, 'user'>): AccessLevel {
+  return rules.admin ? 'admin' : (rules.analysis?.[owner === user.uid ? 'own' : 'other'] ?? 'without_permission');
+}
+
+export function registerAnalyses(services: Services): void {
+  const { api } = services;
+  const records = analysisRecords(services);
+  const found = (call: Caller & Pick<Call, 'params'>, needed: AccessLevel): StoredAnalysis => {
+    finishAnalyses(services, call.database);
+    const analysis = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Analysis not found');
+    return allows(levelOn(call, analysis), needed) ? analysis : refuse(403, 'User has no permission');
+  };
+
+  api.get('/analysis-fee', { area: 'analysis' }, () => analysisFees);
+  api.get('/cf-analysis', { area: 'analysis' }, (call) => {
+    finishAnalyses(services, call.database);
+    const { type = 'all', status = 'all', order_by = 'created_at', sort_by = 'desc' } = call.query;
+    const where: Conditions = {
+      ...(type !== 'all' && { type }),
+      ...(status !== 'all' && { status }),
+      ...(!allows(levelOn(call, { user: '' }), 'read') && { user: call.user.uid }),
+    };
+    const order = ['type', 'status', 'name'].includes(order_by) ? order_by : 'created_at';
+    return records
+      .page(call.database, { where, order: [order], descending: sort_by === 'desc', limit: 500 })
+      .rows.map((row) => toAnalysis(services, call, row));
+  });
+  api.get('/cf-analysis/:id', {}, (call) => toAnalysis(services, call, found(call, 'read')));
+  api.post<Partial<CfAnalysis>>('/cf-analysis', { area: 'analysis' }, (call) => save(services, call, call.body));
+  api.post<Partial<CfAnalysis>>('/cf-analysis/:id', {}, (call) => save(services, call, call.body, found(call, 'read_write')));
+  api.delete('/cf-analysis/:id', {}, (call) => {
+    const analysis = found(call, 'read_write');
+    if (analysis.status !== 'draft') refuse(400, 'Only drafts can be deleted');
+    records.remove(call.database, analysis.db_id);
+    return {};
+  });
+}
+
+function toAnalysis(services: Services, { database }: Caller, stored: StoredAnalysis): CfAnalysis {
+  const { sent_at: _sent, db_id, user, property, ...analysis } = stored;
+  const profile = services.documents.get<UserProfile>('usersProfile', user);
+  const owners = property && propertyRecords(services).get(database, property.db_id)?.owners;
+  const { firstname = '', lastname = '', email = '', profile_image_url } = profile ?? {};
+  return {
+    ...analysis,
+    db_id: String(db_id),
+    property: property && {
+      ...property,
+      ...(owners && {
+        owners: owners.map(({ id, percentage }) => {
+          const contact = contactRecords(services).get(database, id);
+          return {
+            id: String(id),
+            type: contact?.type ?? 'person',
+            code: contact?.code ?? '',
+            name: contact?.name ?? 'contact_not_found',
+            rate: '0',
+            percentage,
+          };
+        }),
+      }),
+    },
+    user: profile ? { firstname, lastname, email, ...(profile_image_url && { profile_image_url }) } : null,
+  };
+}
+
+function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, before?: StoredAnalysis): CfAnalysis {
+  const { database, user } = call;
+  const records = analysisRecords(services);
+  const { name, type, status, lease_value, iptu_value, condominium_value, total_value, lease, deal, property, suitors } = fillAnalysis({
+    ...before,
+    ...sent,
+  } as Partial<CfAnalysis>);
+  if (!(status in AnalysisStatus)) refuse(400, 'Invalid request');
+  const sends = status === 'send_to_analysis' || status === 'reanalyze';
+  const changes = {
+    name,
+    type,
+    // The provider alone says that it is done.
+    status: sends ? ('waiting_analysis' as const) : (before?.status ?? ('draft' as const)),
+    lease_value,
+    iptu_value,
+    condominium_value,
+    total_value,
+    lease,
+    deal,
+    property: property && { db_id: String(property.db_id), code: property.code, address: property.address },
+    suitors: sent.suitors ? suitorsOf(suitors, before?.suitors ?? []) : (before?.suitors ?? []),
+  };
+  if (sends) requireSendable(services, database, changes);
+  return services.db.transaction(() => {
+    const now = new Date().toISOString();
+    const whole = { ...changes, sent_at: sends ? now : (before?.sent_at ?? null) };
+    const stored = before
+      ? records.update(database, before.db_id, whole)!
+      : records.insert(database, { ...whole, report: null, user: user.uid, created_at: now });
+    if (sends) charge(services, database, stored, user.uid);
+    return toAnalysis(services, call, stored);
+  });
+}
+
+/** What the provider has found out about an applicant stays, unless the user asks for it anew. */
+function suitorsOf(sent: readonly CfAnalysisSuitor[], before: readonly StoredSuitor[]): StoredSuitor[] {
+  return sent
+    .filter((suitor) => suitor.action !== 'DELETE')
+    .map(({ action: _, document_valid: _valid, ...suitor }) => {
+      const contact_id = String(suitor.contact_id ?? suitor.suitor.contact_id ?? suitor.suitor.db_id);
+      const known = before.find((one) => one.contact_id === contact_id);
+      const status = known?.status === 'analyzed' && suitor.status !== 'reanalyze' ? 'analyzed' : (suitor.status ?? 'for_analysis');
+      return {
+        ...suitor,
+        contact_id,
+        status: !known && status === 'analyzed' ? 'for_analysis' : status,
+        score_fc: known?.score_fc ?? null,
+        score_serasa: known?.score_serasa ?? null,
+      };
+    });
+}
+
+/** Refuses what the provider wouldn't take, in the words that clients know. */
+function requireSendable(
+  services: Services,
+  database: string,
+  { property, suitors, lease_value }: Pick<StoredAnalysis, 'property' | 'suitors' | 'lease_value'>,
+): void {
+  const home = property && propertyRecords(services).get(database, property.db_id);
+  if (!home) refuse(400, 'It is necessary to add the property');
+  if (!suitors.length) refuse(400, 'it is necessary to add at least one applicant');
+  if (!(lease_value > 0)) refuse(400, 'The rental value must be more than zero');
+  if (!home.owners.length) refuse(400, 'Property has no owner');
+  if (!home.zipcode) refuse(400, 'locacao.endereco.cep: O campo é obrigatório');
+  for (const suitor of suitors) {
+    const { values = {} } = contactRecords(services).get(database, suitor.contact_id) ?? {};
+    const [cpf, cnpj] = [String(values['cpf'] ?? suitor.suitor.cpf ?? ''), String(values['cnpj'] ?? suitor.suitor.cnpj ?? '')];
+    if (suitor.contact_type === 'organization' ? !isCnpj(cnpj) : !isCpf(cpf))
+      refuse(400, `O campo pretendente.${suitor.contact_type === 'organization' ? 'cnpj não é um CNPJ' : 'cpf não é um CPF'} válido`);
+  }
+}
+
+/** The agency pays for each applicant that wasn't analysed yet. */
+function charge(services: Services, database: string, analysis: StoredAnalysis, by: string): void {
+  const { db_id, name, suitors } = analysis;
+  const value = chargeable(suitors);
+  if (value && usualAccount(services, database))
+    bookTransaction(services, database, {
+      transaction_type: 'expense',
+      value,
+      description: `Análise de crédito: ${name}`,
+      source: { type: 'CFAnalysis', id: String(db_id) },
+      created_by: by,
+    });
+  tellAnalysis(services, database, analysis, 'analysis_sent', by);
+}
+
+export function tellAnalysis(services: Services, database: string, analysis: StoredAnalysis, title: string, by?: string, at?: string): void {
+  const of: HistoryEntry['of'] = analysis.suitors.map(({ contact_id, contact_type }) => [contact_type, contact_id]);
+  if (analysis.lease) of.push(['lease', analysis.lease.db_id]);
+  if (analysis.deal) of.push(['deal', analysis.deal.deal_key]);
+  const details = { analysis_id: String(analysis.db_id), analysis_name: analysis.name, title };
+  tellHistory(services, database, { of, type: 'analysis', details, ...(by && { by }), ...(at && { at }) });
+}
+
+/** Takes the provider's answers that have come meanwhile. Whoever reads analyses calls it first. */
+function finishAnalyses(services: Services, database: string): void {
+  const due = analysisRecords(services).all(database, { sent_at: { from: '1', to: new Date(Date.now() - PATIENCE).toISOString() } });
+  for (const waiting of due) {
+    const analysis = finish(services, database, waiting);
+    tellAnalysis(services, database, analysis, 'analysis_done');
+    const link = { type: 'CFAnalysis', db_id: analysis.db_id };
+    notify(services, database, analysis.user, { type: 'system', action: 'open_analysis', title: 'analysis_done', description: analysis.name, link });
+  }
+}
+
+/** Stores what the provider says of the applicants. */
+export function finish(services: Services, database: string, analysis: StoredAnalysis): StoredAnalysis {
+  const { suitors, seem, recommendation, document } = analyse(analysis);
+  const file = {
+    name: `Parecer ${analysis.code}.pdf`,
+    size: `${Math.ceil(document.length / 1024)} KB`,
+    url: services.files.put(`analyses/${crypto.randomUUID()}`, 'application/pdf', document),
+    file_type: 'application/pdf',
+  };
+  return analysisRecords(services).update(database, analysis.db_id, {
+    status: 'analysis_done',
+    suitors,
+    report: { seem, recommendation, file, simulated: true },
+  })!;
+}

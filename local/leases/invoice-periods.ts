@@ -1,0 +1,75 @@
+import { addDays, addMonths, type Day, daysBetween, firstOfMonth, lastOfMonth, partsOf } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import { LAST_DAY } from '#leases/lease-enums';
+import type { Lease } from '#leases/lease';
+
+/** What one invoice of a lease is for, and when it falls due. */
+export interface InvoicePeriod {
+  start: Day;
+  end: Day;
+  due: Day;
+}
+
+export interface PeriodTerms extends Pick<Lease, 'due_day' | 'billing_mode' | 'first_rental_in_next_invoice'> {
+  start_at: Day;
+  /** Null while the lease runs on. */
+  end_at: Day | null;
+}
+
+/** The day on which rent falls due in the month of the given day; a month without it has its last day. */
+function dueDayIn(month: Day, dueDay: string): Day {
+  const last = lastOfMonth(month);
+  const day = `${month.slice(0, 8)}${dueDay.padStart(2, '0')}`;
+  return dueDay === LAST_DAY || day > last ? last : day;
+}
+
+/** Rent falls due on the first due day after its period or, billed early, on the one nearest to the period's beginning. */
+export function dueDateOf({ due_day, billing_mode }: Pick<Lease, 'due_day' | 'billing_mode'>, start: Day, end: Day): Day {
+  if (billing_mode === 'early') {
+    const near = [-1, 0, 1].map((months) => dueDayIn(addMonths(firstOfMonth(start), months), due_day));
+    return near.reduce((best, day) => (Math.abs(daysBetween(start, day)) < Math.abs(daysBetween(start, best)) ? day : best));
+  }
+  const same = dueDayIn(end, due_day);
+  return same > end ? same : dueDayIn(addMonths(firstOfMonth(end), 1), due_day);
+}
+
+function period(terms: PeriodTerms, start: Day, end: Day): InvoicePeriod {
+  const last = terms.end_at && terms.end_at >= start && terms.end_at < end ? terms.end_at : end;
+  return { start, end: last, due: dueDateOf(terms, start, last) };
+}
+
+/** From the first day to the end of its month, so that all later periods are whole months. */
+export function firstPeriod(terms: PeriodTerms): InvoicePeriod {
+  const { start_at, first_rental_in_next_invoice } = terms;
+  return period(terms, start_at, lastOfMonth(addMonths(firstOfMonth(start_at), first_rental_in_next_invoice ? 1 : 0)));
+}
+
+/** The month after a period. */
+export function periodAfter(terms: PeriodTerms, { end }: Pick<InvoicePeriod, 'end'>): InvoicePeriod {
+  const start = addDays(end, 1);
+  return period(terms, start, addDays(addMonths(start, 1), -1));
+}
+
+/** Whether the lease is over before the period begins. */
+export const isBeyond = ({ end_at }: Pick<PeriodTerms, 'end_at'>, { start }: Pick<InvoicePeriod, 'start'>): boolean => end_at !== null && start > end_at;
+
+/** The next period to fall due, of a lease that was running already when it was registered. */
+export function periodDueFrom(terms: PeriodTerms, day: Day): InvoicePeriod {
+  const first = addMonths(firstOfMonth(day), -2);
+  let next = first > terms.start_at ? period(terms, first, lastOfMonth(first)) : firstPeriod({ ...terms, first_rental_in_next_invoice: false });
+  while (next.due < day) next = periodAfter(terms, next);
+  return next;
+}
+
+/** The rent for some days: whole months from any day on, or for the rest of a month each day's part of that month. */
+export function rentFor(monthly: number, start: Day, end: Day): number {
+  const [from, to] = [partsOf(start), partsOf(addDays(end, 1))];
+  const months = (to.year - from.year) * 12 + to.month - from.month;
+  if (addMonths(start, months) === addDays(end, 1)) return toCents(monthly * months);
+  let share = 0;
+  for (let month = start; month <= end; month = addDays(lastOfMonth(month), 1)) {
+    const last = lastOfMonth(month);
+    share += (daysBetween(month, last < end ? last : end) + 1) / partsOf(last).day;
+  }
+  return toCents(monthly * share);
+}

@@ -1,0 +1,61 @@
+import { toCents } from '#core/money/money';
+import { refuse } from '#local/refusal';
+import type { Lease } from '#leases/lease';
+import { leaseStatuses, leaseTypes } from '#leases/lease-enums';
+import { fillLeaseGuarantee, fillLeaseInsurance, type LeaseInsurance } from '#leases/lease-guarantee';
+import { fillLeaseItem, isCredit, isWithholding } from '#leases/lease-item';
+import type { OwnerShare } from '#properties/property';
+import { plainFields, type StoredLease } from './lease-records.ts';
+
+/** A lease as it is sent, whole or in part. */
+export type SentLease = Partial<Lease> & {
+  /** The owners of the property, only where the user has changed them. */
+  owners?: OwnerShare[];
+};
+
+const keyOf = (contact: { db_id?: string | number | null; contact_id?: string | number | null }): number => Number(contact.db_id ?? contact.contact_id) || 0;
+
+/** Elsewhere null says nothing: a lease that isn't billed shows no next invoice, and still knows up to when it was. */
+const MAY_BE_NOTHING = new Set<string>(['next_rental_value', 'guests', 'additional_guests', 'additional_value_guest', 'service_fee']);
+
+/** What a sent lease changes in the stored one. What it doesn't name stays as it is. */
+export function changesOf(sent: SentLease, before?: StoredLease): Partial<StoredLease> {
+  const changes: Partial<StoredLease> = {};
+  for (const field of plainFields)
+    if (sent[field] !== undefined && (sent[field] !== null || MAY_BE_NOTHING.has(field))) Object.assign(changes, { [field]: sent[field] });
+  if (changes.status && !leaseStatuses.includes(changes.status)) refuse(400, 'Invalid request');
+  if (changes.lease_type && !leaseTypes.includes(changes.lease_type)) refuse(400, 'Invalid request');
+  if (sent.value !== undefined) changes.value = toCents(Number(sent.value) || 0);
+  if (sent.property !== undefined) changes.property_id = Number(sent.property?.db_id) || null;
+  if (sent.tenants) changes.tenants = sent.tenants.map((tenant) => ({ id: keyOf(tenant), payer: tenant.payer === true })).filter((tenant) => tenant.id);
+  if (sent.guarantee) {
+    const { guarantee_type, start_at, end_at, sponsors, details } = fillLeaseGuarantee(sent.guarantee);
+    changes.guarantee = { guarantee_type, start_at, end_at, details, sponsors: sponsors.map(keyOf).filter(Boolean) };
+  }
+  if (sent.beneficiaries)
+    changes.beneficiaries = sent.beneficiaries.map((payee) => ({
+      id: keyOf(payee),
+      percent: Number(payee.percent) || 0,
+      bank_account: payee.bank_data?.id ?? null,
+      split_pix: payee.split_pix ? { pix_key: payee.split_pix.pix_key, pix_key_type: payee.split_pix.pix_key_type } : null,
+    }));
+  if (sent.items)
+    changes.items = sent.items
+      // Withheld taxes are worked out anew for each invoice.
+      .filter((item) => item.action !== 'DELETE' && !isWithholding(item))
+      .map(({ action: _, ...item }) => fillLeaseItem({ ...item, value: isCredit(item) ? -Math.abs(item.value) : item.value }));
+  if (sent.insurances) changes.insurances = insurancesOf(sent.insurances, before);
+  return changes;
+}
+
+/** Nobody hires an insurance by naming a policy. */
+function insurancesOf(sent: readonly LeaseInsurance[], before?: StoredLease): LeaseInsurance[] {
+  const hired = new Map(before?.insurances.map((insurance) => [insurance.insurance_id, insurance.status]));
+  return sent
+    .filter((insurance) => insurance.action !== 'DELETE' || insurance.insurance_id)
+    .map((insurance) => {
+      const { action: _, loading: _busy, item_created: _item, ...own } = insurance as LeaseInsurance & { loading?: boolean; item_created?: boolean };
+      const known = !!own.insurance_id && hired.has(own.insurance_id);
+      return fillLeaseInsurance({ ...own, insurance_id: known ? own.insurance_id : null, status: known ? hired.get(own.insurance_id)! : '' });
+    });
+}

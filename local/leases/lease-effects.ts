@@ -1,0 +1,94 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { UserRules } from '#core/user/user-rules';
+import { contactRecords } from '#local/contacts/contact-records';
+import { landlordAccountOf } from '#local/financial/landlord-book';
+import { propertyRecords } from '#local/properties/property-records';
+import { allows, levelOn } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { type HistoryEntry, tellHistory } from '#local/timeline/history';
+import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
+import type { UnavailablePeriod } from '#properties/property';
+import { ownersOf, payerOf } from './next-invoice.ts';
+
+/** Whoever looks after leases sees on the menu how many aren't complete yet. */
+export function countInProgress(services: Services, database: string): void {
+  const { documents, values } = services;
+  const count = leaseRecords(services).count(database, { status: 'in_progress' });
+  for (const { id: uid, data } of documents.find<UserProfile>('usersProfile')) {
+    const agency = data.databases_config.find((account) => account.database === database && account.active);
+    if (!agency) continue;
+    const rules = { ...documents.get<UserRules>('rules', `${database}:${uid}`), admin: agency.admin };
+    values.set(`leases_in_progress/${uid}/${database}`, allows(levelOn(rules, 'lease_management'), 'read') && count ? count : null);
+  }
+}
+
+/** A home is let as long as a lease holds it, and has no other state then. A stay takes some days of it, and never the home. */
+export function letPropertyFollow(services: Services, database: string, id: number | null): void {
+  const property = id && propertyRecords(services).get(database, id);
+  if (!property) return;
+  const let_ = leaseRecords(services).count(database, { property: id, status: ['active', 'suspended'], stay: false }) > 0;
+  if (let_ === (property.status === 'rented')) return;
+  propertyRecords(services).update(database, id, { status: let_ ? 'rented' : 'available', updated_at: new Date().toISOString() });
+}
+
+type Period = Pick<StoredLease, 'start_at' | 'end_at'>;
+
+/** Whether a time in a property's calendar is the one that a stay has taken. */
+export const isStay = ({ initial_date, final_date }: UnavailablePeriod, stay: Period | undefined): boolean =>
+  !!stay && Date.parse(initial_date) === Date.parse(stay.start_at) && Date.parse(final_date) === Date.parse(stay.end_at);
+
+/** While somebody stays in a home its calendar says so. */
+export function letCalendarFollow(services: Services, database: string, lease: StoredLease, before?: StoredLease): void {
+  if (lease.lease_type !== 'vacation_rental' && before?.lease_type !== 'vacation_rental') return;
+  const homes = propertyRecords(services);
+  for (const id of new Set([before?.property_id, lease.property_id])) {
+    const home = id && homes.get(database, id);
+    if (!home) continue;
+    const others = home.property_calendar.filter((period) => !isStay(period, lease) && !isStay(period, before));
+    const stays = id === lease.property_id && lease.lease_type === 'vacation_rental' && !isOver(lease);
+    homes.update(database, id, { property_calendar: stays ? [...others, { initial_date: lease.start_at, final_date: lease.end_at }] : others });
+  }
+}
+
+/** Landlords have an account for their rents, and the bank accounts that rents go to can't be removed. */
+export function keepAccounts(services: Services, database: string, lease: StoredLease, before?: StoredLease): void {
+  if (lease.status === 'active') for (const owner of ownersOf(services, database, lease)) landlordAccountOf(services, database, owner.id);
+  const contacts = contactRecords(services);
+  for (const id of new Set([...(before?.beneficiaries ?? []), ...lease.beneficiaries].map((payee) => payee.id))) {
+    const contact = contacts.get(database, id);
+    const used = new Set(
+      leaseRecords(services)
+        .all(database, { payees: { has: String(id) }, over: false })
+        .flatMap((one) => one.beneficiaries.filter((payee) => payee.id === id).map((payee) => payee.bank_account)),
+    );
+    const linked = (account: { id?: string }): boolean => used.has(account.id ?? '');
+    if (contact?.bank_data.some((account) => linked(account) !== !!account.linked_to_lease))
+      contacts.update(database, id, { bank_data: contact.bank_data.map((account) => ({ ...account, linked_to_lease: linked(account) })) });
+  }
+}
+
+type StatusTold = 'active' | 'ended' | 'canceled' | 'suspended' | 'reactivated' | 'deleted';
+
+/** The lease, its property and its tenants each tell what became of it. */
+export function tellStatus(services: Services, database: string, lease: StoredLease, status: StatusTold, by: string, at?: string): void {
+  const payer = payerOf(lease);
+  const tenant = payer ? contactRecords(services).get(database, payer) : undefined;
+  const of: HistoryEntry['of'] = status === 'deleted' ? [] : [['lease', lease.db_id]];
+  if (lease.property_id) of.push(['property', lease.property_id]);
+  for (const { id } of lease.tenants) of.push([contactRecords(services).get(database, id)?.type ?? 'person', id]);
+  tellHistory(services, database, {
+    of,
+    type: 'lease_status',
+    details: { status, lease_code: lease.code, initial_date: lease.start_at.slice(0, 10), final_date: lease.end_at.slice(0, 10) },
+    ...(tenant && {
+      links: { type: tenant.type, link_id: String(tenant.db_id), link_code: tenant.code, title: tenant.name, profile_image_url: tenant.profile_image_url },
+    }),
+    by,
+    ...(at && { at }),
+  });
+}
+
+/** Something that concerns the lease alone. */
+export function tellLease(services: Services, database: string, lease: StoredLease, title: string, by: string, content?: string, at?: string): void {
+  tellHistory(services, database, { of: [['lease', lease.db_id]], type: 'system', details: { title, ...(content && { content }) }, by, ...(at && { at }) });
+}

@@ -1,0 +1,129 @@
+import { addDays, readDay } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import { contactRecords } from '#local/contacts/contact-records';
+import { searchFor } from '#local/contacts/contact-lists';
+import { financialToday } from '#local/financial/cash-book';
+import { propertyRecords, wordsOf } from '#local/properties/property-records';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Collection, Conditions, ListQuery } from '#local/store/collection';
+import type { LeaseList } from '#leases/lease-answers';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { LeaseView } from './lease-view.ts';
+import { readjustLeases } from './readjustment.ts';
+
+const PAGE = 30;
+const NEWEST = ['age'];
+
+interface Range {
+  from?: string;
+  to?: string;
+}
+
+/** The saved selections, by the key that the client sends. Those with a range are sorted by its days. */
+const SMART_LISTS: Record<string, (range: Range, today: string) => Pick<ListQuery, 'where' | 'order'>> = {
+  all: () => ({}),
+  checklist_pending_items: () => ({ where: { status: ['active', 'in_progress'], unchecked: true } }),
+  with_annual_readjustment: (range) => ({ where: { readjusted: { from: '1', ...range } }, order: ['readjusted'] }),
+  without_annual_readjustment: () => ({ where: { status: 'active', stay: false, follows_index: false } }),
+  leases_to_finish: (range) => ({ where: { status: 'active', stay: false, end: range }, order: ['end'] }),
+  guarantee_to_expire: (range) => ({ where: { status: 'active', guaranteed_until: { from: '1', ...range } }, order: ['guaranteed_until'] }),
+  guarantee_late: (_, today) => ({ where: { status: 'active', guaranteed_until: { from: '1', to: addDays(today, -1) } }, order: ['guaranteed_until'] }),
+  insurance_and_additional_to_expire: (range) => ({ where: { status: 'active', insured_until: { from: '1', ...range } }, order: ['insured_until'] }),
+  insurance_and_additional_late: (_, today) => ({
+    where: { status: 'active', insured_until: { from: '1', to: addDays(today, -1) } },
+    order: ['insured_until'],
+  }),
+};
+
+/** Running leases and no stays: what a list shows that nobody has chosen. */
+const usual = (): Pick<ListQuery, 'where'> => ({ where: { status: 'active', stay: false } });
+
+export function listLeases(services: Services, call: Call): LeaseList {
+  const { smart_list = '', start_at, end_at } = call.query;
+  const [from, to] = [readDay(start_at), readDay(end_at)];
+  return answer(services, call, (SMART_LISTS[smart_list] ?? usual)({ ...(from && { from }), ...(to && { to }) }, financialToday()));
+}
+
+export function searchLeases(services: Services, call: Call): LeaseList {
+  const { owner_id, search_text = '', search_type = '' } = call.query;
+  const query = search_text.trim() ? searched(services, call.database, search_type, search_text.trim()) : {};
+  if (!owner_id) return answer(services, call, query);
+  const owned = leasesOf(services, call.database, [Number(owner_id)]);
+  const found = query.where?.['db_id'] as number[] | undefined;
+  return answer(services, call, { ...query, where: { ...query.where, db_id: found ? owned.filter((id) => found.includes(id)) : owned } });
+}
+
+function answer(services: Services, call: Call, query: ListQuery): LeaseList {
+  const { database } = call;
+  readjustLeases(services, database);
+  const records = leaseRecords(services);
+  const { cursor = '' } = call.query;
+  const { rows, cursor: next, count } = records.page(database, { order: NEWEST, ...query, limit: PAGE, ...(cursor && { cursor }) });
+  const view = new LeaseView(services, call);
+  // The sums stand below the list from its first page on.
+  const all = cursor ? [] : next ? everyOne(records, database, query) : rows;
+  return {
+    leases: rows.map((lease) => view.row(lease)),
+    cursor: next,
+    count,
+    count_lease_digital_real_estate: cursor ? 0 : records.count(database, { online: true, status: 'in_progress' }),
+    value_total: sumMoney(all.map((lease) => lease.value)),
+    management_fee_total: sumMoney(all.map(monthlyFee)),
+  };
+}
+
+function everyOne(records: Collection<StoredLease>, database: string, query: ListQuery): StoredLease[] {
+  const rows: StoredLease[] = [];
+  let cursor = '';
+  do {
+    const page = records.page(database, { ...query, limit: 500, ...(cursor && { cursor }) });
+    rows.push(...page.rows);
+    cursor = page.cursor;
+  } while (cursor);
+  return rows;
+}
+
+/** As the rows show it: the usual fee, or that of the first rent where there is no other. */
+function monthlyFee({ value, management_fee: { management_type, percent, first_rent_percent } }: StoredLease): number {
+  return management_type === 'own_properties' ? 0 : (value / 100) * (percent || first_rent_percent);
+}
+
+/** More people than that have no common name. */
+const MANY = 300;
+
+/** What a search looks for, by its field. A search for nothing in particular finds leases by all that people know them by. */
+function searched(services: Services, database: string, field: string, text: string): Pick<ListQuery, 'where' | 'either'> {
+  const contacts = (search: string): number[] =>
+    contactRecords(services)
+      .page(database, { search, limit: MANY })
+      .rows.map((contact) => contact.db_id);
+  const properties = (search: string): number[] =>
+    propertyRecords(services)
+      .page(database, { search, limit: MANY })
+      .rows.map((property) => property.db_id);
+  const [who, what = ''] = field.split('.');
+  const digits = text.replace(/\D/g, '');
+  const isNumber = !!digits && !/\p{L}/u.test(text);
+  const isDocument = isNumber && digits.length > 5;
+
+  if (field === 'status') return text === 'all' ? {} : { where: { status: text } };
+  if (field === 'code') return { where: { code: text } };
+  if (field === 'property.address') return { where: { property: properties(wordsOf('address', text)) } };
+  const found = contacts(what.startsWith('c') ? searchFor('cpf', digits) : text);
+  if (who === 'tenants') return { where: { tenants: { has: found.map(String) } } };
+  if (who === 'owners') return { where: { db_id: leasesOf(services, database, found) } };
+  const people = isDocument ? contacts(searchFor('cpf', digits)) : isNumber ? [] : found;
+  const groups: Conditions[] = [{ tenants: { has: people.map(String) } }, { db_id: leasesOf(services, database, people) }];
+  return { either: [...groups, isNumber ? { code: digits } : { property: properties(text) }] };
+}
+
+/** The leases of some landlords: of what they own, and those that were over while they did. */
+function leasesOf(services: Services, database: string, owners: readonly number[]): number[] {
+  const keys = owners.map(String);
+  const owned = propertyRecords(services)
+    .all(database, { owners: { has: keys } })
+    .map((property) => property.db_id);
+  const records = leaseRecords(services);
+  return [...records.all(database, { property: owned, over: false }), ...records.all(database, { owners: { has: keys } })].map((lease) => lease.db_id);
+}

@@ -1,0 +1,134 @@
+import { addYears, type Day } from '#core/dates/day';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import type { Lease, LeaseBeneficiary } from '#leases/lease';
+import type { LeaseStatus } from '#leases/lease-enums';
+import type { LeaseGuarantee } from '#leases/lease-guarantee';
+
+/** The fields that a sent lease may name and that are kept as they come. */
+export const plainFields = [
+  'lease_type',
+  'status',
+  'start_at',
+  'end_at',
+  'duration',
+  'duration_type',
+  'indeterminate',
+  'termination',
+  'value',
+  'daily_value',
+  'initial_value',
+  'in_progress',
+  'due_day',
+  'billing_mode',
+  'first_rental_in_next_invoice',
+  'annual_readjustment',
+  'last_annual_readjustment_at',
+  'receipt_method',
+  'fine_charge',
+  'fine_percent_late_payment',
+  'interest_charge',
+  'interest_percent_late_payment',
+  'nota_fiscal',
+  'irrf',
+  'irrf_simplified_discount',
+  'irrf_management_fee_discount',
+  'include_in_dimob',
+  'management_fee',
+  'first_rental_installment',
+  'next_rental_value',
+  'onlending',
+  'onlending_charge',
+  'create_onlending_item',
+  'guaranteed',
+  'guarantee_amount_months',
+  'notification',
+  'next_invoice_start_at',
+  'next_invoice_end_at',
+  'next_invoice_due_date',
+  'next_invoice_generate_in',
+  'next_invoice_generate_days_before',
+  'vacation_rental_receipt_option',
+  'guests',
+  'additional_guests',
+  'additional_value_guest',
+  'service_fee',
+  'files',
+  'checklist',
+] as const satisfies readonly (keyof Lease)[];
+
+export interface StoredBeneficiary extends Pick<LeaseBeneficiary, 'percent' | 'split_pix'> {
+  id: number;
+  /** Which of the contact's bank accounts receives the money. */
+  bank_account: string | null;
+}
+
+/** A change of the rent by its index. */
+export interface Readjustment {
+  day: Day;
+  index: string;
+  percent: number;
+  from: number;
+  to: number;
+}
+
+/** Contacts and properties stand here by their keys. */
+export interface StoredLease extends Stored, Pick<Lease, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'items' | 'insurances'> {
+  property_id: number | null;
+  /** The landlords of a lease that is over; while it runs they are the owners of its property. */
+  owners: { id: number; percentage: number }[] | null;
+  tenants: { id: number; payer: boolean }[];
+  guarantee: Omit<LeaseGuarantee, 'sponsors'> & { sponsors: number[] };
+  beneficiaries: StoredBeneficiary[];
+  readjustments: Readjustment[];
+  /** The uid of who made it. */
+  created_by: string;
+  created_at: string;
+  updated_at: string;
+}
+
+/** In these a lease holds its property. */
+export const RUNNING: readonly LeaseStatus[] = ['active', 'in_progress', 'suspended'];
+export const isOver = ({ status }: Pick<StoredLease, 'status'>): boolean => !RUNNING.includes(status);
+
+type Indexed = Pick<StoredLease, 'status' | 'lease_type' | 'annual_readjustment' | 'last_annual_readjustment_at'>;
+
+/** The day on which the rent next follows its index; none for leases without one. */
+export function nextReadjustment({ status, lease_type, annual_readjustment, last_annual_readjustment_at }: Indexed): Day | null {
+  const follows = status === 'active' && lease_type !== 'vacation_rental' && annual_readjustment.db_id !== null;
+  return follows ? addYears(last_annual_readjustment_at, 1) : null;
+}
+
+/** The first day on which one of the lease's insurances ends that no later one of its kind follows. */
+function insuredUntil({ insurances }: StoredLease): Day {
+  const ends = new Map<string, Day>();
+  for (const { description, end_at, status } of insurances) if (status !== 'canceled' && end_at > (ends.get(description) ?? '')) ends.set(description, end_at);
+  return [...ends.values()].sort()[0] ?? '';
+}
+
+export const leaseRecords = openOnce<StoredLease>({
+  name: 'lease',
+  columns: {
+    status: (lease) => lease.status,
+    stay: (lease) => lease.lease_type === 'vacation_rental',
+    online: (lease) => lease.source === 'digital_real_estate',
+    property: (lease) => lease.property_id ?? 0,
+    owners: (lease) => (lease.owners ?? []).map((owner) => String(owner.id)),
+    tenants: (lease) => lease.tenants.map((tenant) => String(tenant.id)),
+    sponsors: (lease) => lease.guarantee.sponsors.map(String),
+    payees: (lease) => lease.beneficiaries.map((payee) => String(payee.id)),
+    over: isOver,
+    /** Days. */
+    start: (lease) => lease.start_at.slice(0, 10),
+    end: (lease) => lease.end_at.slice(0, 10),
+    readjusted: (lease) => nextReadjustment(lease) ?? '',
+    follows_index: (lease) => lease.annual_readjustment.db_id !== null,
+    guaranteed_until: (lease) => (lease.guarantee.guarantee_type === 'none' ? '' : lease.guarantee.end_at),
+    insured_until: insuredUntil,
+    invoice_in: (lease) => (lease.status === 'active' ? (lease.next_invoice_generate_in ?? '') : ''),
+    unchecked: (lease) => lease.checklist.some((step) => !step.checked),
+    /** The newest first. */
+    age: (lease) => -Date.parse(lease.created_at),
+  },
+  orders: [['age'], ['property'], ['end'], ['readjusted'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
+});

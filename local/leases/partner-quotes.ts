@@ -1,0 +1,64 @@
+import { addYears, type Day, daysBetween, readDay } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import { refuse } from '#local/refusal';
+import type { CredPagoQuote, InsuranceQuote } from '#leases/lease-answers';
+import type { GuaranteeQuote } from '#leases/lease-guarantee';
+
+/** The insurers' and the guarantee firm's prices, as this machine imagines them. */
+type Asked = Record<string, unknown>;
+
+/** So much rent in a month nobody guarantees without asking. */
+const RISKY_RENT = 20_000;
+
+const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
+export const digits = (value: unknown): string => String(value ?? '').replace(/\D/g, '');
+const dayIn = (body: Asked, field: string): Day => readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
+
+export function suretyBond(body: Asked): GuaranteeQuote {
+  const rent = numberIn(body, 'lease_value');
+  if (rent > RISKY_RENT) refuse(400, 'Recusado pela Análise de Risco');
+  const months = Math.max(Math.round(daysBetween(dayIn(body, 'safe_start_at'), dayIn(body, 'safe_end_at')) / 30.4), 1);
+  const charges = ['iptu_value', 'condominium_value', 'water_value', 'light_value', 'gas_value'].reduce((sum, field) => sum + numberIn(body, field), rent);
+  const option = (payment_condition: string, parts: number, rate: number): GuaranteeQuote['payment_options'][number] => {
+    const recurrent_value = toCents((charges * months * rate) / parts);
+    return { insurance_name: 'Porto Seguro', payment_condition, recurrent_total: parts, recurrent_value, value: toCents(recurrent_value * parts) };
+  };
+  const payment_options = [option('a_vista', 1, 0.075), option('parcelado', Math.min(months, 12), 0.083)];
+  return { id: crypto.randomUUID(), payment_options: months > 12 ? [...payment_options, option('mensal', months, 0.09)] : payment_options, simulated: true };
+}
+
+export function rentGuarantee(body: Asked): CredPagoQuote {
+  const monthly = numberIn(body, 'lease_value') + numberIn(body, 'other_taxes') + numberIn(body, 'condominium_value');
+  if (!monthly) refuse(400, 'Informe o valor do aluguel');
+  const plan = (name: string, rate: number, setup: number): CredPagoQuote['options'][number] => ({
+    name,
+    value: toCents(monthly * 12 * rate),
+    max_installment: 12,
+    setup: [{ value: setup, maxInstallment: 3 }],
+  });
+  const options = [plan('Fit', 0.08, 60), plan('Smart', 0.1, 120), plan('Plus', 0.12, 150)];
+  if (!body['tenant_document']) return { options, message: '', simulated: true };
+  if (monthly > RISKY_RENT) refuse(400, 'credpago/credit_analysis_not_approved');
+  const message = monthly > RISKY_RENT / 2 ? 'Será necessária uma análise manual. Envie os documentos do inquilino.' : 'Crédito aprovado para este aluguel.';
+  return { options, message, simulated: true };
+}
+
+export function fireInsurance(body: Asked): InsuranceQuote {
+  const covered = numberIn(body, 'insured_value_for_fire');
+  if (covered < 50_000) refuse(400, 'O valor segurado não pode ser inferior a 50.000,00');
+  if (!digits(body['tenant_document'])) refuse(400, "Params 'tenant_document' is required");
+  if (!digits(body['zipcode'])) refuse(400, "Params 'zipcode' is required");
+  const start = dayIn(body, 'start_at');
+  const assistance = { basic: 18, intermediate: 46, complete: 92, yes: 60 }[String(body['assistance'])] ?? 0;
+  const premium = Math.max(covered * (body['insurance_category'] === 'business' ? 0.0021 : 0.0009), 84) + assistance;
+  const recurrent_total = Math.min(Math.max(Math.trunc(numberIn(body, 'installments')), 1), 11);
+  const recurrent_value = toCents(premium / recurrent_total);
+  return {
+    value: toCents(recurrent_value * recurrent_total),
+    recurrent_value,
+    recurrent_total,
+    values_simulated: { simulated: true, insurer: 'Porto Seguro', premium: toCents(premium) },
+    start_at: start,
+    end_at: addYears(start, 1),
+  };
+}

@@ -1,0 +1,144 @@
+import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { financialToday } from '#local/financial/cash-book';
+import { integrationOf } from '#local/integrations/entries';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { HireRequest } from '#leases/lease-answers';
+import type { LeaseInsurance } from '#leases/lease-guarantee';
+import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
+import type { Asked } from './calculations.ts';
+import { tellLease } from './lease-effects.ts';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { payerOf } from './next-invoice.ts';
+import { digits, fireInsurance, rentGuarantee, suretyBond } from './partner-quotes.ts';
+
+type Asking = Call<Asked>;
+
+const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
+const documentOf = (contact: StoredContact | undefined): string => digits(contact?.values['cpf'] ?? contact?.values['cnpj']);
+
+function leaseWith(services: Services, database: string, id: unknown): StoredLease {
+  return leaseRecords(services).get(database, String(id ?? '')) ?? refuse(404, 'Lease not found');
+}
+
+function tenantOf(services: Services, database: string, lease: StoredLease): StoredContact | undefined {
+  return contactRecords(services).get(database, payerOf(lease) ?? 0);
+}
+
+function requireBroker(services: Services, database: string): void {
+  if (!integrationOf(services, database, 'migraSeguros')?.active) refuse(400, 'migraseguros_not_enabled!');
+}
+
+/**
+ * Hires insurances and guarantees. No insurer is asked: this machine answers in their place, refusals
+ * included, and says so in what it answers.
+ */
+export function registerHiring(services: Services): void {
+  const { api } = services;
+  const leases = leaseRecords(services);
+
+  api.post<HireRequest>('/lease/hire', { area: 'lease_management' }, ({ database, body, user }) => {
+    const lease = leaseWith(services, database, body.lease_id);
+    const tenant = tenantOf(services, database, lease);
+    const update = (changes: Partial<StoredLease>): StoredLease => leases.update(database, lease.db_id, { ...changes, updated_at: new Date().toISOString() })!;
+    if (body.insurance_type === 'credpago') {
+      if (!tenant || !phonesOf(tenant).length) refuse(400, 'tenant phone is required!');
+      if (!tenant.values['birthday'] && tenant.type === 'person') refuse(400, 'tenant birthday is required!');
+      const property_id = String(lease.property_id);
+      update({ guarantee: { ...lease.guarantee, details: { ...lease.guarantee.details, property_id } } });
+      tellLease(services, database, lease, 'lease_guarantee_hired', user.uid, 'CredPago');
+      return { property_id, simulated: true };
+    }
+    requireBroker(services, database);
+    if (body.insurance_type === 'bail_insurance') {
+      const missing = missingData(tenant, body);
+      if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';'));
+      const surety_bond_number = `SIMULADO-${lease.code}-${digits(financialToday())}`;
+      const [value, recurrent_value, recurrent_total] = ['insurance_value', 'insurance_recurrent_value', 'insurance_recurrent_total'].map((name) =>
+        numberIn(body, name),
+      );
+      const details = {
+        ...lease.guarantee.details,
+        surety_bond_number,
+        contract_id: surety_bond_number,
+        value,
+        recurrent_value,
+        recurrent_total,
+      };
+      const item = installments('Seguro fiança', recurrent_value!, recurrent_total!);
+      update({ guarantee: { ...lease.guarantee, details } as StoredLease['guarantee'], items: [...lease.items, item] });
+      tellLease(services, database, lease, 'lease_guarantee_hired', user.uid, `Porto Seguro ${surety_bond_number}`);
+      return { surety_bond_number, simulated: true };
+    }
+    const place = numberIn(body, 'index_to_save');
+    const insurance = lease.insurances[place] ?? refuse(404, 'Insurance not found');
+    if (insurance.insurance_id) return { insurance_id: insurance.insurance_id };
+    const insurance_id = `SIMULADO-${lease.code}-${lease.insurances.filter((one) => one.insurance_id).length + 1}`;
+    const hired: LeaseInsurance = { ...insurance, source: 'migra', insurance_id, status: 'active' };
+    update({
+      insurances: lease.insurances.with(place, hired),
+      items: [...lease.items, installments('Seguro incêndio', numberIn(body, 'installment_value'), numberIn(body, 'installments_number'))],
+      notification: { ...lease.notification, send_insurance_closeduedate_to_tenant: false },
+    });
+    tellLease(services, database, lease, 'lease_insurance_hired', user.uid, insurance_id);
+    return { insurance_id, simulated: true };
+  });
+
+  api.delete('/lease/:id/insurance/:insurance', { area: 'lease_management', needs: 'read_write' }, (call) => {
+    const lease = leaseWith(services, call.database, call.params['id']);
+    const place = lease.insurances.findIndex((one) => one.insurance_id === call.params['insurance'] && one.status === 'active');
+    if (place < 0) refuse(404, 'Insurance not found');
+    leases.update(call.database, lease.db_id, { insurances: lease.insurances.with(place, { ...lease.insurances[place]!, status: 'canceled' }) });
+    tellLease(services, call.database, lease, 'lease_insurance_canceled', call.user.uid, call.params['insurance']);
+    return {};
+  });
+}
+
+/** What the partners ask for their services, by the kind of calculation. */
+export const partnerQuotes: Record<string, (services: Services, call: Asking) => unknown> = {
+  guarantee: (services, call) => {
+    const { database, body } = call;
+    requireRight(call);
+    requireBroker(services, database);
+    const tenant = body['lease_id'] ? tenantOf(services, database, leaseWith(services, database, body['lease_id'])) : undefined;
+    if (!digits(body['tenant_document']) && !documentOf(tenant)) refuse(400, 'tenant_has_no_document');
+    return suretyBond(body);
+  },
+  credpago: (services, call) => {
+    requireRight(call);
+    if (!integrationOf(services, call.database, 'credPago')?.active) refuse(400, 'credpago_not_enabled');
+    return rentGuarantee(call.body);
+  },
+  fire_insurance: (_, call) => {
+    call.require('lease_management', 'read');
+    return fireInsurance(call.body);
+  },
+};
+
+/** A saved lease is the business of those who look after leases; without one it is a deal's. */
+const requireRight = (call: Asking): void =>
+  call.require(call.body['lease_id'] || call.level('lease_management') !== 'without_permission' ? 'lease_management' : 'deal', 'read');
+
+/** What the insurer wants to know of a tenant, by its own names. */
+function missingData(tenant: StoredContact | undefined, body: Asked): string[] {
+  const { values = {} } = tenant ?? {};
+  return [
+    ['dataNascimento', tenant?.type === 'organization' || values['birthday']],
+    ['cpfCnpj', documentOf(tenant)],
+    ['cep', values['zipcode']],
+    ['cidade', values['city']],
+    ['tenant_mother_name', tenant?.type === 'organization' || body['tenant_mother_name']],
+  ].flatMap(([field, known]) => (known ? [] : [String(field)]));
+}
+
+/** What is hired is paid with the rent, part by part. */
+const installments = (description: string, value: number, repeat_total: number): LeaseItem =>
+  fillLeaseItem({
+    description,
+    value,
+    repeat_value: value,
+    repeat_total: Math.max(repeat_total, 1),
+    recurrent: repeat_total > 1,
+    created_at: financialToday(),
+  });

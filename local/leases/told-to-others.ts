@@ -1,0 +1,77 @@
+import { vacationStays } from '#local/calendar/calendar-lists';
+import { contactRecords } from '#local/contacts/contact-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { keepsContacts } from '#local/contacts/told-of-contacts';
+import { keepsProperties } from '#local/properties/told-of-properties';
+import type { Services } from '#local/services';
+import { putBack } from '#local/timeline/put-back';
+import { keepRevision, revises } from '#local/timeline/revisions';
+import { namesLease } from '#local/timeline/timeline-parents';
+import { countInProgress, keepAccounts, letPropertyFollow, tellLease } from './lease-effects.ts';
+import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { requireSound } from './lease-refusals.ts';
+import { LeaseView } from './lease-view.ts';
+import { payerOf } from './next-invoice.ts';
+
+const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
+
+/** What was billed stays billed, whatever the lease looked like before. */
+function billed({
+  has_invoice,
+  first_rental_installment,
+  vacation_rental_receipt_option,
+  next_invoice_start_at,
+  next_invoice_end_at,
+  next_invoice_due_date,
+  next_invoice_generate_in,
+}: StoredLease): Partial<StoredLease> {
+  const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
+  return has_invoice ? { has_invoice, first_rental_installment, vacation_rental_receipt_option, ...dates } : {};
+}
+
+/** What other areas need to know of leases. */
+export function tellOthers(services: Services): void {
+  const leases = leaseRecords(services);
+  const tenantOf = (database: string, lease: StoredLease): string => contactRecords(services).get(database, payerOf(lease) ?? 0)?.name ?? '';
+  const placeOf = (database: string, { property_id }: StoredLease): string => {
+    const { address = '', address_complement } = (property_id && propertyRecords(services).get(database, property_id)) || {};
+    return [address, address_complement].filter(Boolean).join(', ');
+  };
+
+  keepsProperties(services, (database, id) => (leases.count(database, { property: id }) ? 'property_has_lease_error' : undefined));
+  keepsContacts(services, (database, id) => (leases.count(database, { tenants: { has: String(id) } }) ? 'Contact is linked to a lease' : undefined));
+  namesLease.tell(services, (database, id) => {
+    const lease = leases.get(database, id);
+    return lease && { code: lease.code, title: `Locação ${lease.code}` };
+  });
+  vacationStays.tell(services, (database, from, to, status) =>
+    leases.all(database, { stay: true, start: { to: to.slice(0, 10) }, end: { from: from.slice(0, 10) }, ...(status && { status }) }).map((lease) => ({
+      title: `${tenantOf(database, lease)}, ${placeOf(database, lease)}`,
+      initial_date: lease.start_at,
+      final_date: lease.end_at,
+      all_day: false,
+      code: lease.code,
+    })),
+  );
+  revises<StoredLease>(services, 'lease', {
+    title: (lease) => `Locação ${lease.code}`,
+    columns: ({ code, status, value, next_invoice_due_date }) => ({
+      code,
+      status: `lease_status_${status}`,
+      value: money.format(value),
+      lease_next_invoice_due_date: next_invoice_due_date,
+    }),
+    show: (call, lease) => new LeaseView(services, call).whole(lease),
+    restore: ({ database, user }, state) => {
+      const before = leases.get(database, state.db_id);
+      requireSound(services, database, state, before);
+      const after = putBack(services, leases, database, { ...state, ...(before && billed(before)), updated_at: new Date().toISOString() });
+      letPropertyFollow(services, database, after.property_id);
+      keepAccounts(services, database, after, before);
+      countInProgress(services, database);
+      keepRevision(services, database, { kind: 'lease', id: after.db_id, before, after, by: user.uid });
+      tellLease(services, database, after, 'revision_restored', user.uid);
+      return { type: 'lease', details: { code: after.code } };
+    },
+  });
+}

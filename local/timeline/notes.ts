@@ -1,0 +1,112 @@
+import { escapeHtml } from '#core/markup/escape-html';
+import type { UserProfile } from '#core/user/user-profile';
+import { notify } from '#local/notifications/notifications';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { accountIn } from '#local/users/user-records';
+import type { NewNotification } from '#notifications/notification';
+import type { TimelineNote } from '#timeline/timeline-note';
+import { type HistoryEntry, historyRecords, type StoredEntry, tellHistory } from './history.ts';
+import { parentOf, requireParent, type TimelineParent } from './timeline-parents.ts';
+import { logUser } from './user-logs.ts';
+
+/** Notes that come from a device bring their key there. */
+type SentNote = Partial<TimelineNote> & { _id?: string };
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+export function writeNote(services: Services, call: Caller, sent: SentNote): StoredEntry {
+  const { database, user } = call;
+  // A device that never heard of its success sends the same note again.
+  const client_id = sent._id && `${user.uid}:${sent._id}`;
+  const [known] = client_id ? historyRecords(services).all(database, { client_id }) : [];
+  if (known) return known;
+  const parent = requireParent(services, call, sent.parent_type ?? '', sent.parent_id ?? '', 'read');
+  return services.db.transaction(() => {
+    const entry = tellHistory(services, database, { ...noteOf(services, call, parent, sent), by: user.uid, ...(client_id && { client_id }) });
+    log(services, call, entry, parent, 'create');
+    tellMentioned(services, call, parent, entry, []);
+    return entry;
+  });
+}
+
+export function changeNote(services: Services, call: Caller, before: StoredEntry, sent: SentNote): void {
+  const { database } = call;
+  const parent = requireOwn(services, call, before);
+  const { of, ...note } = noteOf(services, call, parent, { ...before.details, ...sent });
+  services.db.transaction(() => {
+    const places = of.map(([kind, id]) => `${kind}:${id}`);
+    const after = historyRecords(services).update(database, before.db_id, { links: undefined, ...note, of: places } as Partial<StoredEntry>)!;
+    log(services, call, after, parent, 'update');
+    tellMentioned(services, call, parent, after, mentionedIn(before));
+  });
+}
+
+export function deleteNote(services: Services, call: Caller, entry: StoredEntry): void {
+  const parent = requireOwn(services, call, entry);
+  historyRecords(services).remove(call.database, entry.db_id);
+  log(services, call, entry, parent, 'delete');
+}
+
+/** One's own notes, and those about records that the user may change. */
+function requireOwn(services: Services, call: Caller, entry: StoredEntry): TimelineParent {
+  if (entry.type !== 'note') refuse(400, 'Only notes can be changed');
+  const { parent_type, parent_id } = entry.details as unknown as TimelineNote;
+  return requireParent(services, call, parent_type, parent_id, entry.by === call.user.uid ? 'read' : 'read_write');
+}
+
+/** Line breaks are the only markup that a note has. */
+const plainMarkup = (content: string): string => content.replace(/<br\b[^>]*>/gi, '<br>').replace(/<(?!br>)[/!]?[a-z][^>]*>?/gi, '');
+
+function noteOf(
+  services: Services,
+  call: Caller,
+  parent: TimelineParent,
+  { parent_type = '', content = '', users_mentioned = [], links_timeline = [] }: SentNote,
+): HistoryEntry {
+  const [given] = links_timeline;
+  const deal = given?.link_id ? parentOf(services, call, 'deal', given.link_id) : undefined;
+  const link = deal && allows(deal.level, 'read') ? { type: 'Deal', link_id: deal.db_id, title: deal.title } : undefined;
+  const note: TimelineNote = {
+    parent_id: parent.db_id,
+    parent_type: parent_type || parent.kind,
+    links_timeline: link ? [link] : [],
+    type: 'note',
+    content: plainMarkup(content),
+    users_mentioned: users_mentioned.map(({ name, db_id, nickname }) => ({ name, db_id, nickname })),
+  };
+  return {
+    of: [[parent.kind, parent.db_id], ...(deal && link && parent.kind !== 'deal' ? [['deal', deal.db_id] as ['deal', string]] : [])],
+    type: 'note',
+    details: { ...note },
+    ...(link && { links: link }),
+  };
+}
+
+const mentionedIn = ({ details }: StoredEntry): string[] => (details as unknown as TimelineNote).users_mentioned.map((user) => user.db_id);
+
+function log(services: Services, { database, user }: Caller, entry: StoredEntry, parent: TimelineParent, action: string): void {
+  const details = { ...entry.details, title: parent.title, db_key: String(entry.db_id) };
+  logUser(services, database, user.uid, { log_type: 'note', action, details, ...(entry.links && { links: entry.links }) });
+}
+
+/** Whoever a note names for the first time learns of it. */
+function tellMentioned(services: Services, { database, user }: Caller, parent: TimelineParent, entry: StoredEntry, before: readonly string[]): void {
+  const { content, users_mentioned } = entry.details as unknown as TimelineNote;
+  const text = users_mentioned.reduce((shown, { db_id, name }) => shown.replaceAll(`@user:${db_id}`, `<b>@${escapeHtml(name)}</b>`), content);
+  for (const { db_id: uid } of users_mentioned) {
+    const profile = services.documents.get<UserProfile>('usersProfile', uid);
+    if (uid === user.uid || before.includes(uid) || !profile || !accountIn(profile, database)?.active) continue;
+    notify(services, database, uid, { type: 'system', title: 'note_mentions_you', description: `${escapeHtml(user.fullname)}: ${text}`, ...targetOf(parent) });
+  }
+}
+
+function targetOf({ kind, db_id, code }: TimelineParent): Pick<NewNotification, 'action' | 'link'> {
+  if (kind === 'lead') return { action: 'open_note_lead', link: { type: 'Lead', db_id, code } };
+  if (kind === 'property') return { action: 'open_note_property', link: { type: 'Property', db_id, code } };
+  if (kind === 'deal') return { action: 'open_deal', link: { type: 'Deal', db_id, db_key: db_id } };
+  if (kind === 'lease') return { action: 'open_lease', link: { type: 'Lease', lease_code: code } };
+  if (kind === 'contract') return { action: 'open_contract', link: { type: 'Contract', code } };
+  return { action: 'open_contact', link: { type: kind === 'person' ? 'Person' : 'Organization', db_id, code } };
+}

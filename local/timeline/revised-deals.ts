@@ -1,0 +1,45 @@
+import { contactRecords } from '#local/contacts/contact-records';
+import { takeNumber } from '#local/deals/deal-codes';
+import { stageIn } from '#local/deals/deal-places';
+import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
+import { DealView } from '#local/deals/deal-view';
+import { pipelineGroups, usualGroup } from '#local/deals/pipeline-records';
+import { letReservesFollow } from '#local/deals/reserve-changes';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { tellHistory } from './history.ts';
+import { putBack } from './put-back.ts';
+import { keepRevision, revises } from './revisions.ts';
+
+const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
+
+export function revisesDeals(services: Services): void {
+  const records = dealRecords(services);
+  revises<StoredDeal>(services, 'deal', {
+    title: (deal) => deal.title,
+    code: (deal) => String(deal.number),
+    columns: (deal) => ({ code: String(deal.number), name: deal.title, status: deal.status, value: money.format(deal.value), lost_reason: deal.lost_reason }),
+    show: (call, deal) => new DealView(services, call).details(deal),
+    restore: ({ database, user }, state) => {
+      if (state.contact_id && !contactRecords(services).get(database, state.contact_id)) refuse(400, 'it is necessary to restore contact first.');
+      const before = records.get(database, state.db_id);
+      const after = putBack(services, records, database, {
+        ...state,
+        ...placeOf(services, database, state),
+        favorite: before?.group === state.group ? before.favorite : 0,
+        updated_at: new Date().toISOString(),
+      });
+      if (before && before.status !== after.status) letReservesFollow(services, database, after);
+      keepRevision(services, database, { kind: 'deal', id: after.db_id, before, after, by: user.uid });
+      tellHistory(services, database, { of: [['deal', after.db_id]], type: 'system', details: { title: 'revision_restored' }, by: user.uid });
+      return { type: 'deal', details: { db_key: String(after.db_id) } };
+    },
+  });
+}
+
+/** The board may have lost the stage since, or the agency the whole board. */
+function placeOf(services: Services, database: string, deal: StoredDeal): Pick<StoredDeal, 'group' | 'number' | 'stage'> {
+  const known = pipelineGroups(services).get(database, deal.group);
+  const group = known?.db_id ?? usualGroup(services, database)?.db_id ?? refuse(400, 'Pipeline group not found');
+  return { group, number: known ? deal.number : takeNumber(services, database, group), stage: stageIn(services, database, group, deal.stage).db_id };
+}

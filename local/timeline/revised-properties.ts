@@ -1,0 +1,50 @@
+import { letPropertyFollow } from '#local/deals/reserve-changes';
+import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
+import { PropertyView } from '#local/properties/property-view';
+import type { Services } from '#local/services';
+import { tellHistory } from './history.ts';
+import { putBack } from './put-back.ts';
+import { keepRevision, revises } from './revisions.ts';
+
+const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
+
+export function revisesProperties(services: Services): void {
+  const records = propertyRecords(services);
+  revises<StoredProperty>(services, 'property', {
+    title: ({ address, address_complement, building_name }) => [address, address_complement].filter(Boolean).join(', ') || building_name,
+    columns: (property) => ({
+      code: property.code,
+      address: property.address,
+      complement: property.address_complement,
+      neighborhood: property.neighborhood,
+      status: property.active ? property.status : 'inactive',
+      sale_value: property.sale_value ? money.format(property.sale_value) : '',
+      rental_value: property.rental_value ? money.format(property.rental_value) : '',
+    }),
+    show: (call, property) => new PropertyView(services, call).whole(property),
+    restore: ({ database, user }, state) => {
+      const before = records.get(database, state.db_id);
+      const photos = state.photos.filter((photo) => isKept(services, photo));
+      const cover = (photo: StoredProperty['cover_photo']): StoredProperty['cover_photo'] => (photos.some(({ url }) => url === photo?.url) ? photo : null);
+      putBack(services, records, database, {
+        ...state,
+        photos,
+        cover_photo: cover(state.cover_photo) ?? (photos[0] ? { url: photos[0].url } : null),
+        cover_photo_private: cover(state.cover_photo_private),
+        building_id: state.building_id && records.get(database, state.building_id) ? state.building_id : null,
+        updated_at: new Date().toISOString(),
+      });
+      // Somebody may hold it now who didn't then.
+      letPropertyFollow(services, database, state.db_id);
+      const after = records.get(database, state.db_id)!;
+      keepRevision(services, database, { kind: 'property', id: after.db_id, before, after, by: user.uid });
+      tellHistory(services, database, { of: [['property', after.db_id]], type: 'system', details: { title: 'revision_restored' }, by: user.uid });
+      return { type: 'property', details: { code: after.code } };
+    },
+  });
+}
+
+/** The files of deleted photos are gone; those that several homes share stay. */
+function isKept({ files }: Services, { image_key, url }: StoredPhoto): boolean {
+  return !image_key.startsWith('properties/') || !!files.get(image_key, /[?&]key=([\w-]+)/.exec(url)?.[1] ?? '');
+}

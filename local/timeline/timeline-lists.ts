@@ -1,0 +1,52 @@
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import type { Conditions, ListQuery } from '#local/store/collection';
+import type { Timeline } from '#timeline/timeline-item';
+import { historyRecords, placesOf, type StoredEntry } from './history.ts';
+import { parentOf } from './timeline-parents.ts';
+import { TimelineView } from './timeline-view.ts';
+
+const PAGE = 30;
+const MOST_PLANNED = 200;
+
+/** The entries that belong to a filter's word; other words are an entry's own. */
+const FILTERS = new Map<string, Conditions>([
+  ['', {}],
+  ['all', {}],
+  ['visit', { type: ['visit', 'property_visit'] }],
+  ['message', { type: ['email', 'whatsapp', 'whatsapp_message'] }],
+  ['deal', { type: ['deal', 'property_reserve'] }],
+  ['document', { type: ['document', 'analysis'] }],
+  ['system', { system: true }],
+]);
+
+/** A page of a record's history, or of what belongs to one of its deals; the first page also tells what is planned. */
+export function readTimeline(services: Services, call: Call): Timeline {
+  const { parent_type = '', parent_id = '', deal_id = '', cursor = '', filter = '' } = call.query;
+  const parent = parentOf(services, call, parent_type, parent_id);
+  const deal = deal_id ? parentOf(services, call, 'deal', deal_id) : undefined;
+  // Revisions are asked for in the same way and have no history of their own.
+  if (!parent || (deal_id && !deal)) return { timeline_items: { future: [], history: [] }, cursor: '' };
+  // Whoever looks after a deal sees what belongs to it, also where the contact is somebody else's.
+  if (![parent, deal].some((one) => allows(one?.level, 'read'))) refuse(403, 'User has no permission');
+
+  const list = (future: boolean, more: ListQuery): { rows: StoredEntry[]; cursor: string } =>
+    historyRecords(services).page(call.database, {
+      where: { ...(FILTERS.get(filter) ?? { type: filter }), of: { has: placesOf(parent.kind, parent.db_id) }, future },
+      ...(deal && { either: [{ of: { has: placesOf('deal', deal.db_id) } }] }),
+      ...more,
+    });
+  const view = new TimelineView(services, call);
+  const past = list(false, { order: ['at'], descending: true, limit: PAGE, cursor });
+  const planned = cursor ? [] : list(true, { limit: MOST_PLANNED }).rows;
+  const when = (entry: StoredEntry): string => String(entry.details['initial_date'] ?? entry.at);
+  return {
+    timeline_items: {
+      future: planned.sort((a, b) => when(a).localeCompare(when(b))).map((entry) => view.item(entry)),
+      history: past.rows.map((entry) => view.item(entry)),
+    },
+    cursor: past.cursor,
+  };
+}

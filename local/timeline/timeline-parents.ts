@@ -1,0 +1,69 @@
+import type { AccessLevel } from '#core/user/user-rules';
+import { contactRecords } from '#local/contacts/contact-records';
+import { levelOnContact } from '#local/contacts/contact-rights';
+import { findDeal } from '#local/deals/deal-codes';
+import { levelOnDeal } from '#local/deals/deal-rights';
+import { propertyRecords } from '#local/properties/property-records';
+import { levelOnProperty } from '#local/properties/property-rights';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows, levelOn } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
+import type { HistoryParent } from './history.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+/** A record that has a history. */
+export interface TimelineParent {
+  kind: HistoryParent;
+  db_id: string;
+  code: string;
+  title: string;
+  level: AccessLevel;
+}
+
+/** The names by which screens ask for a record's history. */
+const KINDS = new Map<string, HistoryParent>([
+  ['person', 'person'],
+  ['organization', 'organization'],
+  ['lead', 'lead'],
+  ['property', 'property'],
+  ['duplicate', 'property'],
+  ['deal', 'deal'],
+  ['lease', 'lease'],
+  ['contract', 'contract'],
+]);
+
+/** What an agreement is called; the areas that keep leases and contracts tell it. */
+type Names = (database: string, id: string) => { code: string; title: string } | undefined;
+export const namesLease = new Told<Names>();
+export const namesContract = new Told<Names>();
+
+/** The record that a screen names; nothing for kinds without a history. */
+export function parentOf(services: Services, call: Caller, type: string, id: string): TimelineParent | undefined {
+  const kind = KINDS.get(type.toLowerCase());
+  const { database, rules } = call;
+  if (kind === undefined) return undefined;
+  if (kind === 'property') {
+    const property = propertyRecords(services).get(database, id);
+    return property && { kind, db_id: id, code: property.code, title: property.address, level: levelOnProperty(call, property) };
+  }
+  if (kind === 'deal') {
+    const deal = findDeal(services, database, id);
+    return deal && { kind, db_id: String(deal.db_id), code: String(deal.number), title: deal.title, level: levelOnDeal(call, deal) };
+  }
+  if (kind === 'lease' || kind === 'contract') {
+    const names = (kind === 'lease' ? namesLease : namesContract).ask(services);
+    const named = names ? names(database, id) : { code: '', title: '' };
+    return named && { kind, db_id: id, ...named, level: levelOn(rules, 'lease_management') };
+  }
+  const contact = contactRecords(services).get(database, id);
+  return contact && { kind: contact.type, db_id: id, code: contact.code, title: contact.name, level: levelOnContact(call, contact) };
+}
+
+/** The same for somebody who has this level on it. */
+export function requireParent(services: Services, call: Caller, type: string, id: string, needed: AccessLevel): TimelineParent {
+  const parent = parentOf(services, call, type, id) ?? refuse(404, 'Not found');
+  return allows(parent.level, needed) ? parent : refuse(403, 'User has no permission');
+}

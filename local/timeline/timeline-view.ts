@@ -1,0 +1,94 @@
+import { clockAt, today } from '#core/dates/instant';
+import type { UserProfile } from '#core/user/user-profile';
+import { contactRecords } from '#local/contacts/contact-records';
+import { levelOnContact } from '#local/contacts/contact-rights';
+import { zoneOf } from '#local/calendar/clocks';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import type { ActivityDetails, DateState, TimelineItem, TimelineLink } from '#timeline/timeline-item';
+import type { StoredEntry } from './history.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+const ACTIVITIES = new Set(['call', 'whatsapp', 'task', 'visit', 'property_visit']);
+
+/** Shows the entries of histories to one user. The people and properties that several entries name are looked up once. */
+export class TimelineView {
+  readonly #services: Services;
+  readonly #call: Caller;
+  readonly #zone: string;
+  readonly #known = new Map<string, unknown>();
+
+  constructor(services: Services, call: Caller) {
+    this.#services = services;
+    this.#call = call;
+    this.#zone = zoneOf(services, call.user.uid);
+  }
+
+  item(entry: StoredEntry): TimelineItem {
+    const { db_id, type, at, by, links, status, client_id } = entry;
+    const name = by && this.#userName(by);
+    return {
+      db_id: String(db_id),
+      type,
+      created_at: at,
+      created_by: name ? { name } : null,
+      details: this.#details(entry),
+      ...(links && { links: this.#link(links) }),
+      ...(status && { status }),
+      ...(client_id?.startsWith(`${this.#call.user.uid}:`) && { _id: client_id.slice(this.#call.user.uid.length + 1) }),
+    };
+  }
+
+  #details({ db_id, type, details, links, future }: StoredEntry): Record<string, unknown> {
+    if (type === 'note') return { ...details, db_key: String(db_id) };
+    if (type === 'whatsapp_message' && links && !this.#mayKnow(links))
+      return { ...details, whatsapp_number: shortened(String(details['whatsapp_number'] ?? '')) };
+    if (!ACTIVITIES.has(type)) return details;
+    const { initial_date, status, properties } = details as unknown as ActivityDetails;
+    return {
+      ...details,
+      date_status: future ? this.#dateState(initial_date) : status === 'canceled' ? 'canceled' : 'done',
+      ...(properties && { properties: properties.map((property) => this.#visited(property)) }),
+    };
+  }
+
+  #dateState(instant: string): DateState {
+    if (Date.parse(instant) < Date.now()) return 'overdue';
+    return clockAt(new Date(instant), this.#zone).day === today(this.#zone) ? 'today' : 'scheduled';
+  }
+
+  #visited({ db_id, code }: { db_id: string; code: string }): NonNullable<ActivityDetails['properties']>[number] {
+    const property = this.#once(`property:${db_id}`, () => propertyRecords(this.#services).get(this.#call.database, db_id));
+    return { db_id, code: property?.code ?? code, thumbnail: property?.cover_photo?.url ?? '' };
+  }
+
+  /** Of a contact whom the user may not see, a history tells that there is one, not who it is. */
+  #link(link: TimelineLink): TimelineLink {
+    return this.#mayKnow(link) ? link : { type: link.type, title: '...' };
+  }
+
+  #mayKnow({ type, link_id }: TimelineLink): boolean {
+    if (!link_id || !['person', 'organization', 'lead'].includes(type.toLowerCase())) return true;
+    return this.#once(`contact:${link_id}`, () => {
+      const contact = contactRecords(this.#services).get(this.#call.database, link_id);
+      return !contact || allows(levelOnContact(this.#call, contact), 'read');
+    });
+  }
+
+  #userName(uid: string): string {
+    return this.#once(`user:${uid}`, () => this.#services.documents.get<UserProfile>('usersProfile', uid)?.fullname ?? '');
+  }
+
+  #once<T>(key: string, read: () => T): T {
+    if (!this.#known.has(key)) this.#known.set(key, read());
+    return this.#known.get(key) as T;
+  }
+}
+
+/** A number that only its ends are told of: "(11)...06". */
+function shortened(number: string): string {
+  return number && `${number.slice(0, 4)}...${number.slice(-2)}`;
+}

@@ -1,0 +1,48 @@
+type BothWays<T extends Record<string, number>> = T & { readonly [Name in keyof T as T[Name]]: Name };
+
+/** The names with their numbers, and the numbers with their names: records hold the one, screens pass on the other. */
+function bothWays<const T extends Record<string, number>>(numbers: T): BothWays<T> {
+  return { ...numbers, ...Object.fromEntries(Object.entries(numbers).map(([name, number]) => [number, name])) } as BothWays<T>;
+}
+
+export const CalendarItemTypeEnum = bothWays({ whatsapp: 0, call: 1, task: 2, visit: 3 });
+/** The kinds by their names, as records hold them, in the order of their numbers. */
+export const calendarItemKinds = ['whatsapp', 'call', 'task', 'visit'] as const;
+export type CalendarItemKind = (typeof calendarItemKinds)[number];
+export type CalendarItemTypeEnum = (typeof CalendarItemTypeEnum)[CalendarItemKind];
+
+/** What the calendar shows at once; "schedule" is the agenda list. */
+export const CalendarPeriodEnum = bothWays({ day: 0, month: 1, schedule: 2, week: 3 });
+export type CalendarPeriodEnum = (typeof CalendarPeriodEnum)['day' | 'month' | 'schedule' | 'week'];
+
+/** The users' activities, or the stays of guests. */
+export const CalendarTypeEnum = { normal: 'normal', vacation: 'vacation' } as const;
+export type CalendarTypeEnum = (typeof CalendarTypeEnum)[keyof typeof CalendarTypeEnum];
+
+export const CalendarActivityFilterEnum = bothWays({
+  all_activities: 0,
+  all_activities_without_whatsapp: 1,
+  tasks: 2,
+  calls: 3,
+  visits: 4,
+  whatsapp: 5,
+});
+export type CalendarActivityFilterEnum = 0 | 1 | 2 | 3 | 4 | 5;
+
+/** The kinds of items that each activity filter shows. */
+export const kindsShown: Readonly<Record<CalendarActivityFilterEnum, readonly CalendarItemKind[]>> = {
+  0: ['visit', 'call', 'task', 'whatsapp'],
+  1: ['visit', 'call', 'task'],
+  2: ['task'],
+  3: ['call'],
+  4: ['visit'],
+  5: ['whatsapp'],
+};
+
+/** A visit that was called off keeps its record. */
+export const CalendarItemStatusEnum = { Active: 'active', Canceled: 'canceled' } as const;
+export type CalendarItemStatusEnum = (typeof CalendarItemStatusEnum)[keyof typeof CalendarItemStatusEnum];
+
+/** Which items of a series a change or a deletion is meant for. */
+export const recurrenceScopes = ['this', 'following', 'all'] as const;
+export type RecurrenceScope = (typeof recurrenceScopes)[number];

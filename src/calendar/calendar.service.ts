@@ -1,0 +1,46 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { CalendarItemTypeEnum, RecurrenceScope } from './calendar-enums';
+import type { AgendaQuery, CalendarEvents, CalendarItem, MonthQuery } from './calendar-item';
+
+/**
+ * The items of the agency's calendars. Failures carry the reply's status: 403 on a creation or change
+ * means that the user's Google Calendar has shut Kavori out.
+ */
+@Injectable({ providedIn: 'root' })
+export class CalendarService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getCalendarEvents(query: MonthQuery | AgendaQuery): Observable<CalendarEvents> {
+    return this.#requests.new_get<CalendarEvents>(`${this.#api.apiUrl()}/calendar-items`, toQueryText({ ...query })).pipe(map(({ body }) => body));
+  }
+
+  getCalendarEvent(id: string): Observable<CalendarItem> {
+    return this.#requests.new_get<CalendarItem>(this.#one(id)).pipe(map(({ body }) => body));
+  }
+
+  insertCalendarItem(item: Partial<CalendarItem>, kind: CalendarItemTypeEnum): Observable<{ db_id: number }> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/calendar-items`, JSON.stringify({ calendar_item: item, item_type: kind }));
+  }
+
+  /** Changes the fields that the item holds. Of a series it means this item alone, unless the scope says otherwise. */
+  updateCalendarItem(id: string | number, item: Partial<CalendarItem> | object, kind: CalendarItemTypeEnum, scope?: RecurrenceScope): Observable<unknown> {
+    return this.#requests.new_post(this.#one(id), JSON.stringify({ calendar_item: item, item_type: kind, ...(scope && { scope }) }));
+  }
+
+  deleteCalendarItem(id: string | number, scope?: RecurrenceScope): Observable<unknown> {
+    return this.#requests.new_delete(this.#one(id), scope ? toQueryText({ scope }) : '');
+  }
+
+  googleDisassociateAccount(): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#api.apiUrl()}/google-calendar`);
+  }
+
+  #one(id: string | number): string {
+    return `${this.#api.apiUrl()}/calendar-item/${encodeURIComponent(id)}`;
+  }
+}

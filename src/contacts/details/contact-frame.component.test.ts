@@ -1,0 +1,63 @@
+import { Component, input, type Type } from '@angular/core';
+import { type ComponentFixture, TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { Subject } from 'rxjs';
+import { Registry } from '#core/navigation/registry';
+import { Screen } from '#core/navigation/screen';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { Device } from '#platform/device/device';
+import type { Contact } from '../contact';
+import { ContactsDevice } from '../contacts-device.service';
+import type { OpenedContact } from '../contacts-server.service';
+import { ContactsService } from '../contacts.service';
+import { PersonDetailsComponent } from './person-details.component';
+
+@Component({ selector: 'some-timeline', template: `{{ parent().fullname }} {{ parentType() }}` })
+class SomeTimeline {
+  readonly parent = input.required<Contact>();
+  readonly parentType = input('');
+}
+
+const answers = new Subject<OpenedContact>();
+
+/** The details of Ana on the given screen. */
+function open(screen: string, inputs: object): ComponentFixture<PersonDetailsComponent> {
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      { provide: ContactsService, useValue: { getContact: () => answers } },
+      { provide: ContactsDevice, useValue: {} },
+      { provide: Device, useValue: {} },
+      { provide: Screen, useValue: new Screen('page', screen, {}, () => undefined) },
+    ],
+  });
+  const load = (): Promise<Type<unknown>> => Promise.resolve(SomeTimeline);
+  TestBed.inject(Registry).register({ blocks: [{ name: 'timeline', load }] });
+  const details = TestBed.createComponent(PersonDetailsComponent);
+  for (const [name, value] of Object.entries(inputs)) details.componentRef.setInput(name, value);
+  return details;
+}
+
+const textOf = (details: ComponentFixture<unknown>, selector: string): string[] =>
+  [...(details.nativeElement as HTMLElement).querySelectorAll(selector)].map((element) => element.textContent.trim());
+const ana = { db_id: '7', code: '12', type: 'person', fullname: 'Ana Prado', fields: {}, tags: ['VIP'] };
+
+it('offers the tabs that there is something for, and hands them the person', async () => {
+  const details = open('contacts-page', { code: '12', contact: { db_id: '7', code: '12', type: 'person', name: 'Ana' } });
+  details.detectChanges();
+  expect(textOf(details, 'h2')).toEqual(['Ana']);
+  answers.next({ contact: ana as unknown as Contact, access_level: 'read' });
+  await details.whenStable();
+  expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data']);
+  expect(textOf(details, 'some-timeline')).toEqual(['Ana Prado person']);
+  expect(TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'contact', permissions_needed: ['read'] })).toBe(true);
+});
+
+it('shows a record from the history as it was, and lets nobody change it', async () => {
+  const details = open('PersonDetailsComponent', { contact: { ...ana, review_pending: true }, contactType: 'revision' });
+  TestBed.inject(PermissionStoreService).define({ at: 'contact', access_level: 'admin' });
+  await details.whenStable();
+  expect(answers.observed).toBe(false);
+  expect(textOf(details, 'contact-tags li')).toEqual(['VIP']);
+  expect(textOf(details, 'contact-toolbar button, pending-card, switch-field')).toEqual(['arrow_back']);
+});

@@ -1,0 +1,139 @@
+import { afterRenderEffect, Component, computed, DestroyRef, inject, input, output, signal, untracked, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permission.directive';
+import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
+import { PendingCardComponent } from '#widgets/display/pending-card.component';
+import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
+import { RegisteredBlocks } from '#widgets/display/registered-blocks.service';
+import { type Contact, contactName, type ContactSummary } from '../contact';
+import { type ContactTab, ContactTabEnum, ContactTypeEnum } from '../contact-enums';
+import { ContactInfoComponent } from './contact-info.component';
+import { ContactTabsComponent, tabName } from './contact-tabs.component';
+import { ContactToolbarComponent } from './contact-toolbar.component';
+import { ContactDataComponent } from './data/contact-data.component';
+import { type DetailsKind, isOwnScreen } from './details-kinds';
+import { DetailsFrameComponent } from './frame/details-frame.component';
+import { isBirthday } from './is-birthday';
+import { OpenedContact, type OpenedBy } from './opened-contact';
+
+/** What other areas show of a contact, by the names that they register. */
+const BLOCKS: Partial<Record<ContactTab, string>> = { activities: 'timeline', deals: 'contact-deals', finances: 'contact-finances' };
+const NETWORK_BLOCK = 'network-proposal';
+const ACTIVITY_LIST = 'ActionListComponent';
+
+/** The details of a person, an organization or a lead, which differ in their `kind`. */
+@Component({
+  selector: 'contact-frame',
+  imports: [
+    ApplyPermissionBlockDirective,
+    ContactDataComponent,
+    ContactInfoComponent,
+    ContactTabsComponent,
+    ContactToolbarComponent,
+    DetailsFrameComponent,
+    PendingCardComponent,
+    RegisteredBlockComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './contact-frame.component.html',
+  styleUrl: './contact-frame.component.css',
+})
+export class ContactFrameComponent {
+  readonly kind = input.required<DetailsKind>();
+  readonly id = input('');
+  readonly dbId = input('');
+  readonly code = input('');
+  readonly contact = input<ContactSummary | Contact>();
+  readonly contactType = input('');
+  readonly dealId = input('');
+  readonly propertyID = input('');
+  readonly conversations = input<readonly unknown[]>([]);
+  readonly websiteID = input('');
+  readonly afterContactUpdated = output<Contact>();
+  readonly onScroll = output<boolean>();
+
+  readonly #blocks = inject(RegisteredBlocks);
+  readonly #dates = inject(Dates);
+  readonly #navigation = inject(Navigation);
+  readonly #ownScreen = isOwnScreen(inject(Screen));
+  #gone = false;
+
+  protected readonly tabName = tabName;
+  protected readonly frame = viewChild.required(DetailsFrameComponent);
+  readonly #choice = computed<OpenedBy>(
+    () => {
+      const row = this.contact();
+      const given = this.#ownScreen ? (row as Contact | undefined) : undefined;
+      const chosen = { type: this.kind().type, code: this.code(), db_id: this.dbId(), _id: this.id(), dealId: this.dealId(), propertyID: this.propertyID() };
+      return { ...chosen, given, ...(row && { row: row as ContactSummary }) };
+    },
+    // The row changes with every edit; the contact stays the same.
+    { equal: (one, other) => (['type', 'code', 'db_id', '_id', 'given'] as const).every((key) => one[key] === other[key]) },
+  );
+  protected readonly opened = new OpenedContact(this.kind, this.#choice, (contact) => {
+    if (!this.#gone) this.afterContactUpdated.emit(contact);
+  });
+
+  protected readonly name = computed(() => contactName(this.opened.record() ?? {}));
+  protected readonly hasBirthday = computed(() => isBirthday(this.opened.record()?.birthday, this.#dates.today()));
+  protected readonly isRevision = computed(() => this.contactType() === ContactTypeEnum.Revision);
+  protected readonly isRevoked = computed(() => this.opened.record()?.network?.status === 'revoked');
+  protected readonly reviewRight = computed(() => ({ permission_at: this.kind().area, permissions_needed: ['read_write', 'read_write_delete'] }));
+
+  /** Only what there is something for is offered. */
+  protected readonly contactTabList = computed(() => this.kind().tabs.filter((tab) => !BLOCKS[tab] || this.#blocks.has(BLOCKS[tab])));
+  readonly #chosenTab = signal<ContactTab | undefined>(undefined);
+  protected readonly selectedTab = computed(() => {
+    const wanted = this.#chosenTab() ?? (this.#choice().given ? ContactTabEnum.data : undefined);
+    return this.contactTabList().find((tab) => tab === wanted) ?? this.contactTabList()[0]!;
+  });
+
+  /** Asks the timeline to read its activities again. */
+  protected readonly updateTimeline = signal(false);
+  protected readonly block = computed(() => BLOCKS[this.selectedTab()]!);
+  protected readonly blockInputs = computed(() => {
+    const contact = this.opened.record()!;
+    const contactType = this.contactType() || this.kind().type;
+    const actionListType = screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList;
+    return {
+      ...{ parent: contact, parentType: contactType, actionListType, updateTimeline: this.updateTimeline() },
+      ...{ websiteID: this.websiteID(), conversations: this.conversations() },
+      ...{ contact, contactType, properties: contact.properties },
+    };
+  });
+  protected readonly blockOutputs = {
+    timelineUpdated: (): void => this.updateTimeline.set(false),
+    showDealDetails: (deal_id: string): void => void (deal_id && this.#navigation.push('deal/details', { deal_id })),
+  };
+  protected readonly networkBlock = computed(() => {
+    const { network, db_id, code } = this.opened.record() ?? {};
+    if (!network?.name || !this.#blocks.has(NETWORK_BLOCK)) return undefined;
+    return { name: NETWORK_BLOCK, inputs: { proposalType: LinkTargetType.Contact, networkInfo: network, itemDbId: db_id, itemCode: code } };
+  });
+  /** On desktops the timeline has its own list of what can be added. */
+  protected readonly canAddActivity = computed(
+    () => this.opened.whole() && !this.isRevoked() && !this.isRevision() && screenType() !== ScreenType.desktop && this.#navigation.has(ACTIVITY_LIST),
+  );
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => (this.#gone = true));
+    afterRenderEffect(() => {
+      this.#choice();
+      untracked(() => this.frame().scrollToStart());
+    });
+  }
+
+  protected tabChanged(tab: ContactTab): void {
+    this.#chosenTab.set(tab);
+    this.frame().scrollToStart(true);
+  }
+
+  protected async showItemOptions(event: Event): Promise<void> {
+    const added = await this.#navigation.openPopover(ACTIVITY_LIST, { contact: this.opened.record() }, { event, style: 'contact-action-list-popover' });
+    if (added) this.updateTimeline.set(true);
+  }
+}

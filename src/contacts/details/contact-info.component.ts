@@ -1,0 +1,70 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { Device } from '#platform/device/device';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { Contact } from '../contact';
+import { type MailRecipientType, MailRecipientTypeEnum } from '../contact-enums';
+import { ContactReach } from './contact-reach.service';
+import { chatProfileAddress } from './outside-pages';
+
+/** Who it is, and the ways to reach them. */
+@Component({
+  selector: 'contact-info',
+  imports: [ProfileImageComponent, TranslatePipe],
+  templateUrl: './contact-info.component.html',
+  styleUrl: './contact-info.component.css',
+})
+export class ContactInfoComponent {
+  readonly contact = input.required<Contact & { crisp_people_id?: string }>();
+  readonly contactID = input('');
+  readonly contactType = input('');
+  readonly name = input('');
+  readonly email = input<readonly string[] | null>();
+  readonly phone = input<PhoneEntry | null>();
+  readonly cellphone = input<PhoneEntry | null>();
+  readonly private = input(false);
+  readonly inactive = input(false);
+  /** They have their birthday today. */
+  readonly birthday = input(false);
+  readonly profileImageUrl = input<string | null>('');
+  readonly mailRecipientType = input<MailRecipientType>(MailRecipientTypeEnum.Contact);
+  /** The agency's account at the support chat. */
+  readonly websiteID = input('');
+  /** An activity was kept. */
+  readonly updatedTimeline = output<unknown>();
+
+  readonly #reach = inject(ContactReach);
+  readonly #device = inject(Device);
+
+  protected readonly toCall = computed(() => [this.phone(), this.cellphone()].find((phone) => phone?.number));
+  /** Messages reach a mobile first. */
+  protected readonly toWrite = computed(() => [this.cellphone(), this.phone()].find((phone) => phone?.number));
+  protected readonly canEmail = computed(() => !!this.email() && this.#reach.canEmail(this.email()!));
+  protected readonly chatProfile = computed(() => {
+    const peopleId = this.contact().crisp_people_id;
+    return peopleId && this.websiteID() ? chatProfileAddress(this.websiteID(), peopleId) : '';
+  });
+
+  protected async callContact(phone: PhoneEntry): Promise<void> {
+    const reached = { contactId: this.contactID(), contactType: this.contactType(), name: this.name() };
+    this.#tell(await this.#reach.call(phone, reached));
+  }
+
+  protected async whatsappShare(phone: PhoneEntry): Promise<void> {
+    this.#tell(await this.#reach.whatsapp(phone, this.contact()));
+  }
+
+  protected sendEmail(): void {
+    const reached = { contactId: this.contactID(), contactType: this.contactType(), mailRecipientType: this.mailRecipientType() };
+    void this.#reach.email(this.email() ?? [], reached);
+  }
+
+  protected goToProfile(address: string): void {
+    this.#device.openInSystem(address);
+  }
+
+  #tell(kept: unknown): void {
+    if (kept) this.updatedTimeline.emit(kept);
+  }
+}

@@ -1,0 +1,65 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { ParametersService } from '#core/agency/parameters.service';
+import type { CustomField } from '#core/fields/custom-field';
+import type { PermissionEntry } from '#core/permissions/permission-store.service';
+import { HasFilledFieldsPipe } from '#core/pipes/has-filled-fields.pipe';
+import type { SocialNetworkEntry } from '#core/utils/contact-entries';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import type { Contact } from '../../contact';
+import { hasRoom } from '../frame/has-room';
+import { ContactAddressComponent } from './contact-address.component';
+import { ContactAssociationComponent, isListed } from './contact-association.component';
+import { ContactBanksComponent } from './contact-banks.component';
+import { ContactCareComponent } from './contact-care.component';
+import { ContactDetailsComponent } from './contact-details.component';
+import { ContactTagsComponent } from './contact-tags.component';
+import { PersonalDataComponent } from './personal-data.component';
+
+/** Everything that a contact's record says. What is empty isn't there. */
+@Component({
+  selector: 'contact-data',
+  imports: [
+    ContactAddressComponent,
+    ContactAssociationComponent,
+    ContactBanksComponent,
+    ContactCareComponent,
+    ContactDetailsComponent,
+    ContactTagsComponent,
+    HasFilledFieldsPipe,
+    ItemEmptyMessageComponent,
+    NgTemplateOutlet,
+    PersonalDataComponent,
+  ],
+  templateUrl: './contact-data.component.html',
+  styleUrl: './contact-data.component.css',
+  host: { '[class.wide]': 'wide()' },
+})
+export class ContactDataComponent {
+  readonly contact = input.required<Contact>();
+  /** "person", "organization" or "lead". */
+  readonly contactType = input.required<string>();
+  readonly accessLevel = input<PermissionEntry>();
+  /** What somebody has switched here. The details save it with their other changes. */
+  readonly switched = output<Partial<Contact>>();
+
+  protected readonly currencyCode = inject(ParametersService).getCurrencyCode();
+  protected readonly wide = hasRoom(800);
+
+  protected readonly isOrganization = computed(() => this.contactType() === 'organization');
+  protected readonly personalData = computed(() => this.contact().fields?.[this.isOrganization() ? 'group_company_data' : 'group_personal'] ?? []);
+  protected readonly socialNetwork = computed(() => {
+    const fields: CustomField[] = this.contact().fields?.['social_network']?.flat() ?? [];
+    return fields.flatMap(({ value }) => (value as SocialNetworkEntry[] | null) ?? []);
+  });
+  protected readonly hasAssociation = computed(() => {
+    const { persons, persons_associated, organizations_associated, associated_with } = this.contact();
+    const linked = this.isOrganization() ? persons : [...persons_associated, ...organizations_associated, ...associated_with];
+    return linked.some(isListed);
+  });
+  protected readonly isEmpty = computed(() => {
+    const filled = new HasFilledFieldsPipe().transform;
+    const { fields, bank_data } = this.contact();
+    return ![fields?.['group_contact'], this.personalData(), fields?.['group_address']].some(filled) && !bank_data.length;
+  });
+}

@@ -1,0 +1,77 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { CustomField } from '#core/fields/custom-field';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { preparePhones, type SocialNetworkEntry } from '#core/utils/contact-entries';
+import type { Contact } from '../../contact';
+import { MailRecipientTypeEnum } from '../../contact-enums';
+import { ContactReach } from '../contact-reach.service';
+import { DetailsCardComponent } from '../frame/details-card.component';
+import { checkFieldValue, FieldValueComponent } from '../frame/field-value.component';
+import { LabelledValueComponent } from '../frame/labelled-value.component';
+import { ValueListComponent } from '../frame/value-list.component';
+
+/** How a contact is reached, each way one tap away. */
+@Component({
+  selector: 'contact-details',
+  imports: [DetailsCardComponent, FieldValueComponent, LabelledValueComponent, SafeHtmlPipe, SocialNetworkLinkPipe, TranslatePipe, ValueListComponent],
+  templateUrl: './contact-details.component.html',
+  styles: `
+    img {
+      display: block;
+      inline-size: 20px;
+    }
+    .networks {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 4px;
+      margin-inline-start: -6px;
+    }
+    .networks ::ng-deep a {
+      display: grid;
+      place-items: center;
+      inline-size: var(--button);
+      block-size: var(--button);
+    }
+    .networks ::ng-deep img {
+      inline-size: 24px;
+    }
+  `,
+})
+export class ContactDetailsComponent {
+  readonly contactId = input('');
+  readonly contactData = input.required<readonly (readonly CustomField[])[]>();
+  readonly contactType = input('');
+  readonly socialNetworks = input<readonly SocialNetworkEntry[]>([]);
+  readonly contact = input.required<Contact>();
+  readonly currencyCode = input.required<string>();
+
+  readonly #reach = inject(ContactReach);
+  protected readonly fields = computed(() => this.contactData().flat());
+  protected readonly isFilled = checkFieldValue;
+  /** A long address breaks there first. */
+  protected readonly beforeAt = /(?=@)/;
+
+  protected phonesOf({ value }: CustomField): PhoneEntry[] {
+    return preparePhones([value ?? []].flat() as PhoneEntry[]);
+  }
+
+  protected emailsOf({ value }: CustomField): string[] {
+    return ([value ?? []].flat() as string[]).filter(Boolean);
+  }
+
+  protected callContact(phone: PhoneEntry): void {
+    void this.#reach.call(phone, { contactId: this.contactId(), contactType: this.contactType() });
+  }
+
+  protected whatsappShare(phone: PhoneEntry): void {
+    void this.#reach.whatsapp(phone, this.contact());
+  }
+
+  protected emailModal(address: string): void {
+    const mailRecipientType = this.contactType() === 'lead' ? MailRecipientTypeEnum.Lead : MailRecipientTypeEnum.Contact;
+    void this.#reach.email([address], { contactId: this.contactId(), contactType: this.contactType(), mailRecipientType });
+  }
+}

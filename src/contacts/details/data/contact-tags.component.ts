@@ -1,0 +1,47 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DetailsCardComponent } from '../frame/details-card.component';
+
+/** What a contact is to the agency, in its own words. */
+@Component({
+  selector: 'contact-tags',
+  imports: [DetailsCardComponent, TranslatePipe],
+  template: `
+    <details-card heading="Tags">
+      <ul>
+        @for (tag of tags(); track $index) {
+          @if (tag) {
+            <li>{{ tag | translate }}</li>
+          }
+        }
+      </ul>
+    </details-card>
+  `,
+  styles: `
+    ul {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 6px;
+      margin: 0;
+      padding: 12px 18px 18px;
+      list-style: none;
+    }
+    li {
+      padding: 2px 12px;
+      border-radius: 13px;
+      background: var(--chip);
+      color: var(--brand);
+      font-weight: 550;
+      font-size: 13px;
+      line-height: 22px;
+    }
+    @media (max-width: 719px) {
+      ul {
+        padding: 8px 16px 16px;
+      }
+    }
+  `,
+})
+export class ContactTagsComponent {
+  readonly tags = input.required<readonly string[]>();
+}

@@ -1,0 +1,52 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { CustomField } from '#core/fields/custom-field';
+import { revenueAddress } from '../../form/revenue-address';
+import { DetailsCardComponent } from '../frame/details-card.component';
+import { checkFieldValue, FieldValueComponent } from '../frame/field-value.component';
+import { LabelledValueComponent } from '../frame/labelled-value.component';
+import { ValueListComponent } from '../frame/value-list.component';
+
+/** What registers know of a person or an organization. A taxpayer number leads to the federal revenue's word on it. */
+@Component({
+  selector: 'personal-data',
+  imports: [DetailsCardComponent, FieldValueComponent, LabelledValueComponent, TranslatePipe, ValueListComponent],
+  template: `
+    <details-card [heading]="'registration_data' | translate">
+      <dl valueList>
+        @for (field of fields(); track field.field_id) {
+          <div [label]="field.name | translate">
+            <field-value [field]="field" [currencyCode]="currencyCode()" />
+            @if (receitaFederal(field); as address) {
+              <a
+                end
+                class="icon-button"
+                target="_blank"
+                rel="noopener"
+                [href]="address"
+                [title]="'contact_document_consult' | translate"
+                [attr.aria-label]="'contact_document_consult' | translate"
+              >
+                <i class="icon" aria-hidden="true">search</i>
+              </a>
+            }
+          </div>
+        }
+      </dl>
+    </details-card>
+  `,
+})
+export class PersonalDataComponent {
+  readonly personalData = input.required<readonly (readonly CustomField[])[]>();
+  readonly currencyCode = input.required<string>();
+
+  protected readonly fields = computed(() => this.personalData().flatMap((row) => row.filter(({ value }) => checkFieldValue(value))));
+
+  protected receitaFederal({ configuration, value }: CustomField): string {
+    const { type } = configuration;
+    if (type === 'CNPJ') return revenueAddress('cnpj', String(value));
+    if (type !== 'Cpf') return '';
+    const birthday = this.fields().findLast(({ field_id }) => field_id === 'birthday')?.value;
+    return revenueAddress('cpf', String(value), birthday as string | undefined);
+  }
+}

@@ -1,0 +1,57 @@
+import type { Screen } from '#core/navigation/screen';
+import { type ContactKind, type ContactTab, ContactTabEnum, ContactTypeEnum, type MailRecipientType, MailRecipientTypeEnum } from '../contact-enums';
+
+/** What tells the details of persons, organizations and leads from each other. */
+export interface DetailsKind {
+  type: ContactKind;
+  /** The area whose rights count, and the kind of the card that asks for a review. */
+  area: 'contact' | 'lead';
+  tabs: readonly ContactTab[];
+  mailRecipientType: MailRecipientType;
+  /** The form that edits the record, and the parameter that it takes it by. */
+  form: { name: string; parameter: string };
+  /** The list that the record stands in. */
+  list: { name: string; parameters: Record<string, string> };
+  /** Translation keys. */
+  title: string;
+  failed: string;
+}
+
+const { activities, data, deals, finances } = ContactTabEnum;
+const contact = {
+  area: 'contact',
+  tabs: [activities, data, deals, finances],
+  mailRecipientType: MailRecipientTypeEnum.Contact,
+  list: { name: 'contacts-page', parameters: { show: 'all' } },
+  title: 'contact',
+} as const satisfies Partial<DetailsKind>;
+
+export const personKind: DetailsKind = {
+  ...contact,
+  type: ContactTypeEnum.person,
+  form: { name: 'PersonEditModalComponent', parameter: 'person' },
+  failed: 'person_get_error',
+};
+
+export const organizationKind: DetailsKind = {
+  ...contact,
+  type: ContactTypeEnum.organization,
+  form: { name: 'OrganizationEditModalComponent', parameter: 'organization' },
+  failed: 'organization_get_error',
+};
+
+export const leadKind: DetailsKind = {
+  type: ContactTypeEnum.lead,
+  area: 'lead',
+  tabs: [activities, data],
+  mailRecipientType: MailRecipientTypeEnum.Lead,
+  form: { name: 'LeadEditModalComponent', parameter: 'person' },
+  list: { name: 'leads-page', parameters: { code: 'all' } },
+  title: 'lead',
+  failed: 'lead_details_error',
+};
+
+/** Whether the details were opened as a screen by themselves, not inside a page that shows a list as well. */
+export function isOwnScreen({ name }: Screen): boolean {
+  return name.endsWith('DetailsComponent');
+}

@@ -1,0 +1,95 @@
+import { afterNextRender, Component, type ElementRef, inject, DestroyRef, input, output, signal, viewChild } from '@angular/core';
+
+/** So much of the head may still show when the bar takes over its title. */
+const REST = 80;
+
+/**
+ * The places of a details screen: the bar, which stays, the head, which scrolls away, the tabs, which
+ * stay below the bar, and what belongs to the chosen tab.
+ *
+ *     <details-frame>
+ *       <my-toolbar bar /> <my-head head /> <tab-bar tabs … />
+ *       <my-data />
+ *       <button floating>…</button>
+ *     </details-frame>
+ */
+@Component({
+  selector: 'details-frame',
+  template: `
+    <ng-content select="[bar]" />
+    <div #area class="area" [id]="contentId()">
+      <div #head><ng-content select="[head]" /></div>
+      <div class="tabs"><ng-content select="[tabs]" /></div>
+      <div class="body"><ng-content /></div>
+    </div>
+    <ng-content select="[floating]" />
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: flex;
+      flex-direction: column;
+      block-size: 100%;
+      background: var(--ground);
+    }
+    .area {
+      position: relative;
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      min-block-size: 0;
+      overflow: hidden auto;
+      overscroll-behavior: contain;
+    }
+    .area > * {
+      flex: none;
+    }
+    .tabs {
+      position: sticky;
+      inset-block-start: 0;
+      z-index: 2;
+    }
+    .body {
+      flex: 1 0 auto;
+    }
+  `,
+})
+export class DetailsFrameComponent {
+  /** The id of what scrolls. */
+  readonly contentId = input('');
+  /** The head is out of view, or nearly. */
+  readonly scrolledChange = output<boolean>();
+  readonly scrolled = signal(false);
+  /** The tabs have reached the bar. */
+  readonly tabsFixed = signal(false);
+
+  protected readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
+  protected readonly head = viewChild.required<ElementRef<HTMLElement>>('head');
+
+  constructor() {
+    const gone = new AbortController();
+    inject(DestroyRef).onDestroy(() => gone.abort());
+    // Not in the template, where each step of a scroll would check the screen anew.
+    afterNextRender(() => this.area().nativeElement.addEventListener('scroll', () => this.#follow(), { passive: true, signal: gone.signal }));
+  }
+
+  /** Another record begins at its top, another tab below the tabs. */
+  scrollToStart(ofTab = false): void {
+    const area = this.area().nativeElement;
+    area.scrollTop = ofTab ? Math.min(area.scrollTop, this.#headHeight()) : 0;
+  }
+
+  #follow(): void {
+    const { scrollTop } = this.area().nativeElement;
+    const height = this.#headHeight();
+    const scrolled = scrollTop > height - REST;
+    this.tabsFixed.set(scrollTop > 0 && scrollTop >= height);
+    if (scrolled === this.scrolled()) return;
+    this.scrolled.set(scrolled);
+    this.scrolledChange.emit(scrolled);
+  }
+
+  #headHeight(): number {
+    return this.head().nativeElement.offsetHeight;
+  }
+}

@@ -1,0 +1,96 @@
+import { Component, ElementRef, inject, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+export interface Tab {
+  value: string;
+  /** A translation key. */
+  name: string;
+}
+
+/** The tabs of a record. The arrow keys move between them; Tab leads on into what they show. */
+@Component({
+  selector: 'tab-bar',
+  imports: [TranslatePipe],
+  template: `
+    @for (tab of tabs(); track tab.value) {
+      <button
+        type="button"
+        role="tab"
+        [attr.aria-selected]="tab.value === selected()"
+        [tabindex]="tab.value === selected() ? 0 : -1"
+        (click)="selected.set(tab.value)"
+      >
+        {{ tab.name | translate }}
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      gap: 28px;
+      padding-inline: 32px;
+      border-block-end: 1px solid var(--line);
+      background: var(--card);
+      overflow-x: auto;
+      scrollbar-width: none;
+    }
+    button {
+      position: relative;
+      min-block-size: 44px;
+      color: var(--ink-second);
+      font-weight: 550;
+      white-space: nowrap;
+    }
+    button:hover {
+      color: var(--ink);
+    }
+    button:focus-visible {
+      outline-offset: -4px;
+    }
+    button[aria-selected='true'] {
+      color: var(--brand);
+    }
+    button[aria-selected='true']::after {
+      content: '';
+      position: absolute;
+      inset: auto 0 0;
+      block-size: 3px;
+      border-radius: 3px 3px 0 0;
+      background: var(--brand);
+    }
+    @media (max-width: 719px) {
+      :host {
+        gap: 0;
+        padding-inline: 4px;
+      }
+      button {
+        flex: 1 0 auto;
+        padding-inline: 12px;
+        min-block-size: 48px;
+        font-size: 15px;
+      }
+      button:only-child {
+        flex: none;
+      }
+      button[aria-selected='true']::after {
+        inset-inline: 8px;
+      }
+    }
+  `,
+  host: { role: 'tablist', '(keydown)': 'onKey($event)' },
+})
+export class TabBarComponent {
+  readonly tabs = input.required<readonly Tab[]>();
+  readonly selected = model.required<string>();
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected onKey(event: KeyboardEvent): void {
+    const last = this.tabs().length - 1;
+    const at = this.tabs().findIndex(({ value }) => value === this.selected());
+    const to = { ArrowRight: at === last ? 0 : at + 1, ArrowLeft: at === 0 ? last : at - 1, Home: 0, End: last }[event.key];
+    if (to === undefined) return;
+    event.preventDefault();
+    this.selected.set(this.tabs()[to]!.value);
+    this.#host.querySelectorAll('button')[to]!.focus();
+  }
+}

@@ -1,0 +1,42 @@
+import { Component, input, output } from '@angular/core';
+import type { Contact, ContactSummary } from '../contact';
+import { ContactFrameComponent } from './contact-frame.component';
+import { leadKind } from './details-kinds';
+
+/** Everything about a lead; see `PersonDetailsComponent`. */
+@Component({
+  selector: 'lead-details',
+  imports: [ContactFrameComponent],
+  template: `
+    <contact-frame
+      [kind]="kind"
+      [id]="id()"
+      [dbId]="leadId()"
+      [code]="code()"
+      [contact]="lead()"
+      [conversations]="conversations()"
+      [websiteID]="websiteID()"
+      (afterContactUpdated)="afterLeadUpdated.emit($event)"
+      (onScroll)="onScroll.emit($event)"
+    >
+      <ng-content />
+    </contact-frame>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class LeadDetailsComponent {
+  /** The row that was tapped. */
+  readonly lead = input<ContactSummary | Contact>();
+  readonly leadId = input('');
+  readonly id = input('');
+  readonly code = input('');
+  readonly conversations = input<readonly unknown[]>([]);
+  readonly websiteID = input('');
+  readonly afterLeadUpdated = output<Contact>();
+  readonly onScroll = output<boolean>();
+  protected readonly kind = leadKind;
+}

@@ -1,0 +1,147 @@
+import { computed, inject, type Signal, untracked } from '@angular/core';
+import { firstValueFrom, map, type Observable, of } from 'rxjs';
+import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { PermissionEntry } from '#core/permissions/permission-store.service';
+import { RequestError } from '#core/requests/request-error';
+import type { AccessLevel } from '#core/user/user-rules';
+import { type Contact, contactName, fillContact } from '../contact';
+import { ContactsService } from '../contacts.service';
+import { ContactChanges } from '../list/contact-changes.service';
+import { type ChosenContact, toRow } from '../list/contact-key';
+import type { DetailsKind } from './details-kinds';
+import { openedRecord, type OpenedRecord } from './frame/opened-record';
+import { LeadMigration } from './lead-migration.service';
+
+export interface OpenedBy extends ChosenContact {
+  /** Where the user came from; it may let them see more. */
+  dealId: string;
+  propertyID: string;
+  /** A whole record that is shown as it is. */
+  given?: Contact | undefined;
+}
+
+interface Failure {
+  /** A translation key. */
+  text: string;
+  icon: string;
+  /** Another try would end the same way. */
+  final: boolean;
+}
+
+const FINAL: Partial<Record<number, Failure>> = {
+  403: { text: 'contact_not_permitted', icon: 'lock_outline', final: true },
+  404: { text: 'contact_not_found', icon: 'person_off', final: true },
+};
+
+const FORM_STYLE = 'modal-tablet-full-screen modal-desktop-large-size';
+
+/** The contact that a details screen shows, and what can be done to it. Every open list hears of what was done. */
+export class OpenedContact {
+  readonly #contacts = inject(ContactsService);
+  readonly #migration = inject(LeadMigration);
+  readonly #changes = inject(ContactChanges);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #kind: Signal<DetailsKind>;
+  readonly #updated: (contact: Contact) => void;
+  readonly #opened: OpenedRecord<Contact>;
+
+  readonly record: Signal<Contact | undefined>;
+  readonly whole: Signal<boolean>;
+  readonly accessLevel = computed((): PermissionEntry | undefined => {
+    const level = this.#opened.accessLevel();
+    return level === undefined ? undefined : { at: this.#kind().area, access_level: level as AccessLevel };
+  });
+  /** Why there is no more to see. */
+  readonly failure = computed((): Failure | undefined => {
+    const error = this.#opened.failure();
+    if (!error) return undefined;
+    const status = error instanceof RequestError ? error.status : 0;
+    return FINAL[status] ?? { text: this.#kind().failed, icon: 'cloud_off', final: false };
+  });
+
+  constructor(kind: Signal<DetailsKind>, choice: Signal<OpenedBy>, updated: (contact: Contact) => void) {
+    this.#kind = kind;
+    this.#updated = updated;
+    this.#opened = openedRecord({
+      choice,
+      known: ({ row, type }) => row && fillContact({ ...(row as Partial<Contact>), type }),
+      read: ({ given, _id, code, db_id, type, propertyID, dealId }) => {
+        if (given) return of({ record: fillContact({ ...given, type }) });
+        return this.#contacts
+          .getContact(_id, code, db_id, type, '', propertyID, dealId)
+          .pipe(map(({ contact, access_level }) => ({ record: fillContact({ ...contact, type }), accessLevel: access_level })));
+      },
+    });
+    this.record = this.#opened.record;
+    this.whole = this.#opened.whole;
+  }
+
+  readAgain(): void {
+    this.#opened.readAgain();
+  }
+
+  /** Only what has changed is sent, so that nobody's work elsewhere is undone. */
+  async change(changes: Partial<Contact>): Promise<void> {
+    const { type } = this.#kind();
+    const record = this.#current();
+    const sent = { ...this.#contacts.getOnlyPersonRequiredFields(record), ...changes };
+    await this.#tellFailure(async () => this.#tell(await this.#opened.change(changes, () => this.#contacts.updateContact(sent, type))));
+  }
+
+  async edit(): Promise<void> {
+    const { form, type } = this.#kind();
+    const params = { [form.parameter]: this.#current() };
+    const saved = await this.#navigation.openModal<Contact>(form.name, params, { style: FORM_STYLE, closeOnOutside: false });
+    if (!saved) return;
+    const contact = fillContact({ ...saved, type });
+    this.#opened.replace(contact);
+    this.#tell(contact);
+  }
+
+  async delete(): Promise<void> {
+    const { title, type, list } = this.#kind();
+    const contact = this.#current();
+    if (!(await this.#confirm({ title, yes: 'delete', danger: true }))) return;
+    await this.#leave(this.#contacts.deleteContact(contact, type), contact, list.name, list.parameters);
+  }
+
+  async migrateToPerson(): Promise<void> {
+    const lead = this.#current();
+    if (!(await this.#confirm({ title: 'lead_migrate', yes: 'lead_migrate' }))) return;
+    await this.#leave(this.#migration.migrate(lead), lead, 'contacts-page', { show: `person-${lead.code}` });
+  }
+
+  #current(): Contact {
+    return untracked(this.record)!;
+  }
+
+  #confirm(text: DialogText): Promise<boolean> {
+    return this.#dialogs.confirm({ message: 'contact_are_sure', params: { name: contactName(this.#current()) }, no: 'cancel', ...text });
+  }
+
+  /** The contact leaves its list, and the user goes on where it still makes sense. */
+  async #leave(work: Observable<unknown>, contact: Contact, page: string, params: Record<string, string>): Promise<void> {
+    await this.#tellFailure(async () => {
+      await this.#dialogs.during(firstValueFrom(work, { defaultValue: undefined }));
+      this.#changes.deleted(contact);
+      await this.#navigation.setRoot(page, params);
+    });
+  }
+
+  #tell(contact: Contact): void {
+    this.#changes.saved(toRow(contact));
+    this.#updated(contact);
+  }
+
+  async #tellFailure(work: () => Promise<void>): Promise<void> {
+    try {
+      await work();
+    } catch (key) {
+      this.#notices.error(typeof key === 'string' ? key : 'contact_update_error');
+    }
+  }
+}

@@ -1,0 +1,43 @@
+import { Component, computed, input, output } from '@angular/core';
+import type { Contact, ContactSummary } from '../contact';
+import { ContactFrameComponent } from './contact-frame.component';
+import { organizationKind } from './details-kinds';
+
+/** Everything about an organization; see `PersonDetailsComponent`. */
+@Component({
+  selector: 'organization-details',
+  imports: [ContactFrameComponent],
+  template: `
+    <contact-frame
+      [kind]="kind"
+      [id]="id()"
+      [dbId]="dbId()"
+      [code]="code()"
+      [contact]="contact()"
+      [contactType]="contactType()"
+      [conversations]="conversations()"
+      [websiteID]="websiteID()"
+      (afterContactUpdated)="afterContactUpdated.emit($event)"
+      (onScroll)="onScroll.emit($event)"
+    >
+      <ng-content />
+    </contact-frame>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
+})
+export class OrganizationDetailsComponent {
+  readonly id = input('');
+  readonly code = input('');
+  readonly contact = input<ContactSummary | Contact>();
+  readonly contactType = input('');
+  readonly conversations = input<readonly unknown[]>([]);
+  readonly websiteID = input('');
+  readonly afterContactUpdated = output<Contact>();
+  readonly onScroll = output<boolean>();
+  protected readonly kind = organizationKind;
+  protected readonly dbId = computed(() => this.contact()?.db_id ?? '');
+}

@@ -1,0 +1,80 @@
+import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { prepareContactFieldGroups, preparePhones, prepareSocialNetworks, type SocialNetworkEntry } from '#core/utils/contact-entries';
+import { type Contact, type EntryAction, fillContact, newBankAccount } from '../contact';
+import { preparePixKeys, withDefaultKey } from './pix-keys';
+
+/** The source of a contact that nobody has named one for. */
+export const NO_MEDIA_SOURCE = 'Nenhum';
+
+/** The record with everything that the form has a field for. */
+export function toForm(contact: Contact): Contact {
+  const filled = fillContact(contact);
+  const { action: _, ...blankAccount } = newBankAccount();
+  return {
+    ...filled,
+    media_source: filled.media_source || NO_MEDIA_SOURCE,
+    bank_data: filled.bank_data.map((account) => ({ ...blankAccount, ...account })),
+    pix: withDefaultKey(filled.pix),
+    fields: filled.fields && prepareContactFieldGroups(filled.fields),
+  };
+}
+
+/** Freshly loaded field groups with what is known already, in the fields that hold nothing yet. */
+export function withKnownValues(groups: FieldGroups, known: Record<string, unknown>): FieldGroups {
+  return changeFields(prepareContactFieldGroups(groups), (field) => {
+    const isEmpty = Array.isArray(field.value) ? !field.value.length : !field.value;
+    return isEmpty && known[field.field_id] ? { ...field, value: known[field.field_id] } : field;
+  });
+}
+
+/** The edited record as it is saved: without the rows that were left empty, and with what the server is to do with each entry. */
+export function fromForm(contact: Contact, before: Contact): Contact {
+  return {
+    ...contact,
+    fields: contact.fields && changeFields(contact.fields, withoutEmptyRows),
+    pix: preparePixKeys(contact.pix),
+    bank_data: withActions(contact.bank_data, before.bank_data),
+    persons: withActions(contact.persons, before.persons),
+    persons_associated: withActions(contact.persons_associated, before.persons_associated),
+  };
+}
+
+export function isChanged(contact: Contact, before: Contact): boolean {
+  return comparable(fromForm(contact, before)) !== comparable(fromForm(before, before));
+}
+
+/** An emptied field holds the same as one that never had a value. */
+function comparable(contact: Contact): string {
+  return JSON.stringify(contact, (_, value: unknown) => (value === '' || value === null || (Array.isArray(value) && !value.length) ? undefined : value));
+}
+
+/** An entry goes: what the server knows stays in the list, marked, so that it hears of it. */
+export function withoutEntry<T extends { id?: string; action?: EntryAction }>(entries: readonly T[], index: number): T[] {
+  return entries.flatMap((entry, i) => (i !== index ? entry : entry.id ? { ...entry, action: 'DELETE' } : []));
+}
+
+function changeFields(groups: FieldGroups, change: (field: CustomField) => CustomField): FieldGroups {
+  return Object.fromEntries(Object.entries(groups).map(([key, rows]) => [key, rows.map((row) => row.map(change))]));
+}
+
+function withoutEmptyRows(field: CustomField): CustomField {
+  switch (field.field_id) {
+    case 'phone':
+      return { ...field, value: preparePhones(field.value as PhoneEntry[]) };
+    case 'social_network':
+      return { ...field, value: prepareSocialNetworks(field.value as SocialNetworkEntry[]) };
+    case 'email':
+      return { ...field, value: ((field.value as string[] | null) ?? []).map((email) => email.trim()).filter(Boolean) };
+    default:
+      return field;
+  }
+}
+
+/** A known entry that was edited says so. */
+function withActions<T extends { id?: string; action?: EntryAction }>(entries: readonly T[], before: readonly T[]): T[] {
+  return entries.map((entry) => {
+    const known = entry.id && before.find((other) => other.id === entry.id);
+    return known && entry.action !== 'DELETE' && JSON.stringify(known) !== JSON.stringify(entry) ? { ...entry, action: 'PUT' } : entry;
+  });
+}

@@ -1,0 +1,159 @@
+import { Component, computed, ElementRef, inject, input, linkedSignal, type OnInit, output, signal, untracked, viewChild } from '@angular/core';
+import { type FieldTree, form, submit } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import type { FieldGroups } from '#core/fields/custom-field';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { scrollToInvalidField } from '#core/utils/app-utils';
+import type { Contact } from '../contact';
+import { type ParentName, ParentNameEnum } from '../contact-enums';
+import { OrganizationFieldsService } from '../organization-fields.service';
+import { PersonFieldsService } from '../person-fields.service';
+import { BankAccountsComponent } from './bank-accounts.component';
+import { fromForm, isChanged, toForm, withKnownValues } from './contact-changes';
+import { ContactIdentityComponent } from './contact-identity.component';
+import { ContactLinksComponent } from './contact-links.component';
+import { ContactManagerComponent } from './contact-manager.component';
+import { ContactPictures } from './contact-pictures.service';
+import { entryRules, groupRules, nameRules } from './contact-rules';
+import { ContactTagsComponent } from './contact-tags.component';
+import { DealRotationChoiceComponent } from './deal-rotation-choice.component';
+import { FieldGroupsComponent } from './field-groups.component';
+import { FieldSuggestions } from './field-suggestions.service';
+import { FormSectionComponent } from './frame/form-section.component';
+import { SwitchFieldComponent } from './frame/switch-field.component';
+import { KnownContacts } from './known-contacts.service';
+import { LinkedPropertyComponent } from './linked-property.component';
+import { MediaSourcesComponent } from './media-sources.component';
+import { PixKeysComponent } from './pix-keys.component';
+import { refusedField } from './refusals';
+
+let nextId = 1;
+
+/** Everything that can be said of a contact. It edits a copy, which its host saves. */
+@Component({
+  selector: 'contact-fields',
+  imports: [
+    BankAccountsComponent,
+    ContactIdentityComponent,
+    ContactLinksComponent,
+    ContactManagerComponent,
+    ContactTagsComponent,
+    DealRotationChoiceComponent,
+    FieldGroupsComponent,
+    FormSectionComponent,
+    LinkedPropertyComponent,
+    MediaSourcesComponent,
+    PixKeysComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './contact-fields.component.html',
+  styleUrl: './contact-fields.component.css',
+  providers: [ContactPictures, FieldSuggestions, KnownContacts],
+})
+export class ContactFieldsComponent implements OnInit {
+  readonly contact = input.required<Contact>();
+  readonly contactType = input<'person' | 'organization' | ''>('');
+  /** "edit" for a record that exists; anything else begins a new one. */
+  readonly formType = input('add');
+  readonly parentName = input<ParentName>();
+  /** The edited record, once it passed every check. */
+  readonly afterGetFieldValues = output<Contact>();
+
+  readonly #personFields = inject(PersonFieldsService);
+  readonly #organizationFields = inject(OrganizationFieldsService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly groups = viewChild(FieldGroupsComponent);
+
+  /** What the form began with. A record that is handed in later belongs to the next form. */
+  readonly #start = linkedSignal(() => untracked(() => toForm(this.contact())));
+  protected readonly record = linkedSignal(() => untracked(this.#start));
+  protected readonly isLead = computed(
+    () => this.parentName() === ParentNameEnum.leads || this.#start().tags.includes('lead') || this.#start().type === 'lead',
+  );
+  readonly #lastNameNeeded = computed(() => !this.isLead() && (this.formType() !== 'edit' || !!this.#start().lastname));
+  protected readonly form = form(this.record, (contact) => {
+    nameRules(contact, this.#lastNameNeeded);
+    groupRules(contact);
+    entryRules(contact);
+  });
+
+  // Another contact's form may stand above this one.
+  protected readonly formId = document.getElementById('contact-form') ? `contact-form-${nextId++}` : 'contact-form';
+  protected readonly known = computed(() => this.#start().tags);
+  protected readonly fieldTree = computed(() => this.form.fields as FieldTree<FieldGroups>);
+  /** "persons_associated" of a person, "persons" of an organization. */
+  protected readonly contactAssociated = computed(() => (this.#start().type === 'organization' ? this.form.persons : this.form.persons_associated));
+  protected readonly fieldsFailed = signal(false);
+  readonly #attempted = signal(false);
+  /** How many fields are wrong, once somebody has tried to save. */
+  readonly faults = computed(() =>
+    this.#attempted()
+      ? new Set(
+          this.form()
+            .errorSummary()
+            .map((error) => error.fieldTree),
+        ).size
+      : 0,
+  );
+  /** Why the record wasn't saved, where that is no single field's fault. */
+  readonly failure = computed(() => (this.#attempted() ? (this.form().errors()[0]?.message ?? '') : ''));
+
+  ngOnInit(): void {
+    if (!this.record().fields) void this.loadFields();
+    else this.#showWrongDocuments();
+  }
+
+  isChanged(): boolean {
+    return isChanged(this.record(), this.#start());
+  }
+
+  /** Checks the form and hands on the record, or shows what is wrong. */
+  emitFieldValues(): void {
+    this.#attempted.set(true);
+    this.form().markAsTouched();
+    if (
+      this.form()
+        .errorSummary()
+        .some((error) => error.kind !== 'refused')
+    )
+      return this.#showFaults();
+    this.afterGetFieldValues.emit(fromForm(this.record(), this.#start()));
+  }
+
+  /** The record wasn't saved; the form stays as it was and says why. */
+  refuse(message: string): void {
+    void submit(this.form, { action: () => Promise.resolve(refusedField(this.form, message)), ignoreValidators: 'all' }).then(() => this.#showFaults());
+  }
+
+  protected async loadFields(): Promise<void> {
+    this.fieldsFailed.set(false);
+    try {
+      const organization = this.#start().type === 'organization';
+      const groups = await firstValueFrom(organization ? this.#organizationFields.getOrganizationFieldsGrouped() : this.#personFields.getPersonFieldsGrouped());
+      const { email } = this.#start();
+      const fields = withKnownValues(groups, { email: email ? [email] : [], country: this.#texts.getTranslation('brazil') });
+      this.#start.update((start) => ({ ...start, fields }));
+      this.record.update((record) => ({ ...record, fields }));
+    } catch {
+      this.fieldsFailed.set(true);
+    }
+  }
+
+  /** A stored number that can't be right is marked at once. */
+  #showWrongDocuments(): void {
+    const rows = this.fieldTree()['group_personal'];
+    const documents = rows ? [...rows].flatMap((row) => [...row]).filter((field) => ['cpf', 'cnpj'].includes(field().value().field_id)) : [];
+    for (const field of documents) (field.value as FieldTree<unknown>)().markAsTouched();
+  }
+
+  #showFaults(): void {
+    this.groups()?.unfoldFaults();
+    setTimeout(() => {
+      scrollToInvalidField(this.formId);
+      requestAnimationFrame(() => this.#host.querySelector<HTMLElement>('.mdc-text-field--invalid :is(input, textarea)')?.focus({ preventScroll: true }));
+    });
+  }
+}

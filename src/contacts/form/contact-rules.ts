@@ -1,0 +1,63 @@
+import {
+  applyEach,
+  type FieldTree,
+  required,
+  type RootFieldContext,
+  schema,
+  type SchemaPath,
+  type SchemaPathTree,
+  validate,
+  validateTree,
+} from '@angular/forms/signals';
+import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import type { Contact, ContactLink } from '../contact';
+import { fieldFault, needsValue } from './field-faults';
+import { repeatedKeys } from './pix-keys';
+
+/** The contact in its form, as the form's blocks are handed it. */
+export type ContactForm = FieldTree<Contact>;
+
+/** The server takes letters, blanks and the signs that names are written with. */
+const NAME = /^[\p{L}\p{M}\s.'’-]*$/u;
+
+const fieldRules = schema<CustomField>((field) => {
+  const value = field.value as SchemaPath<unknown>;
+  required(value, { when: ({ valueOf }) => needsValue(valueOf(field)) });
+  validate(value, ({ valueOf }) => {
+    const message = fieldFault(valueOf(field));
+    return message && message !== 'field_required' ? { kind: 'validateInput', message } : undefined;
+  });
+});
+
+const linkRules = schema<ContactLink>((link) => {
+  validate(link, ({ value }) => (value().contact_id || value().db_id || value().action === 'DELETE' ? undefined : { kind: 'required' }));
+});
+
+type ContactPath = SchemaPathTree<Contact>;
+
+/** What a contact must be called. A person whom the agency hardly knows yet may have no last name. */
+export function nameRules(contact: ContactPath, lastNameNeeded: () => boolean): void {
+  const isOrganization = ({ valueOf }: Pick<RootFieldContext<unknown>, 'valueOf'>): boolean => valueOf(contact.type) === 'organization';
+  required(contact.name, { when: isOrganization });
+  required(contact.firstname, { when: (field) => !isOrganization(field) });
+  required(contact.lastname, { when: (field) => !isOrganization(field) && lastNameNeeded() });
+  validate(contact.firstname, ({ value }) => (NAME.test(value()) ? undefined : { kind: 'pattern', message: 'set_only_first_name' }));
+  validate(contact.lastname, ({ value }) => (NAME.test(value()) ? undefined : { kind: 'pattern', message: 'set_only_last_name' }));
+}
+
+/** The agency's own rules for its fields. */
+export function groupRules(contact: ContactPath): void {
+  applyEach(contact.fields as SchemaPath<FieldGroups>, (rows) => applyEach(rows, (row) => applyEach(row, fieldRules)));
+}
+
+/** What must be right besides before a contact is saved. */
+export function entryRules(contact: ContactPath): void {
+  applyEach(contact.persons, linkRules);
+  applyEach(contact.persons_associated, linkRules);
+  applyEach(contact.bank_data, (account) => {
+    for (const name of ['bank_name', 'agency', 'account'] as const) required(account[name], { when: ({ valueOf }) => valueOf(account).action !== 'DELETE' });
+  });
+  validateTree(contact.pix, ({ value, fieldTree }) =>
+    repeatedKeys(value()).map((i) => ({ kind: 'duplicate', message: 'duplicate_pix_key', fieldTree: fieldTree[i]!.pix_key })),
+  );
+}

@@ -1,0 +1,38 @@
+import { fitsField } from '#core/agency/field-pattern';
+import type { CustomField } from '#core/fields/custom-field';
+import { isCnpj, isCpf, isEmail } from '#core/validation/validation-rules';
+import { isShown, widgetOf } from './field-widget';
+
+/** Whether a field may not stay empty: the gender never may, any other where the agency says so. */
+export function needsValue(field: CustomField): boolean {
+  return field.field_id === 'gender' || (!!field.required && isShown(field));
+}
+
+/** A list counts as empty while nobody has filled one of its rows. */
+function isEmpty(value: unknown): boolean {
+  if (Array.isArray(value)) return value.every(isEmpty);
+  if (typeof value === 'string') return !value.trim();
+  const { number, account } = (value ?? {}) as { number?: string; account?: string };
+  return value === null || value === undefined || (typeof value === 'object' && isEmpty(number ?? account ?? null));
+}
+
+/** What is wrong with a field's value, as the key of the message. */
+export function fieldFault(field: CustomField): string | undefined {
+  if (isEmpty(field.value)) return needsValue(field) ? 'field_required' : undefined;
+  const text = typeof field.value === 'string' ? field.value : '';
+  switch (widgetOf(field)) {
+    case 'cpf':
+      return isCpf(text) ? undefined : 'cpf_invalid';
+    case 'cnpj':
+      return isCnpj(text) ? undefined : 'cnpj_invalid';
+    case 'emails':
+      return (field.value as string[]).every((email) => isEmpty(email) || isEmail(email.trim())) ? undefined : 'email_invalid';
+    case 'integer':
+      return Number.isInteger(Number(field.value)) ? undefined : 'number_not_whole';
+    case 'text':
+    case 'long_text':
+      return fitsField(field.configuration.validate ?? '', text) ? undefined : 'field_invalid';
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,98 @@
+import { Component, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+
+/**
+ * What every record form stands in: the title above, the cards, and the way to save below, where a
+ * thumb reaches it. While the record is being saved nobody can type what would be lost.
+ */
+@Component({
+  selector: 'form-frame',
+  imports: [PageHeaderComponent, TranslatePipe],
+  template: `
+    <page-header [title]="title()" />
+    <div class="cards" [inert]="saving()">
+      <ng-content />
+    </div>
+    <footer>
+      <p role="alert">
+        @if (failure(); as key) {
+          {{ key | translate }}
+        } @else if (faults()) {
+          {{ (faults() === 1 ? 'form_fault' : 'form_faults') | translate: { count: faults() } }}
+        }
+      </p>
+      <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+      <button type="button" class="button main" [attr.aria-busy]="saving()" [disabled]="saving()" (click)="save.emit()">
+        <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
+        {{ 'save' | translate }}
+      </button>
+    </footer>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      block-size: 100%;
+      min-block-size: 0;
+      background: var(--ground);
+    }
+    .cards {
+      flex: 1;
+      min-block-size: 0;
+      padding: 16px;
+      overflow: auto;
+      overscroll-behavior: contain;
+    }
+    footer {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      padding: 12px 16px max(12px, env(safe-area-inset-bottom));
+      border-block-start: 1px solid var(--line);
+      background: var(--card);
+    }
+    footer p {
+      flex: 1;
+      margin: 0;
+      color: var(--danger);
+    }
+    .turning {
+      animation: turn 0.8s linear infinite;
+    }
+    @keyframes turn {
+      to {
+        transform: rotate(1turn);
+      }
+    }
+    @media (max-width: 719px) {
+      .cards {
+        padding: 8px;
+      }
+      footer {
+        flex-wrap: wrap;
+      }
+      footer p {
+        flex-basis: 100%;
+      }
+      footer p:empty {
+        display: none;
+      }
+      .button.main {
+        flex: 1;
+      }
+    }
+  `,
+})
+export class FormFrameComponent {
+  /** Already in the user's language. */
+  readonly title = input.required<string>();
+  readonly saving = input(false);
+  /** How many fields are wrong, once somebody has tried to save. */
+  readonly faults = input(0);
+  /** Why the record wasn't saved: a translation key. */
+  readonly failure = input('');
+  readonly save = output<void>();
+  protected readonly screen = inject(Screen);
+}

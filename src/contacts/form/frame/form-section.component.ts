@@ -1,0 +1,71 @@
+import { afterNextRender, Component, ElementRef, inject, Injector, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** One card of a form. The button beside its title adds an entry, or unfolds what waits below. */
+@Component({
+  selector: 'form-section',
+  imports: [TranslatePipe],
+  template: `
+    @if (heading()) {
+      <header>
+        <h2>{{ heading() | translate }}</h2>
+        @if (action()) {
+          <button type="button" (click)="start($event)">
+            <i class="icon" aria-hidden="true">add_circle_outline</i><span class="visually-hidden">{{ heading() | translate }}: </span
+            >{{ action() | translate }}
+          </button>
+        }
+      </header>
+    }
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 12px;
+      padding: 16px;
+    }
+    header {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: 12px;
+      min-block-size: 24px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 14px;
+      line-height: 20px;
+    }
+    button {
+      display: inline-flex;
+      align-items: center;
+      gap: 6px;
+      margin: -8px -6px;
+      padding: 8px 6px;
+      border-radius: var(--corner);
+      color: var(--link);
+      font-weight: 550;
+    }
+    button:hover {
+      background: var(--field);
+    }
+  `,
+  host: { class: 'card' },
+})
+export class FormSectionComponent {
+  /** Translation keys. */
+  readonly heading = input('');
+  readonly action = input('');
+  readonly act = output<Event>();
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #injector = inject(Injector);
+
+  /** Whoever asks for a field wants to type in it. */
+  protected start(event: Event): void {
+    const before = this.#host.querySelectorAll('input');
+    this.act.emit(event);
+    const focusNew = (): void => [...this.#host.querySelectorAll('input')].find((input) => ![...before].includes(input))?.focus();
+    afterNextRender(focusNew, { injector: this.#injector });
+  }
+}

@@ -1,0 +1,96 @@
+import { booleanAttribute, Component, computed, ElementRef, forwardRef, inject, input, model, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { FieldFrameComponent } from '#widgets/fields/field-frame.component';
+import { TextFieldBase } from '#widgets/fields/text-field-base';
+import type { PopoverItem } from '#widgets/popovers/popover-item';
+import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+
+/** A field whose value is one of a few, chosen from a list beside it. It holds the name of the chosen entry. */
+@Component({
+  selector: 'select-field',
+  imports: [FieldFrameComponent, TranslatePipe],
+  template: `
+    <field-frame [field]="this" [nativeId]="id()" [filled]="!!value() || !!placeholder()">
+      <input
+        #native
+        class="mdc-text-field__input"
+        aria-haspopup="listbox"
+        readonly
+        [id]="id()"
+        [attr.name]="name() || null"
+        [attr.aria-label]="label() ? null : placeholder() || null"
+        [attr.aria-invalid]="showsError()"
+        [attr.aria-required]="required()"
+        [attr.aria-describedby]="describedBy()"
+        [disabled]="isDisabled()"
+        [placeholder]="placeholder()"
+        [value]="text()"
+        (click)="open()"
+        (keydown)="onKey($event)"
+        (focus)="onFocus()"
+        (blur)="onBlur()"
+      />
+      @if (value() && clearable() && !required() && !isDisabled()) {
+        <button aside type="button" class="icon-button" [attr.aria-label]="('clear' | translate) + ' ' + label()" (click)="choose(null)">
+          <i class="icon" aria-hidden="true">close</i>
+        </button>
+      }
+      <i aside class="icon arrow" aria-hidden="true" (click)="open()">arrow_drop_down</i>
+    </field-frame>
+  `,
+  styles: `
+    input,
+    .arrow {
+      cursor: pointer;
+    }
+    .arrow {
+      margin-inline: -6px 10px;
+      color: var(--field-ink);
+    }
+  `,
+  providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => SelectFieldComponent) }],
+  host: { class: 'select-field' },
+})
+export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends TextFieldBase<string | null> {
+  override readonly value = model<string | null>(null);
+  readonly items = input.required<readonly (T | string)[]>();
+  /** The choice can be taken back. */
+  readonly clearable = input(false, { transform: booleanAttribute });
+  readonly chosen = output<T>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #entries = computed(() => this.items().map((item) => (typeof item === 'string' ? ({ name: item } as T) : item)));
+  #choosing = false;
+  protected readonly text = computed(() => this.#texts.getTranslation(this.value() ?? ''));
+
+  protected async open(): Promise<void> {
+    if (this.isDisabled() || this.readonly()) return;
+    const options = { element: this.#host.querySelector('.field-box')!, style: 'popover-default' };
+    this.#choosing = true;
+    const item = await this.#navigation.openPopover<T>(PopoverItemsComponent, { items: this.#entries() }, options);
+    this.#choosing = false;
+    if (item) this.choose(item);
+  }
+
+  /** The list takes the focus; nobody has left the field for that. */
+  protected override onBlur(): void {
+    if (!this.#choosing) super.onBlur();
+  }
+
+  protected choose(item: T | null): void {
+    this.value.set(item?.name ?? null);
+    this.touch.emit();
+    if (item) this.chosen.emit(item);
+    this.focus();
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    if (!['Enter', ' ', 'ArrowDown', 'ArrowUp'].includes(event.key)) return;
+    event.preventDefault();
+    void this.open();
+  }
+}

@@ -1,0 +1,29 @@
+import type { CustomField } from '#core/fields/custom-field';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { isEmail } from '#core/validation/validation-rules';
+import type { Contact } from '../contact';
+import { newContact } from './new-contact';
+
+const listField = (field_id: 'phone' | 'email', value: readonly unknown[]): CustomField => ({
+  field_id,
+  name: field_id,
+  value,
+  configuration: { type: field_id, typevalue: 'string', multiple: true, showingroup: true },
+});
+
+/** A contact begun with what somebody searched for: a name, a phone or an address. */
+export function quickContact(text: string, type: 'person' | 'organization', home: Pick<PhoneEntry, 'country_code' | 'alpha2Code'>): Contact {
+  const typed = text.trim();
+  const email = isEmail(typed) ? [typed] : [];
+  const isPhone = typed.replace(/\D/g, '').length >= 8 && !/[^\d\s()+.-]/.test(typed);
+  const phone = isPhone ? [{ ...home, number: typed, type: '' }] : [];
+  const name = isPhone || email.length ? '' : typed;
+  return { ...withNames(newContact(type), name), fields: { group_contact: [[listField('phone', phone)], [listField('email', email)]] } };
+}
+
+/** A person's name in its two parts, an organization's in one. */
+export function withNames(contact: Contact, name: string): Contact {
+  if (contact.type === 'organization') return { ...contact, name, firstname: '', lastname: '' };
+  const [firstname = '', ...rest] = name.split(/\s+/);
+  return { ...contact, name: '', firstname, lastname: rest.join(' ') };
+}

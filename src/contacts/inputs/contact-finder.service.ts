@@ -1,0 +1,24 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { UsersService } from '#core/user/users.service';
+import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
+import { ContactSearch } from '../list/contact-search.service';
+import type { FoundContact } from './found-contact.component';
+
+/** Finds whom a record can be linked to: the agency's users, its contacts, or both. */
+@Injectable({ providedIn: 'root' })
+export class ContactFinder {
+  readonly #contacts = inject(ContactSearch);
+  readonly #users = inject(UsersService);
+
+  find(linkType: ContactLinkType, text: string, contactType?: string): Observable<readonly FoundContact[]> {
+    if (linkType === ContactLinkTypeEnum.Manager) return this.users(text);
+    return this.#contacts.find({ text, linkType, ...(contactType && { contactType }) }, '').pipe(map(({ rows }) => rows));
+  }
+
+  /** The agency's active users. */
+  users(text = ''): Observable<readonly FoundContact[]> {
+    const active = this.#users.getAllUsers(text).pipe(map((users) => users.filter((user) => user.active !== false)));
+    return active.pipe(map((users) => users.map((user) => ({ ...user, type: 'user' as const }))));
+  }
+}

@@ -1,0 +1,108 @@
+import { booleanAttribute, Component, computed, input, model, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+
+/** The e-mail addresses of a contact. There is always a row to type in; one that stays empty isn't saved. */
+@Component({
+  selector: 'email-input',
+  imports: [InputFieldComponent, TranslatePipe],
+  template: `
+    @if (displayTitle()) {
+      <h3>{{ 'email' | translate }}</h3>
+    }
+    @for (email of rows(); track customTrackBy($index)) {
+      <div class="row">
+        <input-field
+          type="email"
+          validation="email"
+          autocomplete="off"
+          [label]="'email' | translate"
+          [required]="required() && $first"
+          [value]="email"
+          (valueChange)="change($index, $event)"
+          (blur)="onBlur($index)"
+        >
+          @if (showProfilePictureButton() && email) {
+            <button
+              type="button"
+              class="icon-button"
+              [disabled]="showLoading()"
+              [title]="buttonTooltipMessage() | translate"
+              [attr.aria-label]="buttonTooltipMessage() | translate"
+              (click)="searchProfileImage($index)"
+            >
+              @if (showLoading() && $index === searched()) {
+                <i class="icon spinner" aria-hidden="true">autorenew</i>
+              } @else {
+                <img src="assets/images/profile_picture.svg" alt="" width="22" height="22" />
+              }
+            </button>
+          }
+        </input-field>
+        @if ($first) {
+          <button type="button" class="icon-button" [attr.aria-label]="'add_email' | translate" (click)="addEmail()">
+            <i class="icon" aria-hidden="true">add_circle_outline</i>
+          </button>
+        } @else {
+          <button type="button" class="icon-button" [attr.aria-label]="'remove_email' | translate" (click)="removeEmail($index)">
+            <i class="icon" aria-hidden="true">remove_circle_outline</i>
+          </button>
+        }
+      </div>
+    }
+  `,
+  styleUrl: './entry-rows.css',
+  styles: `
+    .spinner {
+      animation: turn 0.8s linear infinite;
+    }
+    @keyframes turn {
+      to {
+        transform: rotate(1turn);
+      }
+    }
+  `,
+})
+export class EmailInputComponent {
+  readonly emails = model<readonly string[] | null | undefined>([]);
+  readonly displayTitle = input(false, { transform: booleanAttribute });
+  readonly required = input(false, { transform: booleanAttribute });
+  /** A picture is being looked for. */
+  readonly showLoading = input(false);
+  readonly showProfilePictureButton = input(false);
+  /** A translation key. */
+  readonly buttonTooltipMessage = input('');
+  /** The place of the address that was left. */
+  readonly blurred = output<number>({ alias: 'blur' });
+  /** The place of the address whose picture is wanted. */
+  readonly onSearch = output<number>();
+
+  protected readonly rows = computed(() => (this.emails()?.length ? this.emails()! : ['']));
+  protected readonly searched = signal(-1);
+
+  protected change(index: number, email: FieldValue): void {
+    this.emails.set(this.rows().map((other, i) => (i === index ? String(email ?? '') : other)));
+  }
+
+  protected addEmail(): void {
+    this.emails.set([...this.rows(), '']);
+  }
+
+  protected removeEmail(index: number): void {
+    this.emails.set(this.rows().toSpliced(index, 1));
+  }
+
+  protected onBlur(index: number): void {
+    this.blurred.emit(index);
+  }
+
+  protected searchProfileImage(index: number): void {
+    this.searched.set(index);
+    this.onSearch.emit(index);
+  }
+
+  /** Rows are known by their place, so that typing doesn't build them anew. */
+  protected customTrackBy(index: number): number {
+    return index;
+  }
+}

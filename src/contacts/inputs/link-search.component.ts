@@ -1,0 +1,166 @@
+import { CdkConnectedOverlay, type ConnectedPosition } from '@angular/cdk/overlay';
+import { afterNextRender, Component, computed, forwardRef, inject, Injector, input, linkedSignal, model, output, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, EMPTY, type Observable, of, Subject, switchMap, tap, timer } from 'rxjs';
+import { NoticeService } from '#core/notices/notice.service';
+import { foldAccents } from '#core/texts/fold-accents';
+import { FieldFrameComponent } from '#widgets/fields/field-frame.component';
+import { TextFieldBase } from '#widgets/fields/text-field-base';
+import { contactName } from '../contact';
+import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
+import { ContactFinder } from './contact-finder.service';
+import { FoundContactComponent, type FoundContact } from './found-contact.component';
+
+/** Typing asks once it pauses this long, in milliseconds. */
+const PAUSE = 300;
+const NOT_FOUND = -1;
+/** Captions that offer to create a contact. */
+const CREATES = ['quick_contact_create', 'guarantee_sponsor_create'];
+
+/**
+ * The search box of `links`, with what it finds below. The highlight stands on a result, counted from
+ * 1, or on the entry for those who didn't find anybody.
+ */
+@Component({
+  selector: 'link-search',
+  imports: [CdkConnectedOverlay, FoundContactComponent, FieldFrameComponent, TranslatePipe],
+  templateUrl: './link-search.component.html',
+  styleUrl: './link-search.component.css',
+  providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => LinkSearchComponent) }],
+})
+export class LinkSearchComponent extends TextFieldBase<string> {
+  override readonly value = model('');
+  readonly searchType = input<ContactLinkType>(ContactLinkTypeEnum.Contact);
+  readonly contactType = input<string>();
+  readonly contactList = input<readonly FoundContact[]>();
+  readonly notFoundOptionCaption = input('');
+  readonly chosen = output<FoundContact>();
+  /** Hands on the search box, for a popover to stand at. */
+  readonly notFound = output<Element>();
+  readonly searched = output<string>();
+  readonly contactsFound = output<readonly FoundContact[]>();
+
+  readonly #finder = inject(ContactFinder);
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+  readonly #asked = new Subject<string>();
+  readonly #wanted = signal(false);
+  readonly #searching = signal(false);
+  protected readonly box = computed(() => this.native()?.nativeElement.closest('.field-box'));
+  protected readonly positions: ConnectedPosition[] = [
+    { originX: 'start', originY: 'bottom', overlayX: 'start', overlayY: 'top' },
+    { originX: 'start', originY: 'top', overlayX: 'start', overlayY: 'bottom' },
+  ];
+  protected readonly listId = computed(() => `${this.id()}-results`);
+
+  readonly #found = signal<readonly FoundContact[]>([]);
+  protected readonly contacts = computed(() => (this.contactList() ? this.filterContactList(this.value()) : this.#found()));
+  protected readonly caption = computed(() => this.notFoundOptionCaption());
+  protected readonly creates = computed(() => CREATES.includes(this.caption()));
+  protected readonly selectedItemIndex = linkedSignal((): number => (this.contacts().length ? 1 : this.caption() ? NOT_FOUND : 0));
+  protected readonly isOpen = computed(() => {
+    const asked = !!this.value().trim() || !!this.contactList();
+    // Nobody is told that nobody was found before the answer is there.
+    const answered = this.contacts().length > 0 || (!!this.caption() && !this.#searching());
+    return this.#wanted() && asked && answered;
+  });
+
+  constructor() {
+    super();
+    this.#asked
+      .pipe(
+        // A new key also drops the answer that is still on its way.
+        switchMap((text) => (text ? timer(PAUSE).pipe(switchMap(() => this.#search(text))) : of([]))),
+        takeUntilDestroyed(),
+      )
+      .subscribe((found) => {
+        this.#found.set(found);
+        this.#searching.set(false);
+      });
+  }
+
+  protected onInput(event: Event): void {
+    const text = (event.target as HTMLInputElement).value;
+    this.value.set(text);
+    this.#wanted.set(true);
+    this.onTyped(text);
+    if (this.contactList()) return this.searched.emit(text);
+    this.#searching.set(!!text.trim());
+    this.#asked.next(text.trim());
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    if (event.key === 'Escape' && !this.isOpen()) return;
+    if (!['Enter', 'Escape', 'ArrowUp', 'ArrowDown'].includes(event.key)) return;
+    // The list closes, not the dialog around it; and the form isn't sent.
+    event.preventDefault();
+    if (event.key === 'Escape') this.#wanted.set(false);
+    else if (event.key === 'Enter') this.#enter();
+    else this.contactChangeFocus(event.key === 'ArrowUp' ? 'previous' : 'next');
+  }
+
+  protected enterBox(): void {
+    this.#wanted.set(true);
+    this.onFocus();
+  }
+
+  protected leave(): void {
+    this.#wanted.set(false);
+    this.onBlur();
+  }
+
+  protected onAddContact(contact: FoundContact): void {
+    this.#clear();
+    this.chosen.emit(contact);
+  }
+
+  protected onDefaultOptionSelected(): void {
+    this.#clear();
+    this.notFound.emit(this.box()!);
+  }
+
+  protected contactsMouseOver(index: number): void {
+    this.selectedItemIndex.set(index);
+  }
+
+  protected contactChangeFocus(to: 'previous' | 'next'): void {
+    const places = [...(this.caption() ? [NOT_FOUND] : []), ...this.contacts().map((_, i) => i + 1)];
+    const at = places.indexOf(this.selectedItemIndex()) + (to === 'next' ? 1 : -1);
+    this.selectedItemIndex.set(places.at(at % places.length) ?? 0);
+    afterNextRender(() => document.getElementById(`${this.listId()}-${this.selectedItemIndex()}`)?.scrollIntoView({ block: 'nearest' }), {
+      injector: this.#injector,
+    });
+  }
+
+  protected filterContactList(text: string): readonly FoundContact[] {
+    const wanted = foldAccents(text.trim());
+    return this.contactList()!.filter((contact) => foldAccents(contactName(contact)).includes(wanted));
+  }
+
+  #enter(): void {
+    // What was typed a moment ago may still be found.
+    if (this.#searching() || !this.isOpen()) return;
+    const contact = this.contacts()[this.selectedItemIndex() - 1];
+    if (contact) this.onAddContact(contact);
+    else if (this.caption()) this.onDefaultOptionSelected();
+  }
+
+  #clear(): void {
+    this.#wanted.set(false);
+    this.value.set('');
+    this.#asked.next('');
+  }
+
+  #search(text: string): Observable<readonly FoundContact[]> {
+    this.searched.emit(text);
+    return this.#finder.find(this.searchType(), text, this.contactType()).pipe(
+      tap((found) => this.contactsFound.emit(found)),
+      catchError(() => {
+        this.#notices.error('search_error');
+        this.#searching.set(false);
+        return EMPTY;
+      }),
+    );
+  }
+}

@@ -1,0 +1,111 @@
+import { afterNextRender, booleanAttribute, Component, computed, inject, Injector, input, linkedSignal, output, signal, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { type BankAccountEntry, type Contact, type ContactLink, contactName, newBankAccount } from '../contact';
+import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
+import { ContactEditor } from './contact-editor.service';
+import type { FoundContact } from './found-contact.component';
+import { LinkSearchComponent } from './link-search.component';
+
+type ChosenLink = ContactLink & { image_url?: string | null; bank_data?: Contact['bank_data'] };
+
+/**
+ * Links a record to a contact or a user: a search box that gives way to who was chosen, or stays
+ * beside them with `multiple`. The host hears of every choice and may hand back another link.
+ */
+@Component({
+  selector: 'links',
+  imports: [LinkSearchComponent, ProfileImageComponent, TranslatePipe],
+  templateUrl: './links.component.html',
+  styleUrl: './links.component.css',
+  host: { '[class.has-contacts]': 'getContactLinks().length > 0', '[class.has-label]': '!!label()' },
+})
+export class LinksComponent {
+  readonly contactLink = input<ChosenLink | null>();
+  readonly contactLinks = input<readonly ChosenLink[]>([]);
+  /** A fixed list to choose from, instead of a search. */
+  readonly contactList = input<readonly FoundContact[]>();
+  readonly multiple = input(false, { transform: booleanAttribute });
+  readonly searchType = input<ContactLinkType>(ContactLinkTypeEnum.Contact);
+  /** Limits the search to a kind of contact. */
+  readonly contactType = input<string>();
+  /** Both are in the user's language already. */
+  readonly label = input('');
+  readonly placeholder = input('');
+  /** A translation key: an entry above the results for those who didn't find anybody. */
+  readonly notFoundOptionCaption = input('');
+  readonly removeLink = input(true, { transform: booleanAttribute });
+  readonly required = input(true, { transform: booleanAttribute });
+  /** A click on a chosen contact opens its form, where bank accounts can be completed. */
+  readonly editContact = input(false, { transform: booleanAttribute });
+
+  readonly linkSelected = output<FoundContact>();
+  readonly linkRemoved = output<ContactLink>();
+  readonly linksChanged = output<readonly ChosenLink[]>();
+  /** Hands on the search box, for the popover that creates a contact to stand at. */
+  readonly notFoundOptionSelected = output<Element>();
+  readonly inputText = output<string>();
+  readonly contactsFound = output<readonly FoundContact[]>();
+  readonly blurred = output<string>({ alias: 'blur' });
+
+  readonly #editor = inject(ContactEditor);
+  readonly #injector = inject(Injector);
+  protected readonly search = viewChild(LinkSearchComponent);
+  readonly #links = linkedSignal((): readonly ChosenLink[] => {
+    const link = this.contactLink();
+    return link && contactName(link) ? [link] : this.contactLinks();
+  });
+  protected readonly getContactLinks = computed(() => this.#links().filter((link) => contactName(link)));
+  protected readonly canRemove = computed(() => this.removeLink() || this.searchType() === ContactLinkTypeEnum.Manager);
+  /** Those of a fixed list who aren't chosen yet. */
+  protected readonly free = computed(() => {
+    const chosen = new Set(this.getContactLinks().map((link) => link.db_id ?? link.id));
+    return this.contactList()?.filter((contact) => !chosen.has(contact.db_id));
+  });
+  /** With a fixed list the box comes when somebody wants to add another. */
+  protected readonly adding = signal(false);
+  protected readonly showsSearch = computed(() => !this.getContactLinks().length || this.adding() || (this.multiple() && !this.contactList()));
+  protected readonly showsAdd = computed(() => this.multiple() && !this.showsSearch() && !!this.free()?.length);
+  protected readonly contactLinkName = contactName;
+
+  protected onAddContact(contact: FoundContact): void {
+    const link: ChosenLink = { ...contact, type: contact.type as ContactLink['type'] };
+    this.#links.update((links) => (this.multiple() ? [...links, link] : [link]));
+    this.adding.set(false);
+    this.linkSelected.emit(contact);
+  }
+
+  protected onClickAdd(): void {
+    this.adding.set(true);
+    afterNextRender(() => this.search()?.focus(), { injector: this.#injector });
+  }
+
+  protected leave(text: string): void {
+    this.adding.set(false);
+    this.blurred.emit(text);
+  }
+
+  protected removeLinkSelected(link: ChosenLink): void {
+    this.#links.update((links) => links.filter((other) => other !== link));
+    this.linkRemoved.emit(link);
+  }
+
+  /** Opens the contact's form, at the bank accounts when there is none yet. */
+  protected async openContact(link: ChosenLink): Promise<void> {
+    if (!this.editContact() || !link.type) return;
+    const contact = await this.#editor.read(link.code ?? '', link.db_id ?? link.id ?? '', link.type, link.database);
+    if (!contact) return;
+    const needsAccount = !contact.bank_data?.length;
+    const edited = await this.#editor.edit(needsAccount ? { ...contact, bank_data: [newBankAccount()] } : contact, needsAccount ? 'banks-container' : '');
+    if (!edited || edited === 'close') return;
+    const known = Object.entries(edited).filter(([field]) => field in link);
+    const changed: ChosenLink = { ...link, ...Object.fromEntries(known), bank_data: edited.bank_data.filter(isComplete) };
+    this.#links.update((links) => links.map((other) => (other === link ? changed : other)));
+    this.linksChanged.emit(this.#links());
+  }
+}
+
+/** Whether money can be sent to the account. */
+function isComplete({ bank_name, agency, account, action }: BankAccountEntry): boolean {
+  return !!bank_name && !!agency && !!account && action !== 'DELETE';
+}

@@ -1,0 +1,59 @@
+import { booleanAttribute, Component, computed, inject, input, model, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { UserSettingsService } from '#core/language/user-settings.service';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { PhoneInputComponent } from '#widgets/fields/phone-input.component';
+import { homeCountry } from './home-country';
+
+/** The phones of a contact. There is always a row to type in; one that stays empty isn't saved. */
+@Component({
+  selector: 'phone-form',
+  imports: [PhoneInputComponent, TranslatePipe],
+  template: `
+    @if (displayTitle()) {
+      <h3>{{ 'tellphone' | translate }}</h3>
+    }
+    @for (phone of rows(); track $index) {
+      <phone-input
+        [phone]="phone"
+        [index]="$index"
+        [additionalTypes]="additionalTypes()"
+        [displayTypes]="displayTypes()"
+        [required]="required() && $first"
+        (phoneChange)="change($index, $event)"
+        (addPhone)="onAddPhone()"
+        (removePhone)="onRemovePhone($event)"
+        (blur)="onPhoneBlur($index)"
+      />
+    }
+  `,
+  styleUrl: './entry-rows.css',
+})
+export class PhoneFormComponent {
+  readonly phones = model<readonly PhoneEntry[] | null | undefined>([]);
+  readonly displayTitle = input(false, { transform: booleanAttribute });
+  readonly displayTypes = input(false, { transform: booleanAttribute });
+  readonly additionalTypes = input<readonly string[]>([]);
+  readonly required = input(false, { transform: booleanAttribute });
+  /** The entry whose number was left. */
+  readonly blurred = output<PhoneEntry>({ alias: 'onBlur' });
+
+  readonly #blank: PhoneEntry = { ...homeCountry(inject(UserSettingsService).getLanguage()), number: '', type: '' };
+  protected readonly rows = computed(() => (this.phones()?.length ? this.phones()! : [this.#blank]));
+
+  protected change(index: number, phone: PhoneEntry | undefined): void {
+    if (phone) this.phones.set(this.rows().map((other, i) => (i === index ? phone : other)));
+  }
+
+  protected onAddPhone(): void {
+    this.phones.set([...this.rows(), { ...this.#blank }]);
+  }
+
+  protected onRemovePhone(index: number): void {
+    this.phones.set(this.rows().toSpliced(index, 1));
+  }
+
+  protected onPhoneBlur(index: number): void {
+    this.blurred.emit(this.rows()[index]!);
+  }
+}

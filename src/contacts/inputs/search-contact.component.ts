@@ -1,0 +1,117 @@
+import { booleanAttribute, Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, type Observable, of, startWith, switchMap, timer } from 'rxjs';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
+import { contactName } from '../contact';
+import { ContactLinkTypeEnum, type SearchContactOption, SearchContactOptionEnum, type SearchOption, SearchOptionEnum } from '../contact-enums';
+import { ContactsService } from '../contacts.service';
+import { ContactFinder } from './contact-finder.service';
+import { FoundContactComponent, type FoundContact } from './found-contact.component';
+
+const PAUSE = 300;
+
+interface Answer {
+  rows?: readonly FoundContact[];
+  failed?: boolean;
+}
+
+/** Picks a contact or a user, or several. Before anything is typed it offers those who came last. */
+@Component({
+  selector: 'search-contact',
+  imports: [ChoiceListComponent, FoundContactComponent, InputFieldComponent, ItemEmptyMessageComponent, TranslatePipe],
+  templateUrl: './search-contact.component.html',
+  styleUrl: './search-contact.component.css',
+})
+export class SearchContactComponent {
+  readonly searchOption = input<SearchOption>(SearchOptionEnum.Contact);
+  readonly searchContactOption = input<SearchContactOption>(SearchContactOptionEnum.All);
+  /** Already in the user's language. */
+  readonly title = input('');
+  readonly placeholder = input('');
+  readonly multipleSelection = input(false, { transform: booleanAttribute });
+  /** Offers the agency's users beside the contacts. */
+  readonly getUsers = input(false, { transform: booleanAttribute });
+  /** Offers leads as well. */
+  readonly globalSearch = input(true, { transform: booleanAttribute });
+  /** The user with this address isn't offered, where people pick somebody else. */
+  readonly userLoggedEmail = input('');
+  readonly emityEntity = output<FoundContact | readonly FoundContact[]>();
+  readonly onClose = output<void>();
+
+  readonly #finder = inject(ContactFinder);
+  readonly #contacts = inject(ContactsService);
+  protected readonly list = viewChild<ChoiceListComponent<FoundContact>>('list');
+  protected readonly text = signal<FieldValue>('');
+  readonly #attempt = signal(0);
+  readonly #question = computed(() => ({ text: String(this.text() ?? '').trim(), attempt: this.#attempt() }));
+
+  readonly #answer = toSignal(
+    toObservable(this.#question).pipe(
+      switchMap(({ text }) =>
+        timer(text ? PAUSE : 0).pipe(
+          switchMap(() => (text ? this.#find(text) : this.#latest())),
+          map((rows): Answer => ({ rows })),
+          catchError(() => of<Answer>({ failed: true })),
+          startWith<Answer>({}),
+        ),
+      ),
+    ),
+    { initialValue: {} as Answer },
+  );
+  protected readonly loading = computed(() => !this.#answer().rows && !this.#answer().failed);
+  protected readonly failed = computed(() => !!this.#answer().failed);
+  protected readonly rows = computed(() => (this.#answer().rows ?? []).filter((row) => !this.userLoggedEmail() || row.email !== this.userLoggedEmail()));
+
+  protected readonly picked = signal<readonly FoundContact[]>([]);
+  protected readonly stateOf = computed(() => {
+    const picked = new Set(this.picked().map(keyOf));
+    return (row: FoundContact): ChoiceState => ({ name: contactName(row), selected: picked.has(keyOf(row)) });
+  });
+
+  protected choose(row: FoundContact): void {
+    if (!this.multipleSelection()) return this.emityEntity.emit(row);
+    const others = this.picked().filter((other) => keyOf(other) !== keyOf(row));
+    this.picked.update((picked) => (others.length < picked.length ? others : [...picked, row]));
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    const [first] = this.rows();
+    if (!first || (event.key !== 'ArrowDown' && event.key !== 'Enter')) return;
+    event.preventDefault();
+    if (event.key === 'ArrowDown') this.list()?.focus();
+    else if (this.text()) this.choose(first);
+  }
+
+  protected tryAgain(): void {
+    this.#attempt.update((attempt) => attempt + 1);
+  }
+
+  #find(text: string): Observable<readonly FoundContact[]> {
+    if (this.searchOption() === SearchOptionEnum.User) return this.#finder.users(text);
+    const kind = this.searchContactOption();
+    const withUsers = this.getUsers() || kind === SearchContactOptionEnum.Realtor;
+    return this.#finder.find(withUsers ? ContactLinkTypeEnum.Link : ContactLinkTypeEnum.Contact, text, this.#contactType());
+  }
+
+  #latest(): Observable<readonly FoundContact[]> {
+    if (this.searchOption() === SearchOptionEnum.User) return this.#finder.users();
+    const kind = this.#contactType();
+    return this.#contacts
+      .getContacts('recently_created', {}, { limit: 30, ...(kind && kind !== 'all' && { contact_type: kind }) })
+      .pipe(map(({ contacts }) => contacts));
+  }
+
+  /** As the search takes it; none finds leads as well. */
+  #contactType(): string | undefined {
+    const kind = this.searchContactOption();
+    if (kind === SearchContactOptionEnum.Person || kind === SearchContactOptionEnum.Organization) return kind;
+    return kind === SearchContactOptionEnum.Contact || !this.globalSearch() ? 'all' : undefined;
+  }
+}
+
+function keyOf({ type, db_id }: FoundContact): string {
+  return `${type === 'user' ? 'user' : 'contact'}-${db_id}`;
+}

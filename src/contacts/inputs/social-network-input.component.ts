@@ -1,0 +1,76 @@
+import { booleanAttribute, Component, computed, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { SocialNetworkEntry } from '#core/utils/contact-entries';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import { SelectFieldComponent } from '../form/frame/select-field.component';
+
+const NETWORKS = ['Facebook', 'Instagram', 'LinkedIn', 'Pinterest', 'Skype', 'TikTok', 'Threads', 'X', 'Youtube'] as const;
+const BLANK: SocialNetworkEntry = { name: NETWORKS[0], account: '' };
+
+/** The accounts of a contact in social networks. A free row always waits below them; it isn't saved. */
+@Component({
+  selector: 'social-network-input',
+  imports: [InputFieldComponent, SelectFieldComponent, TranslatePipe],
+  template: `
+    @if (displayTitle()) {
+      <h3>{{ 'social_network' | translate }}</h3>
+    }
+    @for (entry of rows(); track $index) {
+      <div class="row">
+        <select-field
+          class="network"
+          [items]="networks"
+          [label]="'network' | translate"
+          [value]="entry.name"
+          (valueChange)="change($index, { name: $event ?? '' })"
+        />
+        <input-field class="grow" [label]="'network_account' | translate" [value]="entry.account" (valueChange)="change($index, { account: textOf($event) })" />
+        @if ($first) {
+          <button type="button" class="icon-button" [attr.aria-label]="'add_social_network' | translate" (click)="addSocialNetwork()">
+            <i class="icon" aria-hidden="true">add_circle_outline</i>
+          </button>
+        } @else {
+          <button type="button" class="icon-button" [attr.aria-label]="'remove_social_network' | translate" (click)="removeSocialNetwork($index)">
+            <i class="icon" aria-hidden="true">remove_circle_outline</i>
+          </button>
+        }
+      </div>
+    }
+  `,
+  styleUrl: './entry-rows.css',
+  styles: `
+    .row > .network {
+      flex: 0 1 168px;
+    }
+    @media (max-width: 719px) {
+      .row > .network {
+        flex-basis: 136px;
+      }
+    }
+  `,
+})
+export class SocialNetworkInputComponent {
+  readonly socialNetworks = model<readonly SocialNetworkEntry[] | null | undefined>([]);
+  readonly displayTitle = input(false, { transform: booleanAttribute });
+  protected readonly networks = NETWORKS;
+  protected readonly rows = computed(() => {
+    const entries = this.socialNetworks() ?? [];
+    return entries.at(-1)?.account === '' ? entries : [...entries, BLANK];
+  });
+
+  protected textOf(value: FieldValue): string {
+    return String(value ?? '');
+  }
+
+  protected change(index: number, changes: Partial<SocialNetworkEntry>): void {
+    this.socialNetworks.set(this.rows().map((entry, i) => (i === index ? { ...entry, ...changes } : entry)));
+  }
+
+  protected addSocialNetwork(): void {
+    this.socialNetworks.set([...this.rows(), BLANK]);
+  }
+
+  protected removeSocialNetwork(index: number): void {
+    this.socialNetworks.set(this.rows().toSpliced(index, 1));
+  }
+}

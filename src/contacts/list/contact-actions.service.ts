@@ -1,0 +1,27 @@
+import { inject, Injectable } from '@angular/core';
+import { PhoneCallService } from '#core/calls/phone-call.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { ContactSummary } from '../contact';
+import { MailRecipientTypeEnum } from '../contact-enums';
+import type { SwipeAction } from './swipe-row.component';
+
+/** What can be done with a contact without opening it. What isn't possible isn't offered. */
+@Injectable({ providedIn: 'root' })
+export class ContactActions {
+  readonly #calls = inject(PhoneCallService);
+  readonly #navigation = inject(Navigation);
+
+  call({ phone }: ContactSummary): SwipeAction | undefined {
+    if (!phone?.number) return undefined;
+    return { icon: 'call', name: 'call', run: () => void this.#calls.callTo(phone.number, phone.country_code) };
+  }
+
+  email({ emails = [], db_id, type }: ContactSummary): SwipeAction | undefined {
+    const [to, ...cc] = emails;
+    if (!to || !this.#navigation.has('SendEmailComponent')) return undefined;
+    const mailRecipientType = type === 'lead' ? MailRecipientTypeEnum.Lead : MailRecipientTypeEnum.Contact;
+    const params = { to, cc, contactId: db_id, contactType: type, mailRecipientType, newContactEmails: ['cc'] };
+    const style = 'modal-tablet-full-screen modal-desktop-large-size';
+    return { icon: 'email', name: 'email', run: () => void this.#navigation.openModal('SendEmailComponent', params, { style }) };
+  }
+}

@@ -1,0 +1,86 @@
+import { Component, inject, input, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, of } from 'rxjs';
+import { IntegrationsService } from '#integrations/integrations.service';
+import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
+import { LeadDetailsComponent } from '../details/lead-details.component';
+import { OrganizationDetailsComponent } from '../details/organization-details.component';
+import { PersonDetailsComponent } from '../details/person-details.component';
+import type { ChosenContact } from './contact-key';
+
+/** The open contact. Its details load when the first one is opened, so that the list never waits for them. */
+@Component({
+  selector: 'contact-pane',
+  imports: [LeadDetailsComponent, OrganizationDetailsComponent, PageBackButtonComponent, PersonDetailsComponent, TranslatePipe],
+  template: `
+    @defer (on immediate) {
+      @switch (contact().type) {
+        @case ('organization') {
+          <organization-details [id]="contact()._id" [code]="contact().code" [contact]="contact().row" [websiteID]="websiteID()">
+            <page-back-button (closeClick)="closed.emit()" />
+          </organization-details>
+        }
+        @case ('lead') {
+          <lead-details [id]="contact()._id" [leadId]="contact().db_id" [code]="contact().code" [lead]="contact().row" [websiteID]="websiteID()">
+            <page-back-button (closeClick)="closed.emit()" />
+          </lead-details>
+        }
+        @default {
+          <person-details
+            [id]="contact()._id"
+            [personDbId]="contact().db_id"
+            [code]="contact().code"
+            [contact]="contact().row"
+            [dealId]="dealId()"
+            [propertyID]="propertyID()"
+            [websiteID]="websiteID()"
+          >
+            <page-back-button (closeClick)="closed.emit()" />
+          </person-details>
+        }
+      }
+    } @placeholder {
+      <div class="bar"></div>
+    } @error {
+      <div class="bar"><page-back-button (closeClick)="closed.emit()" /></div>
+      <p role="alert">{{ 'page_load_error' | translate }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-inline-size: 0;
+      min-block-size: 0;
+    }
+    .bar {
+      display: flex;
+      align-items: center;
+      min-block-size: 56px;
+      padding: env(safe-area-inset-top) 12px 0;
+      background: var(--brand);
+    }
+    p {
+      padding: 24px;
+      text-align: center;
+    }
+  `,
+})
+export class ContactPaneComponent {
+  readonly contact = input.required<ChosenContact>();
+  /** Where the user came from; it may let them see more of a person. */
+  readonly dealId = input('');
+  readonly propertyID = input('');
+  readonly closed = output();
+
+  /** The agency's place at the support-chat service, where it has one. */
+  protected readonly websiteID = toSignal(
+    inject(IntegrationsService)
+      .getIntegrations('crisp')
+      .pipe(
+        map(({ crisp }) => (crisp?.active ? crisp.website_id : '')),
+        catchError(() => of('')),
+      ),
+    { initialValue: '' },
+  );
+}

@@ -1,0 +1,46 @@
+import { Component, computed, input } from '@angular/core';
+import type { ScreenParams } from '#core/navigation/screen';
+import type { ContactSummary } from '../contact';
+import { type ChosenContact, contactKey } from './contact-key';
+import { ContactPaneComponent } from './contact-pane.component';
+import type { ContactRows } from './contact-rows';
+import { ContactsContainerComponent } from './contacts-container.component';
+import { SplitPageComponent } from './split-page.component';
+
+/** A list of contacts and the one that is open. */
+@Component({
+  selector: 'contact-panes',
+  imports: [ContactPaneComponent, ContactsContainerComponent, SplitPageComponent],
+  template: `
+    <split-page #panes emptyMessage="choose_contact" [list]="list" [details]="chosen() ? details : undefined" />
+    <ng-template #list>
+      <contacts-container
+        [rows]="rows()"
+        [openKey]="openKey()"
+        (afterSelectContact)="panes.open(paramsOf()($event))"
+        (afterContactCreate)="panes.open(paramsOf()($event))"
+      />
+    </ng-template>
+    <ng-template #details>
+      @if (chosen(); as contact) {
+        <contact-pane [contact]="contact" [dealId]="dealId()" [propertyID]="propertyID()" (closed)="panes.close(paramsOf()())" />
+      }
+    </ng-template>
+  `,
+  styles: `
+    :host {
+      display: block;
+      block-size: 100%;
+    }
+  `,
+})
+export class ContactPanesComponent {
+  readonly rows = input.required<ContactRows>();
+  readonly chosen = input.required<ChosenContact | undefined>();
+  /** The parameters with which the page opens a contact, and, without one, those of the list alone. */
+  readonly paramsOf = input.required<(contact?: ContactSummary) => ScreenParams>();
+  readonly dealId = input('');
+  readonly propertyID = input('');
+
+  protected readonly openKey = computed(() => this.chosen() && contactKey(this.chosen()!));
+}

@@ -1,0 +1,99 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { UserSettingsService } from '#core/language/user-settings.service';
+import { ListTextComponent } from '#widgets/lists/list-text.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { type ContactSummary, contactName } from '../contact';
+import { isBirthday } from '../details/is-birthday';
+import { ContactActions } from './contact-actions.service';
+import { SwipeRowComponent } from './swipe-row.component';
+
+/** A contact in a list: who it is, how to reach them, and what they are to the agency. */
+@Component({
+  selector: 'contact-row',
+  imports: [ListTextComponent, ProfileImageComponent, SwipeRowComponent, TranslatePipe],
+  template: `
+    <swipe-row [start]="actions.call(contact())" [end]="actions.email(contact())">
+      <profile-image
+        classCss="image-contact"
+        aria-hidden="true"
+        [profileImageUrl]="contact().profile_image_url"
+        [letterProfileImage]="name()"
+        [title]="hint() | translate"
+      />
+      <list-text [main]="name()" [more]="more()">
+        @if (hasBirthday()) {
+          <i class="icon" role="img" [attr.aria-label]="'birthday' | translate">cake</i>
+        }
+        @if (created(); as time) {
+          <small>{{ time }}</small>
+        }
+      </list-text>
+      @if (contact().active === false) {
+        <span class="mark">{{ 'inactive' | translate }}</span>
+      }
+    </swipe-row>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex: 1;
+      min-inline-size: 0;
+    }
+    .icon {
+      display: inline-block;
+      margin-inline-start: 6px;
+      color: var(--ink-quiet);
+      font-size: 15px;
+      vertical-align: -2px;
+    }
+    small {
+      display: block;
+      color: var(--ink-second);
+      font-size: 12px;
+      font-weight: 400;
+      line-height: 16px;
+    }
+    .mark {
+      padding: 2px 8px;
+      border-radius: 10px;
+      background: var(--chip);
+      color: var(--ink-second);
+      font-size: 12px;
+      line-height: 16px;
+    }
+  `,
+})
+export class ContactRowComponent {
+  readonly contact = input.required<ContactSummary>();
+  /** What every contact of the list is; it says nothing about one of them. */
+  readonly ownTag = input('');
+  readonly showCreatedAt = input(false);
+  /** Told by the list, since to find it out costs more than to draw the row. */
+  readonly today = input.required<string>();
+
+  readonly #dates = inject(Dates);
+  readonly #texts = inject(TranslateUtils);
+  readonly #settings = inject(UserSettingsService);
+  protected readonly actions = inject(ContactActions);
+
+  protected readonly name = computed(() => contactName(this.contact()));
+  protected readonly hasBirthday = computed(() => isBirthday(this.contact().birthday, this.today()));
+  protected readonly hint = computed(() => (this.contact().tags?.[0] === 'lead' ? 'multiple_leads_tooltip' : 'multiple_contacts_tooltip'));
+  protected readonly more = computed(() => {
+    const { type, phone, emails, tags = [] } = this.contact();
+    const kind = type === 'user' || type === 'organization' ? this.#texts.getTranslation(type) : '';
+    // Contacts that were made on the device have it in the plural.
+    const plain = [this.ownTag(), `${this.ownTag()}s`];
+    const shownTags = tags.filter((tag) => !plain.includes(tag)).map((tag) => this.#texts.getTranslation(tag));
+    return [kind, phone?.number || emails?.[0], ...shownTags].filter(Boolean).join(' · ');
+  });
+  protected readonly created = computed(() => {
+    const { created_at } = this.contact();
+    if (!created_at || !this.showCreatedAt()) return '';
+    const hour = this.#settings.getLocal() === 'pt-BR' ? 'h' : '';
+    return `(${this.#dates.format(created_at)} ${this.#texts.getTranslation('at')} ${this.#dates.format(created_at, 'shortTime')}${hour})`;
+  });
+}

@@ -1,0 +1,72 @@
+import { inject, signal } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { readChoice, writeChoice } from '#core/choices/local-choices';
+import { MenuCounters } from '#core/counters/menu-counters.service';
+import { SyncService } from '#core/offline/sync.service';
+import type { ListPlace } from '#widgets/lists/list-view';
+import { PagedList, type RowsPage } from '#widgets/lists/paged-list';
+import type { ContactFilters, ContactSummary } from '../contact';
+import { ContactsService } from '../contacts.service';
+import { contactKey } from './contact-key';
+import type { CheckedContacts } from './contact-list.component';
+import { isFromDevice, type ListKind, NO_FILTER, orderOf, sortStored } from './list-kind';
+import { nextPageCursor, readPageCursor } from './page-cursor';
+
+/** The rows of a list, the filter that they answer, and where somebody is among them. */
+export class ContactRows {
+  readonly kind: ListKind;
+  readonly #contacts = inject(ContactsService);
+  readonly #counters = inject(MenuCounters);
+  readonly #sync = inject(SyncService);
+
+  readonly #filter = signal<ContactFilters>(NO_FILTER);
+  readonly filter = this.#filter.asReadonly();
+  readonly place = signal<ListPlace | undefined>(undefined);
+  readonly checked = signal<CheckedContacts>(undefined);
+  /** There was no connection, and the device has answered with what it keeps. */
+  readonly fromDevice = signal(false);
+  readonly list = new PagedList<ContactSummary>({ key: contactKey, load: (cursor) => this.#load(cursor) });
+
+  constructor(kind: ListKind) {
+    this.kind = kind;
+  }
+
+  /** Shows the rows that are known from before while they are read again; begins anew when another smart list was chosen meanwhile. */
+  begin(): void {
+    const smart_list = readChoice(this.kind.smartList);
+    if (smart_list === this.#filter().smart_list && this.list.rows().length) this.list.restart();
+    else this.apply({ ...NO_FILTER, ...(smart_list && { smart_list }) });
+  }
+
+  apply(filter: ContactFilters): void {
+    if (filter.smart_list) writeChoice(this.kind.smartList, filter.smart_list);
+    this.#filter.set(filter);
+    this.place.set(undefined);
+    this.list.restart(true);
+  }
+
+  /** Clears everything but the smart list, which has a place of its own. */
+  resetFilter(): void {
+    const { smart_list } = this.#filter();
+    this.apply({ ...NO_FILTER, ...(smart_list && { smart_list }) });
+  }
+
+  #load(cursor: string): Observable<RowsPage<ContactSummary>> {
+    this.#sync.dataSync();
+    const { contactType, source } = this.kind;
+    const filter = this.#filter();
+    const at = readPageCursor(cursor);
+    return this.#contacts.getContacts(orderOf(filter), at, { ...(contactType && { contact_type: contactType }), ...filter }).pipe(
+      map((reply) => {
+        const fromDevice = isFromDevice(reply);
+        this.fromDevice.set(fromDevice);
+        if (!fromDevice) this.#counters.set(source, reply.pending_count ?? 0);
+        return {
+          rows: fromDevice ? sortStored(reply.contacts) : reply.contacts,
+          cursor: nextPageCursor(at, reply.cursor),
+          count: reply.search_count ?? reply.count,
+        };
+      }),
+    );
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, computed, inject, input, linkedSignal, type OnInit, output, signal } from '@angular/core';
+import { MenuCounters } from '#core/counters/menu-counters.service';
+import { getAccountType } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { SmartListCatalog, type SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
+import { SmartListComponent } from '#widgets/smart-lists/smart-list.component';
+import type { ContactFilters, ContactSummary } from '../contact';
+import { type ContainerView, ContainerViewEnum } from '../contact-enums';
+import type { ContactRows } from './contact-rows';
+import { ContactsListComponent } from './contacts-list.component';
+import { FilterContactsComponent } from './filter-contacts.component';
+
+/** The pane of a list. The choice of a smart list and the filter lie over the list, which stays as it is. */
+@Component({
+  selector: 'contacts-container',
+  imports: [ContactsListComponent, FilterContactsComponent, SmartListComponent],
+  template: `
+    <contacts-list
+      [rows]="rows()"
+      [openKey]="openKey()"
+      [inert]="containerView() !== views.List"
+      (containerViewChange)="changeView($event)"
+      (afterSelectContact)="afterSelectContact.emit($event)"
+      (afterContactCreate)="afterContactCreate.emit($event)"
+    />
+    @switch (containerView()) {
+      @case (views.Smartlist) {
+        <smart-list
+          [sourcePage]="rows().kind.source"
+          [countPending]="countPending()"
+          [selectedSmartListFilter]="rows().filter().smart_list || 'all'"
+          [accountType]="accountType()"
+          (onSelect)="onSmartListSelect($event)"
+          (onClose)="changeView(views.List)"
+        />
+      }
+      @case (views.Filter) {
+        <filter-contacts
+          [(filterParams)]="draft"
+          [accountType]="accountType()"
+          [enabledTagsCheckbox]="!rows().kind.contactType"
+          (onFilter)="apply(draft())"
+          (onClose)="changeView(views.List)"
+        />
+      }
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: grid;
+      min-block-size: 0;
+    }
+    smart-list,
+    filter-contacts {
+      position: absolute;
+      inset: 0;
+      z-index: 6;
+    }
+  `,
+})
+export class ContactsContainerComponent implements OnInit {
+  readonly rows = input.required<ContactRows>();
+  /** The contact that is open beside the list. */
+  readonly openKey = input<string>();
+  readonly afterSelectContact = output<ContactSummary>();
+  readonly afterContactCreate = output<ContactSummary>();
+
+  readonly #catalog = inject(SmartListCatalog);
+  readonly #counters = inject(MenuCounters);
+  readonly #users = inject(CurrentUserService);
+  protected readonly views = ContainerViewEnum;
+  protected readonly containerView = signal<ContainerView>(ContainerViewEnum.List);
+  /** What the panel edits until it is applied. */
+  protected readonly draft = linkedSignal<ContactFilters>(() => this.rows().filter());
+  protected readonly countPending = computed(() => this.#counters.count(this.rows().kind.source));
+  protected readonly accountType = computed(() => getAccountType(this.#users.user()?.profile));
+
+  ngOnInit(): void {
+    const { source, smartLists } = this.rows().kind;
+    this.#catalog.register(source, smartLists);
+    this.rows().begin();
+  }
+
+  /** Closing the panel takes back what wasn't applied. */
+  protected changeView(view: ContainerView): void {
+    this.draft.set(this.rows().filter());
+    this.containerView.set(view);
+  }
+
+  protected onSmartListSelect({ filter }: SmartListEntry): void {
+    this.apply({ ...this.rows().filter(), smart_list: filter });
+  }
+
+  protected apply(filter: ContactFilters): void {
+    this.rows().apply(filter);
+    this.changeView(ContainerViewEnum.List);
+  }
+}

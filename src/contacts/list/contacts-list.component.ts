@@ -1,0 +1,117 @@
+import { DecimalPipe } from '@angular/common';
+import { Component, computed, DestroyRef, inject, input, output, signal, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { debounceTime, filter, merge, skip } from 'rxjs';
+import { MenuCounters } from '#core/counters/menu-counters.service';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { TextsService } from '#core/language/texts.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { SyncService } from '#core/offline/sync.service';
+import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { MenuButtonComponent } from '#widgets/page-header/menu-button.component';
+import type { ContactSummary } from '../contact';
+import { type ContainerView, ContainerViewEnum } from '../contact-enums';
+import { AddButtonComponent } from './add-button.component';
+import { BulkActionsComponent } from './bulk-actions.component';
+import { type ContactChange, ContactChanges } from './contact-changes.service';
+import { contactKey } from './contact-key';
+import { ContactListComponent } from './contact-list.component';
+import type { ContactRows } from './contact-rows';
+import { ContactSearchBarComponent } from './contact-search-bar.component';
+import { headingIn, isFiltered, orderOf, showsCreatedAt } from './list-kind';
+
+const KINDS = ['person', 'organization', 'lead'];
+/** Several uploads that end together read the list once. */
+const PAUSE = 300;
+
+/** A list of contacts with its head: which smart list it shows, how many there are, the search and the filter. */
+@Component({
+  selector: 'contacts-list',
+  imports: [
+    AddButtonComponent,
+    BulkActionsComponent,
+    ContactListComponent,
+    ContactSearchBarComponent,
+    DecimalPipe,
+    ItemEmptyMessageComponent,
+    MenuButtonComponent,
+    PluralizePipe,
+    TranslatePipe,
+  ],
+  templateUrl: './contacts-list.component.html',
+  styleUrl: './contacts-list.component.css',
+})
+export class ContactsListComponent {
+  readonly rows = input.required<ContactRows>();
+  /** The contact that is open beside the list. */
+  readonly openKey = input<string>();
+  readonly containerViewChange = output<ContainerView>();
+  readonly afterSelectContact = output<ContactSummary>();
+  readonly afterContactCreate = output<ContactSummary>();
+
+  readonly #counters = inject(MenuCounters);
+  protected readonly screen = inject(Screen);
+  protected readonly navigation = inject(Navigation);
+  protected readonly locale = inject(TextsService).locale;
+  protected readonly views = ContainerViewEnum;
+  protected readonly search = viewChild(ContactSearchBarComponent);
+
+  protected readonly searchToggle = signal(false);
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+
+  protected readonly kind = computed(() => this.rows().kind);
+  protected readonly list = computed(() => this.rows().list);
+  protected readonly filterParams = computed(() => this.rows().filter());
+  protected readonly smartList = computed(() => this.filterParams().smart_list || 'all');
+  protected readonly title = computed(() => (this.smartList() === 'all' ? this.kind().source : this.smartList()));
+  protected readonly pending = computed(() => this.#counters.count(this.kind().source));
+  protected readonly heading = computed(() => headingIn(this.rows().fromDevice() ? 'asc' : orderOf(this.filterParams())));
+  protected readonly showCreatedAt = computed(() => showsCreatedAt(this.filterParams()));
+  protected readonly filterActive = computed(() => isFiltered(this.filterParams()) && !this.rows().fromDevice());
+  protected readonly inactives = computed(() => !!this.filterParams().inactive || this.smartList() === 'inactives');
+  protected readonly emptyMessage = computed(() => {
+    if (this.filterActive()) return 'nobody_fits_filter';
+    return this.smartList() === 'all' ? this.kind().empty : 'smart_list_empty';
+  });
+
+  constructor() {
+    const uploaded = inject(SyncService).uploaded.pipe(filter(({ kind }) => KINDS.includes(kind)));
+    const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1));
+    const followings = [
+      inject(ContactChanges).changes.subscribe((change) => this.#follow(change)),
+      merge(uploaded, reconnected)
+        .pipe(debounceTime(PAUSE))
+        .subscribe(() => this.list().restart()),
+    ];
+    inject(DestroyRef).onDestroy(() => followings.forEach((following) => following.unsubscribe()));
+  }
+
+  protected toggleSearch(): void {
+    this.searchToggle.update((open) => !open);
+  }
+
+  /** On desktops the search stays and is only emptied. */
+  protected onHideSearch(): void {
+    this.searchToggle.set(false);
+    this.search()?.searchTerm.set('');
+  }
+
+  protected created(contact: ContactSummary): void {
+    this.list().restart();
+    this.afterContactCreate.emit(contact);
+  }
+
+  protected bulkFinished(): void {
+    this.list().restart();
+    this.search()?.reloadContacts();
+  }
+
+  #follow({ key, row }: ContactChange): void {
+    if (row) this.list().replace(key, row);
+    else this.list().remove(key);
+    this.rows().checked.update((checked) => checked?.flatMap((contact) => (contactKey(contact) === key ? (row ?? []) : contact)));
+  }
+}

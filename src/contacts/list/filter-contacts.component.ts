@@ -1,0 +1,86 @@
+import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, input, model, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, of } from 'rxjs';
+import { UsersService } from '#core/user/users.service';
+import { MediaSourceService } from '#settings/media-source.service';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
+import type { ContactFilters } from '../contact';
+import { ContactTagsService } from '../contact-tags.service';
+import { OptionChipsComponent } from '../form/frame/option-chips.component';
+import { SelectFieldComponent } from '../form/frame/select-field.component';
+import { SwitchFieldComponent } from '../form/frame/switch-field.component';
+import { kindNames, kindTags } from './kind-tags';
+import { PickManyComponent } from './pick-many.component';
+
+/** Narrows a list of contacts down. What is chosen counts once it has been applied. */
+@Component({
+  selector: 'filter-contacts',
+  imports: [OptionChipsComponent, PickManyComponent, SelectFieldComponent, SeparateLineComponent, SwitchFieldComponent, TranslatePipe],
+  templateUrl: './filter-contacts.component.html',
+  styleUrl: './filter-contacts.component.css',
+  host: { tabindex: '-1', '(keydown.escape)': 'onClose.emit()' },
+})
+export class FilterContactsComponent {
+  readonly filterParams = model.required<ContactFilters>();
+  /** "saas" agencies know fewer kinds of contact. */
+  readonly accountType = input('');
+  /** Offers the kinds of contact beside the other tags. */
+  readonly enabledTagsCheckbox = input(true);
+  readonly onFilter = output();
+  readonly onClose = output();
+
+  protected readonly orders = ['asc', 'desc', 'recently_created'];
+  readonly #users = toSignal(
+    inject(UsersService)
+      .getUsers()
+      .pipe(catchError(() => of([]))),
+    { initialValue: [] },
+  );
+  readonly #allTags = toSignal(
+    inject(ContactTagsService)
+      .getTags()
+      .pipe(
+        map((tags) => tags.map(({ name }) => name)),
+        catchError(() => of([])),
+      ),
+    { initialValue: [] },
+  );
+  protected readonly sources = toSignal(
+    inject(MediaSourceService)
+      .getMediaSources()
+      .pipe(
+        map((sources) => sources.filter(({ active }) => active).map(({ name }) => name)),
+        catchError(() => of([])),
+      ),
+    { initialValue: [] },
+  );
+
+  protected readonly kinds = computed(() => (this.enabledTagsCheckbox() ? kindNames(this.accountType()) : []));
+  protected readonly chosenKinds = computed(() => this.kinds().filter((name) => this.filterParams().tags?.includes(kindTags[name]!)));
+  readonly #ownTags = computed(() => this.kinds().map((name) => kindTags[name]!));
+  protected readonly tags = computed(() => this.#allTags().filter((tag) => !this.#ownTags().includes(tag)));
+  protected readonly chosenTags = computed(() => this.filterParams().tags?.filter((tag) => !this.#ownTags().includes(tag)) ?? []);
+  protected readonly managers = computed(() => this.#users().map(({ uid, fullname }) => ({ name: fullname, uid })));
+  protected readonly selectedUserName = computed(() => this.managers().find(({ uid }) => uid === this.filterParams().manager_id)?.name ?? null);
+
+  /** The keyboard goes on in the panel, and afterwards where it was. */
+  constructor() {
+    const before = document.activeElement;
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => host.focus({ preventScroll: true }));
+    inject(DestroyRef).onDestroy(() => setTimeout(() => before instanceof HTMLElement && before.focus({ preventScroll: true })));
+  }
+
+  protected change(changes: ContactFilters): void {
+    this.filterParams.update((filter) => ({ ...filter, ...changes }));
+  }
+
+  protected chooseKinds(names: string | string[] | null): void {
+    this.change({ tags: [...[names ?? []].flat().map((name) => kindTags[name]!), ...this.chosenTags()] });
+  }
+
+  protected chooseTags(tags: readonly string[]): void {
+    this.change({ tags: [...this.chosenKinds().map((name) => kindTags[name]!), ...tags] });
+  }
+}

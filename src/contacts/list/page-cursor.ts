@@ -1,0 +1,11 @@
+import type { ContactCursor } from '../contact';
+
+/** The service wants to know how many pages came before; a `PagedList` has a single text for where it goes on. */
+export function readPageCursor(text: string): ContactCursor {
+  const [, pages = '0', cursor = ''] = /^(\d+) (.*)$/.exec(text) ?? [];
+  return { cursor, cursor_current_page: Number(pages) };
+}
+
+export function nextPageCursor({ cursor_current_page = 0 }: ContactCursor, next: string | undefined): string {
+  return next ? `${cursor_current_page + 1} ${next}` : '';
+}

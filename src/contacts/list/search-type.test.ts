@@ -1,0 +1,30 @@
+import { searchText, searchTypes } from './search-type';
+
+it.each([
+  ['helena', 'name_begins_with', 'helena'],
+  ['J.P. Moraes', 'name_begins_with', 'J.P. Moraes'],
+  ['maria.silva', 'name_begins_with', 'maria.silva'],
+  ['3 Irmãos Ltda.', 'name_begins_with', '3 Irmãos Ltda.'],
+  ['helena.prado@', 'email', 'helena.prado@'],
+  ['www.serraazul.exemplo', 'site', 'www.serraazul.exemplo'],
+  ['serraazul.com.br', 'site', 'serraazul.com.br'],
+  ['529.982.247-25', 'cpf', '52998224725'],
+  ['52998224725', 'cpf', '52998224725'],
+  ['529.98', 'cpf', '52998'],
+  ['11.222.333/0001-81', 'cnpj', '11222333000181'],
+  ['(11) 98422-1706', 'phone_number', '11984221706'],
+  ['+55 11 98422.1706', 'phone_number', '11984221706'],
+  ['015 11 984221706', 'phone_number', '11984221706'],
+  ['98422', 'phone_number', '98422'],
+  // The digits are also those of a CPF.
+  ['(52) 99822-4725', 'phone_number', '52998224725'],
+])('"%s" is searched for as %s', (typed, type, text) => {
+  const [first] = searchTypes(typed);
+  expect([first, searchText(typed, first!)]).toEqual([type, text]);
+});
+
+it('has other meanings of digits in reserve', () => {
+  expect(searchTypes('1284')).toEqual(['phone_number', 'cpf', 'name_begins_with']);
+  expect(searchTypes('52998224725')).toEqual(['cpf', 'phone_number']);
+  expect(searchTypes('112223330001')).toEqual(['phone_number', 'cnpj']);
+});

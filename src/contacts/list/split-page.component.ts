@@ -1,0 +1,82 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, linkedSignal, type TemplateRef } from '@angular/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen, type ScreenParams } from '#core/navigation/screen';
+import { DesktopDetailsEmptyMessageComponent } from '#widgets/display/desktop-details-empty-message.component';
+
+/**
+ * A list and the record that was opened from it: side by side on desktops, one at a time elsewhere. What
+ * is open stands in the page's parameters, so that its address leads back there.
+ *
+ *     <split-page #panes emptyMessage="choose_contact" [list]="list" [details]="code() ? details : undefined" />
+ *     <ng-template #list><contacts-list (opened)="panes.open({ code: $event.code })" /></ng-template>
+ *     <ng-template #details><contact-details [code]="code()" (closed)="panes.close({ code: undefined })" /></ng-template>
+ */
+@Component({
+  selector: 'split-page',
+  imports: [DesktopDetailsEmptyMessageComponent, NgTemplateOutlet],
+  template: `
+    @if (hasList()) {
+      <section class="list" [class.covered]="!showsList()" [inert]="!showsList()"><ng-container *ngTemplateOutlet="list()" /></section>
+    }
+    @if (details(); as open) {
+      <section class="details"><ng-container *ngTemplateOutlet="open" /></section>
+    } @else if (isWide()) {
+      <section class="details"><desktop-details-empty-message [message]="emptyMessage()" /></section>
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: grid;
+      grid-template: minmax(0, 1fr) / minmax(0, 1fr);
+      block-size: 100%;
+    }
+    /* Each pane is laid out by itself, whatever moves in the other. */
+    section {
+      display: grid;
+      contain: strict;
+    }
+    /* It keeps its place while the record lies over it. */
+    .covered {
+      position: absolute;
+      inset: 0;
+      visibility: hidden;
+    }
+    @media (min-width: 1024px) {
+      :host {
+        grid-template-columns: 384px minmax(0, 1fr);
+      }
+      .list {
+        border-inline-end: 1px solid var(--line);
+      }
+    }
+  `,
+})
+export class SplitPageComponent {
+  readonly list = input.required<TemplateRef<unknown>>();
+  /** The open record; nothing while none is. */
+  readonly details = input<TemplateRef<unknown>>();
+  /** A translation key. */
+  readonly emptyMessage = input('');
+
+  readonly #screen = inject(Screen);
+  readonly #navigation = inject(Navigation);
+  protected readonly isWide = computed(() => screenType() === ScreenType.desktop);
+  protected readonly showsList = computed(() => this.isWide() || !this.details());
+  /** A page that was opened for one record has no list until there is room for it. */
+  protected readonly hasList = linkedSignal<boolean, boolean>({ source: this.showsList, computation: (shows, before) => shows || !!before?.value });
+
+  /** Opens a record, which the parameters name: beside the list where there is room, else on a page above it. */
+  open(params: ScreenParams): void {
+    if (this.isWide()) this.#screen.setParams(params);
+    else void this.#navigation.push(this.#screen.name, params);
+  }
+
+  /** Leads back to where the record was opened. The parameters are those of the list alone. */
+  close(params: ScreenParams): void {
+    if (this.hasList() || !this.#navigation.canGoBack()) this.#screen.setParams(params);
+    else this.#screen.close();
+  }
+}

@@ -1,0 +1,58 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { Document, DocumentFee, DocumentList, DocumentListFilter, DocumentSummary } from './document';
+
+/** The agency's documents on the server. Failures are the request's own. */
+@Injectable({ providedIn: 'root' })
+export class DocumentService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getDocumentList(filter: DocumentListFilter = {}): Observable<DocumentList> {
+    return this.#get('/documents', toQueryText({ ...filter }));
+  }
+
+  getDocument(id: string): Observable<Document> {
+    return this.#get(one(id));
+  }
+
+  /** The answer tells the status that the document has been given. */
+  insertDocument(document: Document): Observable<Document> {
+    return this.#post('/documents', document);
+  }
+
+  updateDocument(document: Document | DocumentSummary): Observable<Document> {
+    return this.#post(one(document.db_id), document);
+  }
+
+  deleteDocument(id: string): Observable<unknown> {
+    return this.#requests.new_delete(this.#api.apiUrl() + one(id));
+  }
+
+  duplicate({ db_id }: Pick<Document, 'db_id'>): Observable<Document> {
+    return this.#post(`${one(db_id)}/duplicate`);
+  }
+
+  /** Reminds one signer, whom the signature service knows by the key. */
+  resendMessage(id: string, signerKey: string): Observable<unknown> {
+    return this.#post(`${one(id)}/signer/${encodeURIComponent(signerKey)}/resend`);
+  }
+
+  /** The agency's prices; the first value is that of a document. */
+  getDocumentFee(): Observable<{ fee: DocumentFee; values: { value: number }[] }> {
+    return this.#get('/document-fee');
+  }
+
+  #get<T>(path: string, query = ''): Observable<T> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map(({ body }) => body));
+  }
+
+  #post<T>(path: string, body: object = {}): Observable<T> {
+    return this.#requests.new_post(this.#api.apiUrl() + path, JSON.stringify(body));
+  }
+}
+
+const one = (id: string | null): string => `/document/${encodeURIComponent(id ?? '')}`;

@@ -1,0 +1,203 @@
+import type { EntryAction } from '#contacts/contact';
+import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
+import { fill } from '#core/utils/fill';
+import type { DocumentKindEnum, DocumentSignatureProviderEnum, DocumentStatusEnum } from './document-enums';
+
+type Phone = Pick<PhoneEntry, 'country_code' | 'number'>;
+
+/** A contact, or a user of the agency, that a document is about. */
+export interface DocumentContact {
+  db_id: string;
+  /** "person", "organization", "lead" or "user". */
+  contact_type: string;
+  name: string;
+  code: string;
+  email: string;
+  phone: Phone | null;
+  profile_image_url: string | null;
+}
+
+/** A contact as some screen has picked it: one address or several, under one name or another. */
+export interface PickedContact {
+  db_id: string | number;
+  type?: string;
+  contact_type?: string;
+  email?: string | string[] | null;
+  phone?: Phone | Phone[] | null;
+  phones?: Phone[];
+  profile_image_url?: string | null;
+  image_url?: string | null;
+  [more: string]: unknown;
+}
+
+export interface DocumentSigner {
+  contact_id: string;
+  contact_type: string;
+  /** The contact as it was picked. */
+  signer: PickedContact;
+  profile_image_url: string | null;
+  /** Counted from 1. */
+  position: number;
+  signer_email: string;
+  signer_number: Phone;
+  /** How the signer is reached and proves who they are. */
+  authentication_method: 'email' | 'sms' | 'whats';
+  /** The part that the signer plays, "1" to "13". */
+  item_action: string;
+  action?: EntryAction;
+  status?: 'pending' | 'signed';
+  /** What has become of the last notice. */
+  message_status?: 'not_delivered' | 'delivered' | 'read';
+  /** The signer's key at the signature service, once it knows them. */
+  d4sign_key_signer?: string;
+}
+
+export interface DocumentFile {
+  name: string;
+  /** A media type, or "link" for an address. */
+  file_type: string;
+  url: string;
+  /** As people read it: "184 kB". */
+  size?: string;
+  /** The fingerprint of the stored file. */
+  cript_sha256?: string;
+}
+
+export interface DocumentTextTemplate {
+  /** Of the template that the text came from. */
+  title: string;
+  /** Markup. */
+  content: string;
+}
+
+/** A lease or a contract that a document belongs to. */
+export interface DocumentAgreement {
+  db_id: string;
+  code: string;
+  title: string;
+  source: string;
+}
+
+export interface DocumentVisit {
+  db_id: string;
+  title: string;
+  properties: { db_id?: string; code?: string; address: string; thumbnail: string | null }[];
+  initial_date: string;
+  final_date: string;
+  is_passed: boolean;
+}
+
+/** Files or a text that belong to the agency's records, and what is asked of those they are for: to sign, to read, to send something. */
+export interface Document {
+  /** Null until the server knows the document. */
+  db_id: string | null;
+  name: string;
+  document_type: DocumentKindEnum;
+  status: DocumentStatusEnum;
+  source: DocumentSignatureProviderEnum;
+  shared: boolean;
+  contacts: DocumentContact[];
+  signers: DocumentSigner[];
+  files: DocumentFile[];
+  text_templates: DocumentTextTemplate[];
+  deal: { deal_key: string; title: string } | null;
+  property: { db_id: string; code: string; address: string } | null;
+  /** A lease or a contract, never both. */
+  lease: DocumentAgreement | null;
+  contract: DocumentAgreement | null;
+  visit: DocumentVisit | null;
+  user: Pick<UserProfile, 'uid' | 'fullname' | 'email' | 'profile_image_url'> | null;
+  /** The document's key at the signature service, once it knows it. */
+  d4sign_uuid: string | null;
+  created_at: string | null;
+  /** No signature service was asked: this machine answers in its place. */
+  simulated?: boolean;
+}
+
+/** What the documents screen asks for; its headings and its filter change it. */
+export interface DocumentListFilter {
+  document_type?: DocumentKindEnum | 'all';
+  status?: DocumentStatusEnum | 'all';
+  order_by?: string;
+  sort_by?: 'asc' | 'desc';
+  property_id?: string;
+  contact_id?: string;
+  /** Where the list goes on. */
+  cursor?: string;
+}
+
+/** A row of a list has no texts; saving it leaves them as they are. */
+export type DocumentSummary = Omit<Document, 'text_templates'>;
+
+export interface DocumentList {
+  documents: DocumentSummary[];
+  /** Empty when there are no further pages. */
+  cursor: string;
+  count: number;
+}
+
+/** What the agency pays for each signer, and whether its next document costs nothing. */
+export interface DocumentFee {
+  sms_value: number;
+  whatsapp_value: number;
+  free_document: boolean;
+}
+
+/** What sending the document will cost. The first value is the price of the document itself. */
+export interface DocumentFeeValues {
+  values?: { value: number }[];
+  sms_value: number;
+  whatsapp_value: number;
+  sms_count: number;
+  whatsapp_count: number;
+}
+
+export const emptyTextTemplate: DocumentTextTemplate = { title: '', content: '' };
+
+/** A new document, or a given one with every known field. */
+export function fillDocument(given: Partial<Document> = {}): Document {
+  const defaults: Document = {
+    db_id: null,
+    name: '',
+    document_type: 'attach_file',
+    status: 'file_save',
+    source: 'kavori',
+    shared: false,
+    contacts: [],
+    signers: [],
+    files: [],
+    text_templates: [emptyTextTemplate],
+    deal: null,
+    property: null,
+    lease: null,
+    contract: null,
+    visit: null,
+    user: null,
+    d4sign_uuid: null,
+    created_at: null,
+  };
+  return fill(defaults, given);
+}
+
+const first = <T>(value: T | T[] | null | undefined): T | undefined => (Array.isArray(value) ? value[0] : (value ?? undefined));
+
+/** The signers with one more at their end, unless the contact is among them already. */
+export function withSigner(signers: readonly DocumentSigner[], contact: PickedContact): DocumentSigner[] {
+  const id = String(contact.db_id);
+  if (signers.some((signer) => String(signer.contact_id || signer.signer['contact_id']) === id)) return [...signers];
+  const email = first(contact.email) ?? '';
+  const phone = contact.phone === undefined ? contact.phones?.[0] : first(contact.phone);
+  const signer: DocumentSigner = {
+    contact_id: id,
+    contact_type: contact.type ?? contact.contact_type ?? '',
+    signer: { ...contact, email },
+    profile_image_url: contact.profile_image_url ?? contact.image_url ?? null,
+    position: signers.length + 1,
+    signer_email: email,
+    signer_number: phone ?? { country_code: '+55', number: '' },
+    authentication_method: 'email',
+    item_action: '1',
+    action: 'POST',
+  };
+  return [...signers, signer];
+}

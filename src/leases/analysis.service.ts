@@ -1,0 +1,46 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { AnalysisFeeValues, AnalysisFilter, CfAnalysis } from './analysis';
+
+/** The credit analyses of tenants and guarantors. Failures are the request's own. */
+@Injectable({ providedIn: 'root' })
+export class AnalysisService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getAnalysisList(filter?: AnalysisFilter): Observable<CfAnalysis[]> {
+    return this.#get('/cf-analysis', filter && toQueryText({ ...filter }));
+  }
+
+  getAnalysis(id: string): Observable<CfAnalysis> {
+    return this.#get(this.#one(id));
+  }
+
+  /** An analysis with the status "send_to_analysis" is sent at once; the answer tells its new status. */
+  insertAnalysis(analysis: CfAnalysis): Observable<CfAnalysis> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/cf-analysis`, JSON.stringify(analysis));
+  }
+
+  updateAnalysis(analysis: CfAnalysis): Observable<CfAnalysis> {
+    return this.#requests.new_post(this.#api.apiUrl() + this.#one(analysis.db_id ?? ''), JSON.stringify(analysis));
+  }
+
+  deleteAnalysis(id: string): Observable<'analysis_deleted'> {
+    return this.#requests.new_delete(this.#api.apiUrl() + this.#one(id)).pipe(map(() => 'analysis_deleted' as const));
+  }
+
+  getAnalysisFeeValues(): Observable<AnalysisFeeValues> {
+    return this.#get('/analysis-fee');
+  }
+
+  #one(id: string): string {
+    return `/cf-analysis/${encodeURIComponent(id)}`;
+  }
+
+  #get<T>(path: string, query?: string): Observable<T> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map(({ body }) => body));
+  }
+}

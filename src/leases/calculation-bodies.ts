@@ -1,0 +1,58 @@
+import type { Lease } from './lease';
+import type { LeaseItem } from './lease-item';
+
+const dayOf = (text: string): string => text.slice(0, 10);
+
+/** The items that will still be there after the next save. */
+const kept = (items: readonly LeaseItem[] | undefined): LeaseItem[] => (items ?? []).filter((item) => item.action !== 'DELETE');
+
+/**
+ * What the next invoice is worked out from. After an invoice was generated, the dates of that invoice
+ * lead to those of the one after it; a period that the user chose is kept.
+ */
+export function nextInvoiceBody(lease: Lease, forGeneration: boolean, withReference: boolean): object {
+  const { next_invoice_due_date, next_invoice_start_at, next_invoice_end_at } = lease;
+  return {
+    lease_code: lease.code,
+    billing_mode: lease.billing_mode,
+    value: lease.value,
+    start_at: dayOf(lease.start_at),
+    end_at: dayOf(lease.end_at),
+    due_day: lease.due_day,
+    has_invoice: lease.has_invoice,
+    management_fee: lease.management_fee,
+    irrf: lease.irrf,
+    irrf_simplified_discount: lease.irrf_simplified_discount,
+    irrf_management_fee_discount: lease.irrf_management_fee_discount,
+    items: kept(lease.items).map(({ behavior, value, description, charge_management_fee, until_due_date, include_in_dimob, start_date }) => ({
+      behavior,
+      value,
+      description,
+      charge_management_fee,
+      until_due_date,
+      include_in_dimob,
+      start_date,
+    })),
+    first_rental_in_next_invoice: lease.first_rental_in_next_invoice,
+    in_progress: lease.in_progress,
+    tenants: lease.tenants,
+    ...(lease.property && { property: { db_id: lease.property.db_id } }),
+    ...(forGeneration && {
+      next_invoice_due_date,
+      next_invoice_start_at,
+      next_invoice_end_at,
+      reference_date: next_invoice_due_date,
+      in_progress: true,
+    }),
+    ...(withReference && { next_invoice_start_at, next_invoice_end_at }),
+  };
+}
+
+export function rescissionBody({ value, next_invoice_start_at, items }: Lease, rescissionDate: string): object {
+  return {
+    value,
+    next_invoice_start_at,
+    rescission_date: rescissionDate,
+    items: kept(items).map(({ value: amount, recurrent, repeat_total, repeat_index }) => ({ value: amount, recurrent, repeat_total, repeat_index })),
+  };
+}

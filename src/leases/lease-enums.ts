@@ -1,0 +1,70 @@
+/** The wizard's mode. */
+export const LeaseState = { CREATE: 0, EDIT: 1 } as const;
+export type LeaseState = (typeof LeaseState)[keyof typeof LeaseState];
+
+/** The amount of the management fee that the user changed last. */
+export const ManagementFeeField = { FirstRentValue: 0, FirsRentPercent: 1, FeeValue: 2, FeePercent: 3 } as const;
+export type ManagementFeeField = (typeof ManagementFeeField)[keyof typeof ManagementFeeField];
+
+/** What the leases page shows in its list pane. */
+export const LeaseListMode = { List: 0, Smartlist: 1 } as const;
+export type LeaseListMode = (typeof LeaseListMode)[keyof typeof LeaseListMode];
+
+/** Whether the details show the lease or one of its revisions. */
+export const LeasePageType = { Default: 'lease', Revision: 'revision' } as const;
+export type LeasePageType = (typeof LeasePageType)[keyof typeof LeasePageType];
+
+/** The kinds of lease; each is a key of its name, and so is "lease_type_" before it. */
+export const leaseTypes = ['residential', 'no_residential', 'commercial', 'industry', 'self_storage', 'vacation_rental'] as const;
+export type LeaseType = (typeof leaseTypes)[number];
+
+export const leaseStatuses = ['active', 'ended', 'in_progress', 'suspended', 'canceled', 'not_approved'] as const;
+export type LeaseStatus = (typeof leaseStatuses)[number];
+
+/** Rent is billed after the period that it is for, or before it. */
+export const BillingMode = { Early: 'early', Normal: 'normal' } as const;
+export type BillingMode = (typeof BillingMode)[keyof typeof BillingMode];
+
+export const VacationRentalReceiptMethod = { InCash: 'in_cash', Installments: 'installments' } as const;
+export type VacationRentalReceiptMethod = (typeof VacationRentalReceiptMethod)[keyof typeof VacationRentalReceiptMethod];
+
+/** How the tenant pays. */
+export const receiptMethods = ['bank_slip', 'money', 'transference'] as const;
+export type ReceiptMethod = (typeof receiptMethods)[number];
+
+/** What a saved lease asks the server to do with its next invoice. */
+export const NextInvoiceOption = { Nothing: '', GenerateNow: 'generate_now', NotGenerate: 'not_generate' } as const;
+export type NextInvoiceOption = (typeof NextInvoiceOption)[keyof typeof NextInvoiceOption];
+
+/** Who pays an item and where the money goes. The two credits lower the tenant's invoice; their values are below zero. */
+export const LeaseItemBehavior = {
+  ChargeTenant: 'charge_tenant',
+  ChargeTenantAndRealEstateManage: 'charge_tenant_and_real_estate_manage',
+  ChargeTenantAndOnlend: 'charge_tenant_and_onlend',
+  CreditTenant: 'credit_tenant',
+  CreditTenantAndChargeLandlord: 'credit_tenant_and_charge_landlord',
+} as const;
+export type LeaseItemBehavior = (typeof LeaseItemBehavior)[keyof typeof LeaseItemBehavior];
+
+/** When the rent is passed on to the landlords. */
+export const OnlendingType = { Manual: 'manual', AutomaticOnReceipt: 'automatic_on_receipt', AutomaticWithFixedDay: 'automatic_with_fixed_day' } as const;
+export type OnlendingType = (typeof OnlendingType)[keyof typeof OnlendingType];
+
+/** Which debts of a landlord are kept back from what is passed on. */
+export const OnlendingMode = {
+  WithoutDebitBalanceDiscount: 'without_debit_balance_discount',
+  DebitBalanceDiscount: 'debit_balance_discount',
+  DebitOnlyRelatedExpense: 'debit_only_related_expense',
+} as const;
+export type OnlendingMode = (typeof OnlendingMode)[keyof typeof OnlendingMode];
+
+/** Whose homes the agency lets; it takes no fee for its own. */
+export const managementTypes = ['administration', 'own_properties'] as const;
+export type ManagementType = (typeof managementTypes)[number];
+
+export const guaranteeTypes = ['guarantor', 'bail', 'surety_bond', 'bond_application', 'migra_surety_bond', 'credpago', 'kavori', 'none'] as const;
+export type GuaranteeType = (typeof guaranteeTypes)[number];
+
+/** The days of the month on which rent may fall due. */
+export const LAST_DAY = 'last_day_of_the_month';
+export const dueDays: readonly string[] = [...Array.from({ length: 30 }, (_, i) => String(i + 1)), LAST_DAY];

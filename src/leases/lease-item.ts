@@ -1,0 +1,70 @@
+import type { EntryAction } from '#contacts/contact';
+import type { Day } from '#core/dates/day';
+import { today } from '#core/dates/instant';
+import { fill } from '#core/utils/fill';
+import type { LeaseItemBehavior } from './lease-enums';
+
+/** A charge or a credit on the tenant's invoices, besides the rent. */
+export interface LeaseItem {
+  description: string;
+  /** On each invoice; for a vacation rental, on all of them together. Credits are below zero. */
+  value: number;
+  behavior: LeaseItemBehavior;
+  /** Of a bill that the agency pays, on its due date by itself or when somebody does it. */
+  bar_code: string;
+  due_date: Day;
+  autopay_on_due_date: boolean;
+  contact: { db_id?: string; type?: string; name: string } | null;
+  charge_management_fee: boolean;
+  /** Goes into the yearly declaration of real-estate activities. */
+  include_in_dimob: boolean;
+  /** Stands on several invoices; the next one is number `repeat_index` of `repeat_total`. */
+  recurrent: boolean;
+  repeat_index: number;
+  repeat_total: number;
+  repeat_value: number | null;
+  /** The tenant gets the credit only by paying until the due date. */
+  until_due_date: boolean;
+  /** The item waits for the first invoice that falls due from this day on. */
+  start_date: Day | null;
+  /** The landlord whose income tax the item withholds. */
+  owner: { code: string; db_id: string } | null;
+  /** Keys of the landlords that the item concerns; none are all. */
+  landlords: string[];
+  action?: EntryAction;
+  created_at?: string;
+}
+
+/** The beginning of the descriptions by which withheld income tax is known. */
+export const WITHHOLDING = 'IRRF - ';
+
+export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): boolean => description.startsWith(WITHHOLDING);
+
+/** Whether the item lowers what the tenant pays. */
+export const isCredit = ({ behavior }: Pick<LeaseItem, 'behavior'>): boolean => behavior.startsWith('credit_');
+
+/** A new item, or a given one with every known field. */
+export function fillLeaseItem(given: Partial<LeaseItem> = {}): LeaseItem {
+  return fill<LeaseItem>(
+    {
+      description: '',
+      value: 0,
+      behavior: 'charge_tenant',
+      bar_code: '',
+      due_date: today(),
+      autopay_on_due_date: false,
+      contact: null,
+      charge_management_fee: false,
+      include_in_dimob: false,
+      recurrent: false,
+      repeat_index: 1,
+      repeat_total: 1,
+      repeat_value: null,
+      until_due_date: false,
+      start_date: null,
+      owner: null,
+      landlords: [],
+    },
+    given,
+  );
+}

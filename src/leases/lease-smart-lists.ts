@@ -1,0 +1,26 @@
+import type { SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
+
+const described = (filter: string): SmartListEntry => ({ filter, name: filter, description: `${filter}_description` });
+
+/** The selections of leases that the server knows, in the order in which they are offered. */
+export const leaseSmartLists: readonly SmartListEntry[] = [
+  described('actives_except_vacation_rental'),
+  described('calendar_lease_vacation'),
+  { filter: 'all', name: 'all', count: 'count_lease_digital_real_estate' },
+  described('checklist_pending_items'),
+  described('with_annual_readjustment'),
+  described('without_annual_readjustment'),
+  described('leases_to_finish'),
+  described('guarantee_to_expire'),
+  described('guarantee_late'),
+  described('insurance_and_additional_to_expire'),
+  described('insurance_and_additional_late'),
+];
+
+/** The lists that ask from which day to which. */
+export const rangedLeaseLists: readonly string[] = [
+  'with_annual_readjustment',
+  'leases_to_finish',
+  'guarantee_to_expire',
+  'insurance_and_additional_to_expire',
+];

@@ -1,0 +1,332 @@
+import type { BankAccountEntry, Contact, PixKey } from '#contacts/contact';
+import type { ContactKind } from '#contacts/contact-enums';
+import type { Day } from '#core/dates/day';
+import { today } from '#core/dates/instant';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { fill } from '#core/utils/fill';
+import { fillLeaseGuarantee, type LeaseGuarantee, type LeaseInsurance } from '#leases/lease-guarantee';
+import type { OwnerShare, Property } from '#properties/property';
+import type {
+  BillingMode,
+  LeaseStatus,
+  LeaseType,
+  ManagementType,
+  NextInvoiceOption,
+  OnlendingMode,
+  OnlendingType,
+  ReceiptMethod,
+  VacationRentalReceiptMethod,
+} from './lease-enums';
+import type { LeaseItem } from './lease-item';
+
+/** A price index that rents follow. The choice "without_readjustment" has no key. */
+export interface ReadjustmentIndex {
+  name: string;
+  db_id: string | null;
+}
+
+export const WITHOUT_READJUSTMENT: ReadjustmentIndex = { name: 'without_readjustment', db_id: null };
+
+/** A contact as leases show it. */
+export interface LeaseParty extends Pick<Contact, 'db_id' | 'code' | 'name' | 'fullname' | 'profile_image_url' | 'email' | 'emails' | 'phone'> {
+  type: ContactKind;
+  contact_type?: ContactKind;
+  phones?: PhoneEntry[];
+  /** Of persons and of organizations, as people write them. */
+  cpf?: string;
+  cnpj?: string;
+}
+
+export interface LeaseTenant extends LeaseParty {
+  /** Pays the invoices. */
+  payer: boolean;
+}
+
+/** A landlord: an owner of the property, with the key of the account that the rent is booked in. */
+export interface LeaseOwner extends OwnerShare {
+  db_id?: string;
+  fullname?: string;
+  phones?: PhoneEntry[];
+  cpf?: string;
+  cnpj?: string;
+  landlord_account_id?: string | null;
+}
+
+export type LeaseProperty = Partial<Omit<Property, 'owners'>> & { owners: LeaseOwner[] };
+
+/** Who receives a share of the rent, and where. */
+export interface LeaseBeneficiary extends LeaseParty {
+  /** Of all that is passed on. */
+  percent: number;
+  bank_data: BankAccountEntry | null;
+  split_pix: Pick<PixKey, 'pix_key' | 'pix_key_type'> | null;
+}
+
+export interface ManagementFee {
+  management_type: ManagementType | '';
+  /** Of each rent, in money and in percent. */
+  value: number;
+  percent: number;
+  /** Of the first one. */
+  first_rent_value: number;
+  first_rent_percent: number;
+}
+
+/** A part of the fee on the first rent. */
+export interface FirstRentInstallment {
+  value: number;
+  percent?: number;
+  /** Set once the invoice exists that takes it. */
+  invoice_id: string | null;
+}
+
+export interface Onlending {
+  onlending_type: OnlendingType;
+  onlending_mode: OnlendingMode;
+  /** On a day of the month, or some days after the rent was received. */
+  mode: 'fixed_day' | 'amount_days';
+  /** One of `dueDays`. */
+  fixed_day: string;
+  amount_days: number;
+}
+
+export interface VacationRentalInstallment {
+  value: number;
+  due_date: Day;
+  description: string;
+  /** Set once its invoice exists. */
+  invoice_id: string | null;
+}
+
+export interface LeaseTermination {
+  move_out_date: Day | null;
+  reason: string;
+  calculate_proportional_days: boolean;
+  /** What the tenant still owes. */
+  installments: VacationRentalInstallment[];
+}
+
+/** Which notices go out. */
+export interface LeaseNotification {
+  send_invoice_to_tenant: boolean;
+  send_overdue_notification_to_tenant: boolean;
+  send_onlending_to_landlord: boolean;
+  send_due_notification_to_sponsor: boolean;
+  send_guarantee_closeduedate_to_tenant: boolean;
+  send_insurance_closeduedate_to_tenant: boolean;
+  send_invoice_to_tenant_whatsapp: boolean;
+  send_landlord_onlending_whatsapp: boolean;
+  send_notification_readjustment: boolean;
+  send_whatsapp_notification_readjustment: boolean;
+}
+
+/** A step on the way to a complete lease. */
+export interface LeaseChecklistItem {
+  /** The agency's words. */
+  name: string;
+  checked: boolean;
+}
+
+export interface LeaseFile {
+  name: string;
+  /** "link" for an address. */
+  file_type: string;
+  size: string;
+  status?: string;
+  description?: string;
+  url: string;
+  /** Where the file is stored; a file that is still on its way has none. */
+  blob_key?: string | null;
+}
+
+/** The rental contract between the landlords of a property and its tenants. */
+export interface Lease {
+  /** Null until the server knows the lease. */
+  db_id: string | null;
+  /** The short number that users see. */
+  code: string | null;
+  lease_type: LeaseType;
+  status: LeaseStatus;
+  /** "digital_real_estate" for a lease that was made online. */
+  source: string;
+  created_at: string | null;
+  has_invoice: boolean;
+
+  /** Days; of a vacation rental, instants. */
+  start_at: string;
+  end_at: string;
+  duration: number;
+  duration_type: string;
+  /** Runs on past its end. */
+  indeterminate: boolean;
+  termination: LeaseTermination;
+
+  /** The monthly rent; of a vacation rental, the whole stay. */
+  value: number;
+  daily_value: number;
+  /** The rent at the beginning of a lease that was running already when it was registered. */
+  initial_value: number;
+  in_progress: boolean;
+  /** One of `dueDays`. */
+  due_day: string;
+  billing_mode: BillingMode;
+  /** The first, partial rent goes into the invoice after it. */
+  first_rental_in_next_invoice: boolean;
+  annual_readjustment: ReadjustmentIndex;
+  last_annual_readjustment_at: Day;
+  receipt_method: ReceiptMethod;
+  fine_charge: boolean;
+  fine_percent_late_payment: number;
+  interest_charge: boolean;
+  interest_percent_late_payment: number;
+  /** The agency issues a service invoice for its fee. */
+  nota_fiscal: boolean;
+  /** The tenant withholds income tax from the rent. */
+  irrf: boolean;
+  irrf_simplified_discount: boolean;
+  irrf_management_fee_discount: boolean;
+  include_in_dimob: boolean;
+  items: LeaseItem[];
+
+  management_fee: ManagementFee;
+  first_rental_installment: FirstRentInstallment[];
+  /** The first rent net of credits. */
+  next_rental_value: number | null;
+  onlending: Onlending;
+  /** Fine and interest go to the landlords. */
+  onlending_charge: boolean;
+  create_onlending_item: boolean;
+  /** The landlords get the rent whether the tenant has paid or not, for so many months. */
+  guaranteed: boolean;
+  guarantee_amount_months: number;
+  beneficiaries: LeaseBeneficiary[];
+  notification: LeaseNotification;
+
+  next_invoice: NextInvoiceOption;
+  next_invoice_value: number | null;
+  next_invoice_start_at: Day | null;
+  next_invoice_end_at: Day | null;
+  next_invoice_due_date: Day | null;
+  next_invoice_generate_in: Day | null;
+  next_invoice_generate_days_before: number;
+
+  property: LeaseProperty | null;
+  tenants: LeaseTenant[];
+  guarantee: LeaseGuarantee;
+  /** The oldest first. */
+  insurances: LeaseInsurance[];
+
+  vacation_rental_receipt_option: { method: VacationRentalReceiptMethod; installments: VacationRentalInstallment[] };
+  guests: number | null;
+  additional_guests: number | null;
+  additional_value_guest: number | null;
+  service_fee: number | null;
+
+  files: LeaseFile[];
+  checklist: LeaseChecklistItem[];
+}
+
+/** A row of a lease list. */
+export type LeaseSummary = Pick<Lease, 'code' | 'status' | 'lease_type' | 'source' | 'value' | 'tenants' | 'management_fee' | 'start_at' | 'end_at'> & {
+  db_id: string;
+  property: Pick<Property, 'db_id' | 'code' | 'address' | 'address_complement' | 'neighborhood'> | null;
+};
+
+export const leaseNotices: LeaseNotification = {
+  send_invoice_to_tenant: true,
+  send_overdue_notification_to_tenant: true,
+  send_onlending_to_landlord: true,
+  send_due_notification_to_sponsor: false,
+  send_guarantee_closeduedate_to_tenant: true,
+  send_insurance_closeduedate_to_tenant: true,
+  send_invoice_to_tenant_whatsapp: false,
+  send_landlord_onlending_whatsapp: false,
+  send_notification_readjustment: false,
+  send_whatsapp_notification_readjustment: false,
+};
+
+const noFee: ManagementFee = { management_type: '', value: 0, percent: 0, first_rent_value: 0, first_rent_percent: 0 };
+const manualOnlending: Onlending = {
+  onlending_type: 'manual',
+  onlending_mode: 'without_debit_balance_discount',
+  mode: 'amount_days',
+  fixed_day: '10',
+  amount_days: 2,
+};
+const noTermination: LeaseTermination = { move_out_date: null, reason: '', calculate_proportional_days: true, installments: [] };
+
+/** A new lease, or a given one with every known field. */
+export function fillLease(given: Partial<Lease> = {}): Lease {
+  const start = given.start_at ?? today();
+  const defaults: Lease = {
+    db_id: null,
+    code: null,
+    lease_type: 'residential',
+    status: 'active',
+    source: '',
+    created_at: null,
+    has_invoice: false,
+    start_at: start,
+    end_at: start,
+    duration: 30,
+    duration_type: 'month',
+    indeterminate: true,
+    termination: noTermination,
+    value: 0,
+    daily_value: 0,
+    initial_value: 0,
+    in_progress: false,
+    due_day: '5',
+    billing_mode: 'normal',
+    first_rental_in_next_invoice: false,
+    annual_readjustment: WITHOUT_READJUSTMENT,
+    last_annual_readjustment_at: start.slice(0, 10),
+    receipt_method: 'bank_slip',
+    fine_charge: true,
+    fine_percent_late_payment: 0,
+    interest_charge: true,
+    interest_percent_late_payment: 0,
+    nota_fiscal: true,
+    irrf: false,
+    irrf_simplified_discount: false,
+    irrf_management_fee_discount: false,
+    include_in_dimob: false,
+    items: [],
+    management_fee: noFee,
+    first_rental_installment: [],
+    next_rental_value: null,
+    onlending: manualOnlending,
+    onlending_charge: false,
+    create_onlending_item: false,
+    guaranteed: false,
+    guarantee_amount_months: 0,
+    beneficiaries: [],
+    notification: leaseNotices,
+    next_invoice: '',
+    next_invoice_value: null,
+    next_invoice_start_at: null,
+    next_invoice_end_at: null,
+    next_invoice_due_date: null,
+    next_invoice_generate_in: null,
+    next_invoice_generate_days_before: 0,
+    property: null,
+    tenants: [],
+    guarantee: fillLeaseGuarantee(),
+    insurances: [],
+    vacation_rental_receipt_option: { method: 'in_cash', installments: [] },
+    guests: null,
+    additional_guests: null,
+    additional_value_guest: null,
+    service_fee: null,
+    files: [],
+    checklist: [],
+  };
+  return {
+    ...fill(defaults, given),
+    termination: fill(noTermination, given.termination),
+    management_fee: fill(noFee, given.management_fee),
+    onlending: fill(manualOnlending, given.onlending),
+    notification: fill(leaseNotices, given.notification),
+    guarantee: fillLeaseGuarantee(given.guarantee),
+  };
+}

@@ -1,0 +1,45 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, type Observable, throwError } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { queryPair } from '#core/requests/query-text';
+import type { RequestError } from '#core/requests/request-error';
+import { RequestService } from '#core/requests/request.service';
+import type { Revision, RevisionRestoreResult, Revisions } from './revision';
+
+/** A deal needs its contact. */
+const CONTACT_FIRST = 'it is necessary to restore contact first.';
+
+/** The states that the agency's records once had. */
+@Injectable({ providedIn: 'root' })
+export class RevisionService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** The query is that of `toRevisionQuery`. */
+  getRevisions(type: string, query: string, cursor: string): Observable<Revisions> {
+    const pairs = [query, cursor && queryPair('cursor', cursor)].filter(Boolean).join('&');
+    return this.#requests.new_get<Revisions>(this.#place(type), pairs).pipe(
+      map(({ body }) => body),
+      catchError(() => throwError(() => 'revisions_get_error')),
+    );
+  }
+
+  getRevision(type: string, key: string): Observable<Revision> {
+    return this.#requests.new_get<Revision>(this.#place(type, key)).pipe(
+      map(({ body }) => body),
+      catchError(() => throwError(() => 'revision_get_error')),
+    );
+  }
+
+  restoreRevision(type: string, key: string): Observable<RevisionRestoreResult> {
+    return this.#requests
+      .new_post<RevisionRestoreResult>(this.#place(type, key), '{}')
+      .pipe(
+        catchError(({ message }: RequestError) => throwError(() => (message === CONTACT_FIRST ? 'revision_deal_restore_error' : 'revision_restore_error'))),
+      );
+  }
+
+  #place(...parts: string[]): string {
+    return [`${this.#api.apiUrl()}/revision`, ...parts.map(encodeURIComponent)].join('/');
+  }
+}

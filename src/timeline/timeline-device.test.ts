@@ -1,0 +1,51 @@
+import { TestBed } from '@angular/core/testing';
+import { DeviceDatabases } from '#core/offline/device-databases.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { DeviceNote } from './device-notes';
+import { TimelineDevice } from './timeline-device.service';
+import type { TimelineNote } from './timeline-note';
+
+const note: TimelineNote = { parent_id: '5', parent_type: 'person', links_timeline: [], type: 'note', content: 'x', users_mentioned: [] };
+const stored = new Map<string, DeviceNote>();
+const store = {
+  all: () => Promise.resolve([...stored.values()]),
+  get: (id: string) => Promise.resolve(stored.get(id)),
+  find: (_: string, db_id: string) => Promise.resolve([...stored.values()].find((one) => db_id !== '0' && one.db_id === db_id)),
+  insert: (one: DeviceNote) => Promise.resolve(stored.set(one._id, one)),
+  change: (id: string, edit: (one: DeviceNote) => DeviceNote) => Promise.resolve(stored.set(id, edit(stored.get(id)!))),
+  remove: (id: string) => Promise.resolve(stored.delete(id)),
+};
+
+let device: TimelineDevice;
+beforeEach(() => {
+  stored.clear();
+  const providers = [
+    { provide: DeviceDatabases, useValue: { store: () => store } },
+    { provide: CurrentUserService, useValue: { user: () => ({ profile: { fullname: 'Ana Martins' } }) } },
+  ];
+  device = TestBed.configureTestingModule({ providers }).inject(TimelineDevice);
+});
+
+const waiting = (): string[] => [...stored.values()].map(({ db_id, action, details }) => `${action} ${db_id} ${details.content}`);
+
+it('keeps what the server must still be told of a note', async () => {
+  await device.insert(note);
+  const [own] = await device.notesOf('5');
+  // The upload sends the details alone, and the server knows a note that comes twice by its key there.
+  expect(own!.details._id).toBe(own!._id);
+  await device.update({ db_id: '0', _id: own!._id }, { ...note, content: 'y' });
+  expect(waiting()).toEqual(['POST 0 y']);
+  await device.update({ db_id: '7' }, { ...note, content: 'z' });
+  await device.delete({ db_id: '7' }, note);
+  await device.delete({ db_id: '8' }, note);
+  expect(waiting()).toEqual(['POST 0 y', 'DELETE 7 z', 'DELETE 8 x']);
+});
+
+it('lets go of notes that the server has had for a while', async () => {
+  await device.insert(note);
+  const [id, own] = [...stored][0]!;
+  stored.set(id, { ...own, action: 'OK', db_id: '9' });
+  expect(await device.notesOf('5')).toHaveLength(1);
+  stored.set(id, { ...own, action: 'OK', db_id: '9', last_updated_at: Date.now() - 120_000 });
+  expect([await device.notesOf('5'), stored.size]).toEqual([[], 0]);
+});

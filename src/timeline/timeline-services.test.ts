@@ -1,0 +1,116 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, of, type Observable } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { SyncService } from '#core/offline/sync.service';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { type DeviceNote, withDeviceNotes } from './device-notes';
+import { RevisionService } from './revision.service';
+import { toRevisionQuery } from './revision';
+import { TimelineDevice } from './timeline-device.service';
+import type { TimelineItem } from './timeline-item';
+import type { TimelineNote } from './timeline-note';
+import { TimelineService } from './timeline.service';
+import { UserLogsService } from './user-logs.service';
+
+const note: TimelineNote = { parent_id: '5', parent_type: 'person', links_timeline: [], type: 'note', content: 'x', users_mentioned: [] };
+const item = { db_id: '7', type: 'note', created_at: '2026-03-01T10:00:00Z', created_by: null, details: { ...note } } as unknown as TimelineItem;
+const platform = { isInstalledApp: false, hasConnection: () => of(true) };
+const device = { insert: vi.fn(() => Promise.resolve()), notesOf: vi.fn(() => Promise.resolve([] as DeviceNote[])) };
+
+let http: HttpTestingController;
+beforeEach(() => {
+  platform.isInstalledApp = false;
+  const providers = [
+    { provide: PlatformService, useValue: platform },
+    { provide: TimelineDevice, useValue: device },
+    { provide: SyncService, useValue: { dataSync: vi.fn() } },
+  ];
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), ...providers] });
+  http = TestBed.inject(HttpTestingController);
+});
+afterEach(() => http.verify());
+
+const timeline = (): TimelineService => TestBed.inject(TimelineService);
+const logs = (): UserLogsService => TestBed.inject(UserLogsService);
+const revisions = (): RevisionService => TestBed.inject(RevisionService);
+
+it.each<[request: string, failure: string, ask: () => Observable<unknown>]>([
+  ['GET /timeline?parent_id=5&parent_type=person&filter=all', 'timeline_get_error', () => timeline().getTimeline('5', 'person', 'all', '')],
+  [
+    'GET /timeline?parent_id=5&parent_type=Deal&filter=note&cursor=a%2Bb&deal_id=9',
+    'timeline_get_error',
+    () => timeline().getTimeline('5', 'Deal', 'note', 'a+b', '9'),
+  ],
+  ['GET /timeline/7', 'note_get_error', () => timeline().getTimelineItem('7')],
+  ['POST /timeline', 'note_insert_error', () => timeline().insertNote(note)],
+  ['POST /timeline/7', 'note_update_error', () => timeline().updateNote(item, note)],
+  ['DELETE /timeline/7', 'note_delete_error', () => timeline().deleteTimelineItem('7', 'note', item)],
+  ['GET /user-logs/ana?action_type=all', 'user_logs_get_error', () => logs().getUserLogs('ana', '', 'all')],
+  ['GET /user-logs/ana?cursor=x%26y&action_type=text-template', 'user_logs_get_error', () => logs().getUserLogs('ana', 'x&y', 'text-template')],
+  ['GET /revision/deal?start_at=2024-5-7&cursor=c', 'revisions_get_error', () => revisions().getRevisions('deal', 'start_at=2024-5-7', 'c')],
+  ['GET /revision/deal?cursor=c', 'revisions_get_error', () => revisions().getRevisions('deal', '', 'c')],
+  ['GET /revision/deal/3', 'revision_get_error', () => revisions().getRevision('deal', '3')],
+  ['POST /revision/deal/3', 'revision_restore_error', () => revisions().restoreRevision('deal', '3')],
+])('sends %s and fails with %s', (request, failure, ask) => {
+  const [method, path] = request.split(' ') as [string, string];
+  const sent = { method, url: TestBed.inject(ApiUrlService).apiUrl() + path };
+  let got: unknown;
+  ask().subscribe((reply) => (got = reply));
+  http.expectOne(sent).flush('{"db_id":7}');
+  expect(got).toEqual({ db_id: 7 });
+  ask().subscribe({ error: (key: unknown) => (got = key) });
+  http.expectOne(sent).flush('{"message":"it is necessary to restore contact first. Or not."}', { status: 400, statusText: '' });
+  expect(got).toBe(failure);
+});
+
+it('tells that a deal needs its contact first', () => {
+  let got: unknown;
+  revisions()
+    .restoreRevision('deal', '3')
+    .subscribe({ error: (key: unknown) => (got = key) });
+  http.expectOne(() => true).flush('{"message":"it is necessary to restore contact first."}', { status: 400, statusText: '' });
+  expect(got).toBe('revision_deal_restore_error');
+});
+
+it.each<[string, Partial<Parameters<typeof toRevisionQuery>[0]>]>([
+  ['', { action: 'all', code: ' ', user_id: '' }],
+  ['&action=deleted&user_id=ana&code=VND-1', { action: 'deleted', code: ' VND-1 ', user_id: 'ana' }],
+])('asks for revisions with "%s"', (more, filter) => {
+  const range = { register_type: 'deal', start_at: new Date(2024, 4, 7), end_at: new Date(2024, 5, 1, 23) } as const;
+  expect(toRevisionQuery({ ...range, action: '', user_id: '', code: '', ...filter }, 'DESC')).toBe(`start_at=2024-5-7&end_at=2024-6-1&order_date=DESC${more}`);
+});
+
+it('writes notes to the device on the installed app, except about a contact that only the device knows', async () => {
+  platform.isInstalledApp = true;
+  await firstValueFrom(timeline().insertNote(note));
+  expect(device.insert).toHaveBeenCalledWith(note);
+  await expect(firstValueFrom(timeline().insertNote({ ...note, parent_id: '0' }))).rejects.toBe('contact_not_sync');
+});
+
+it('shows the notes that wait on the device in the place of those that the server has', () => {
+  const now = Date.parse('2026-03-02T12:00:00Z');
+  const waiting = (more: Partial<DeviceNote>): DeviceNote => ({
+    _id: 'n',
+    _rev: 1,
+    code: '0',
+    db_id: '0',
+    action: 'POST',
+    author: 'Ana',
+    created_at: '2026-03-02T11:00:00Z',
+    last_updated_at: now,
+    details: { ...note, _id: 'n', content: 'new' },
+    ...more,
+  });
+  const shown = (...notes: DeviceNote[]): string[] => withDeviceNotes([item], notes, now).map(({ db_id, details }) => `${db_id} ${String(details['content'])}`);
+  expect(shown(waiting({}))).toEqual(['0 new', '7 x']);
+  expect(shown(waiting({ db_id: '7', action: 'PUT' }))).toEqual(['7 new']);
+  expect(shown(waiting({ db_id: '7', action: 'DELETE' }))).toEqual([]);
+  expect(shown(waiting({ db_id: '7', action: 'OK' }))).toEqual(['7 x']);
+  // Taken after the server had answered, and long ago but deleted there since.
+  expect(shown(waiting({ db_id: '8', action: 'OK' }))).toEqual(['8 new', '7 x']);
+  expect(shown(waiting({ db_id: '8', action: 'OK', last_updated_at: now - 90_000 }))).toEqual(['7 x']);
+  // A change of a note on a further page.
+  expect(shown(waiting({ db_id: '8', action: 'PUT' }))).toEqual(['7 x']);
+});

@@ -1,0 +1,93 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, first, from, map, type Observable, of, switchMap, tap, throwError } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { SyncService } from '#core/offline/sync.service';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import { toItem, withDeviceNotes } from './device-notes';
+import { TimelineDevice } from './timeline-device.service';
+import type { Timeline, TimelineItem } from './timeline-item';
+import type { TimelineNote } from './timeline-note';
+
+const NOTHING: Timeline = { timeline_items: { future: [], history: [] }, cursor: '' };
+
+/**
+ * The histories of the agency's records. The installed app writes notes to the device, from where they
+ * go up by themselves, and shows them at once. Failures are translation keys.
+ */
+@Injectable({ providedIn: 'root' })
+export class TimelineService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+  readonly #device = inject(TimelineDevice);
+  readonly #platform = inject(PlatformService);
+  readonly #sync = inject(SyncService);
+
+  /** A page of a record's history, or of what belongs to one of its deals. The first page, without a cursor, also tells what is planned. */
+  getTimeline(parentId: string, parentType: string, filter: string, cursor = '', dealId = ''): Observable<Timeline> {
+    const page = this.#connected().pipe(
+      switchMap((connected) => (connected ? this.#page(parentId, parentType, filter, cursor, dealId) : of(NOTHING))),
+      failWith('timeline_get_error'),
+    );
+    if (!this.#platform.isInstalledApp || cursor || !['all', 'note'].includes(filter)) return page;
+    return page.pipe(switchMap((timeline) => from(this.#withDevice(timeline, parentId, dealId))));
+  }
+
+  /** One entry, whole. */
+  getTimelineItem(dbKey: string): Observable<TimelineItem> {
+    const stored = this.#platform.isInstalledApp ? from(this.#device.get(dbKey)) : of(undefined);
+    return stored.pipe(
+      switchMap((note) => (note ? of(toItem(note)) : this.#requests.new_get<TimelineItem>(this.#one(dbKey)).pipe(map(({ body }) => body)))),
+      failWith('note_get_error'),
+    );
+  }
+
+  insertNote(note: TimelineNote): Observable<unknown> {
+    // The device alone knows the record, and the server couldn't tell whose note it is.
+    if (!note.parent_id || note.parent_id === '0') return throwError(() => 'contact_not_sync');
+    if (this.#platform.isInstalledApp) return this.#write(this.#device.insert(note), 'note_insert_error');
+    return this.#requests.new_post(`${this.#api.apiUrl()}/timeline`, JSON.stringify({ timeline: note })).pipe(failWith('note_insert_error'));
+  }
+
+  updateNote(item: Pick<TimelineItem, 'db_id' | '_id'>, note: TimelineNote): Observable<unknown> {
+    if (this.#platform.isInstalledApp) return this.#write(this.#device.update(item, note), 'note_update_error');
+    return this.#requests.new_post(this.#one(item.db_id), JSON.stringify({ timeline: note })).pipe(failWith('note_update_error'));
+  }
+
+  /** Notes can be deleted; of other entries the records speak that made them. */
+  deleteTimelineItem(dbId: string, _type: string, item: TimelineItem): Observable<unknown> {
+    if (this.#platform.isInstalledApp)
+      return this.#write(this.#device.delete({ ...item, db_id: dbId }, item.details as unknown as TimelineNote), 'note_delete_error');
+    return this.#requests.new_delete(this.#one(dbId)).pipe(failWith('note_delete_error'));
+  }
+
+  #page(parent_id: string, parent_type: string, filter: string, cursor: string, deal_id: string): Observable<Timeline> {
+    const query = toQueryText({ parent_id, parent_type, filter, ...(cursor && { cursor }), ...(deal_id && { deal_id }) });
+    return this.#requests.new_get<Timeline>(`${this.#api.apiUrl()}/timeline`, query).pipe(map(({ body }) => body));
+  }
+
+  async #withDevice({ timeline_items, cursor }: Timeline, parentId: string, dealId: string): Promise<Timeline> {
+    const notes = await this.#device.notesOf(parentId, dealId).catch(() => []);
+    return { timeline_items: { ...timeline_items, history: withDeviceNotes(timeline_items.history, notes, Date.now()) }, cursor };
+  }
+
+  #write(written: Promise<unknown>, failure: string): Observable<unknown> {
+    return from(written).pipe(
+      tap(() => this.#sync.dataSync()),
+      failWith(failure),
+    );
+  }
+
+  #connected(): Observable<boolean> {
+    return this.#platform.isInstalledApp ? this.#platform.hasConnection().pipe(first()) : of(true);
+  }
+
+  #one(id: string): string {
+    return `${this.#api.apiUrl()}/timeline/${encodeURIComponent(id)}`;
+  }
+}
+
+function failWith<T>(key: string): (source: Observable<T>) => Observable<T> {
+  return catchError(() => throwError(() => key));
+}

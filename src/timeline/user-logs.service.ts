@@ -1,0 +1,21 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, type Observable, throwError } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { queryPair } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { UserLogs } from './user-log';
+
+/** What the users have done in the agency's records. */
+@Injectable({ providedIn: 'root' })
+export class UserLogsService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getUserLogs(userId: string, cursor: string, actionType: string): Observable<UserLogs> {
+    const query = [cursor && queryPair('cursor', cursor), actionType && queryPair('action_type', actionType)].filter(Boolean).join('&');
+    return this.#requests.new_get<UserLogs>(`${this.#api.apiUrl()}/user-logs/${encodeURIComponent(userId)}`, query).pipe(
+      map(({ body }) => body),
+      catchError(() => throwError(() => 'user_logs_get_error')),
+    );
+  }
+}
