@@ -19,7 +19,7 @@ test('a lead is written down with a thumb', async ({ page, product }) => {
   await page.getByRole('textbox', { name: 'Nome *', exact: true }).fill('Caíque');
   await page.getByText('Masculino').tap();
   await page.getByRole('textbox', { name: 'Telefone', exact: true }).fill('11970009876');
-  await page.goBack();
+  await button(page, 'Fechar').tap();
   await button(page, 'Continuar editando').tap();
   await button(page, 'Salvar').tap();
   await expect(page.locator('contact-fields')).toHaveCount(0);

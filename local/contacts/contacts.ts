@@ -118,7 +118,7 @@ export const contacts: LocalArea = {
         requireOnContact(call as unknown as Call, before, 'read_write');
         const sent = call.body[kind] ?? refuse(400, 'Invalid request');
         // A lead that the agency has won goes on as a person.
-        const won = before.type === 'lead' && sent.type === 'person' && !sent.tags?.includes('lead');
+        const won = before.type === 'lead' && sent.type === 'person' && !!sent.tags && !sent.tags.includes('lead');
         const changes = { ...changesOf(services, sent, kind, before), ...(won && { type: 'person' as const }), updated_at: new Date().toISOString() };
         const stored = records.update(call.database, before.db_id, changes)!;
         saved(call as unknown as Call, sent, before, stored);

@@ -1,5 +1,125 @@
+import { randomBytes } from 'node:crypto';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
+import { memberOf } from '#local/users/user-records';
+import type { Report, ReportGroups } from '#reports/report';
+import type { OfferLetterRequest, ReportExport } from '#reports/report-view';
+import { registerDashboard } from './dashboard.ts';
+import { writeDemoReports } from './demo-reports.ts';
+import { writeOfferLetter } from './offer-letter.ts';
+import { performanceOf } from './performance.ts';
+import { handOver, readerOf, sendOnTime, writeReportFile } from './report-exports.ts';
+import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
+import { contentOf } from './report-saving.ts';
+import { mayRead, runReport, structuresFor } from './run-report.ts';
+
+type Caller = Pick<Call, 'user' | 'rules'>;
+type Asking = Caller & Pick<Call, 'database' | 'params'>;
+
+const mayChange = ({ user, rules }: Caller, report: StoredReport): boolean => rules.admin === true || report.created_by === user.uid;
+
+function shown(call: Caller, report: StoredReport): Report {
+  const { code: _code, created_by: _by, created_at: _at, sent_at: _sent, ...own } = report;
+  return { ...own, db_id: String(report.db_id), editable: mayChange(call, report) };
+}
 
 export const reports: LocalArea = {
-  register() {},
+  register(services) {
+    const { api } = services;
+    const records = reportRecords(services);
+    const links = reportLinks(services);
+
+    const found = (call: Asking): StoredReport => {
+      const report = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Report not found');
+      return mayRead(call, report.source) ? report : refuse(403, 'User has no permission');
+    };
+    const own = (call: Asking): StoredReport => {
+      const report = found(call);
+      return mayChange(call, report) ? report : refuse(403, 'User has no permission');
+    };
+    const linkOf = (report: StoredReport): string | undefined => links.all(EVERYWHERE, { report: report.db_id })[0]?.token;
+    const revoke = (report: StoredReport): void => {
+      for (const link of links.all(EVERYWHERE, { report: report.db_id })) links.remove(EVERYWHERE, link.db_id);
+    };
+    const address = ({ request }: Call, report: StoredReport, token: string): string =>
+      `${request.protocol}://${request.host}/#/reports/${report.db_id}/${token}`;
+
+    api.get('/reports/structures', {}, (call) => structuresFor(call));
+    api.get('/reports', {}, (call): ReportGroups => {
+      const groups: ReportGroups = {};
+      for (const report of records.all(call.database, {}, ['source', 'title']))
+        if (mayRead(call, report.source)) (groups[report.source] ??= { reports: [] }).reports.push(shown(call, report));
+      return groups;
+    });
+    api.post<{ report?: Partial<Report> }>('/reports', {}, ({ database, user, rules, body }) => {
+      const now = new Date().toISOString();
+      const content = contentOf(body.report, structuresFor({ rules }));
+      return { db_id: String(records.insert(database, { ...content, created_by: user.uid, created_at: now, sent_at: now }).db_id) };
+    });
+    api.get('/report/:id', {}, (call) => shown(call, found(call)));
+    api.post<{ report?: Partial<Report> }>('/report/:id', {}, (call) => {
+      const report = own(call);
+      const content = contentOf({ ...shown(call, report), ...call.body.report }, structuresFor(call));
+      // A new schedule begins now, whatever the old one would have sent.
+      const newly = JSON.stringify(content.schedule) !== JSON.stringify(report.schedule) || (!report.recipients.length && content.recipients.length > 0);
+      records.update(call.database, report.db_id, { ...content, ...(newly && { sent_at: new Date().toISOString() }) });
+      return { db_id: String(report.db_id) };
+    });
+    api.delete('/report/:id', {}, (call) => {
+      const report = own(call);
+      revoke(report);
+      records.remove(call.database, report.db_id);
+      return {};
+    });
+
+    api.get('/report/:id/view', {}, (call) => runReport(services, call, found(call), call.query));
+    api.post<Partial<ReportExport> & { format?: string }>('/report/:id/export', {}, (call) => {
+      const report = found(call);
+      const { format, ...asked } = call.body;
+      if (format !== 'pdf' && format !== 'csv') refuse(400, 'Invalid format');
+      handOver(services, call, report.title, writeReportFile(services, call, report, format, asked), format === 'pdf' ? 'open_report' : 'download_report');
+      return {};
+    });
+
+    // The link opens with the rights of whoever has shared the report, so that others don't learn it here.
+    api.get('/report/:id/link', {}, (call) => {
+      const report = own(call);
+      const token = linkOf(report);
+      return token ? { link: address(call, report, token) } : {};
+    });
+    api.post('/report/:id/link', {}, (call) => {
+      const report = own(call);
+      const token = linkOf(report) ?? randomBytes(24).toString('base64url');
+      if (!linkOf(report)) links.insert(EVERYWHERE, { token, database: call.database, report: report.db_id, by: call.user.uid });
+      return { link: address(call, report, token) };
+    });
+    api.delete('/report/:id/link', {}, (call) => {
+      revoke(own(call));
+      return {};
+    });
+    // A shared report shows what whoever has shared it may still see.
+    api.public('GET', '/reports/:id/view/:token', ({ params, query }) => {
+      const link = links.all(EVERYWHERE, { token: params['token'] ?? '' })[0];
+      const report = link && String(link.report) === params['id'] ? records.get(link.database, link.report) : undefined;
+      const reader = link && readerOf(services, link.database, link.by);
+      return report && reader ? runReport(services, reader, report, query, true) : refuse(404, 'Report not found');
+    });
+
+    api.post<Partial<OfferLetterRequest>>('/reports/offer-letter', { area: 'property', needs: 'read' }, (call) => {
+      writeOfferLetter(services, call, call.body);
+      return {};
+    });
+    api.get('/user/:uid/performance', {}, (call) => {
+      const member = memberOf(services, call);
+      // Whoever sees all deals may also see how the others do.
+      if (member.uid !== call.user.uid && !call.rules.admin && !allows(call.rules.deal?.other, 'read')) refuse(403, 'User has no permission');
+      return performanceOf(services, call, member);
+    });
+    registerDashboard(services);
+    sendOnTime(services);
+  },
+
+  demo: writeDemoReports,
 };

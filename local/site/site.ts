@@ -1,5 +1,21 @@
 import type { LocalArea } from '#local/services';
+import { writeDemoSite } from './demo-site.ts';
+import { registerSiteContents } from './site-contents.ts';
+import { registerSiteFiles } from './site-files.ts';
+import { registerSiteHighlights } from './highlight-places.ts';
+import { registerSiteHome } from './site-home.ts';
+import { registerSiteMenus } from './site-menus.ts';
+import { registerSitePopups } from './site-popups.ts';
 
 export const site: LocalArea = {
-  register() {},
+  register(services) {
+    registerSiteHome(services);
+    registerSiteHighlights(services);
+    registerSiteContents(services);
+    registerSiteMenus(services);
+    registerSitePopups(services);
+    registerSiteFiles(services);
+  },
+
+  demo: writeDemoSite,
 };

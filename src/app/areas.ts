@@ -1,9 +1,10 @@
 import type { Area } from '#core/navigation/area';
 import { contacts } from '#contacts/pages';
 import { leases } from '#leases/pages';
+import { networks } from '#networks/pages';
 import { notifications } from '#notifications/pages';
 import { properties } from '#properties/pages';
 import { reports } from '#reports/pages';
 
 /** All areas of the product. Each says in its own file what it offers. */
-export const areas: readonly Area[] = [reports, contacts, properties, leases, notifications];
+export const areas: readonly Area[] = [reports, contacts, properties, leases, networks, notifications];

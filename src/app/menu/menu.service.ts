@@ -1,4 +1,4 @@
-import { computed, effect, inject, Injectable, signal } from '@angular/core';
+import { computed, inject, Injectable, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { AgencySession } from '#app/root/agency-session.service';
 import { MenuCounters } from '#core/counters/menu-counters.service';
@@ -61,11 +61,6 @@ export class MenuService {
     this.#navigation.pageShown.subscribe(() => this.#checkConnection());
     const requests = inject(MenuRequests);
     requests.toggle.subscribe(() => this.toggle(screenType() === ScreenType.desktop));
-    effect(() => {
-      const pages = this.rows().flatMap((page) => page.subPages ?? page);
-      const enabled = pages.filter((page) => page.row !== 'action' && this.isEnabled(page));
-      requests.offered.set(enabled.map((page) => ({ title: page.title, icon: page.icon, open: () => this.#openFromPage(page) })));
-    });
   }
 
   /** What waits behind an entry; a group that is folded up counts for everything in it. */
@@ -154,11 +149,6 @@ export class MenuService {
     if (this.drawerOpen()) return;
     this.#drawerClosed = this.#navigation.coverPage(() => this.closeDrawer());
     this.drawerOpen.set(true);
-  }
-
-  #openFromPage(page: MenuPage): void {
-    this.#foldAgain();
-    void this.openPage(page);
   }
 
   #foldAgain(): boolean {

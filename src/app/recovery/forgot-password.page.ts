@@ -69,9 +69,9 @@ export class ForgotPasswordPage {
     this.sending.set(true);
     const sent = await firstValueFrom(this.#login.forgotPassword(this.typed().email.trim())).catch(() => false);
     this.sending.set(false);
+    this.showWarning.set(!sent);
+    this.showCreateAccountText.set(!sent);
     if (!sent) {
-      this.showWarning.set(true);
-      this.showCreateAccountText.set(true);
       this.#notices.error('error_send_email', { duration: 2000 });
     } else if (getScreenType() === ScreenType.phone) {
       this.backToLogin(SENT);

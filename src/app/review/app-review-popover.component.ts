@@ -44,7 +44,7 @@ export type ReviewMode = 'review' | 'feedback' | 'review-finish';
     :host {
       position: relative;
       display: block;
-      inline-size: min(344px, 100vw - 32px);
+      inline-size: min(360px, 100vw - 32px);
       padding: 20px;
     }
     .close {

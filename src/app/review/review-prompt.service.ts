@@ -9,7 +9,7 @@ import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import { UsersService } from '#core/user/users.service';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
-import { AppReviewPopoverComponent, type ReviewMode } from './app-review-popover.component';
+import type { ReviewMode } from './app-review-popover.component';
 import { afterAnswer, isEstablished, isReviewDue, type ReviewAnswer } from './review-state';
 
 /** The person has begun to work by then; and the pause before another look, while they are in the middle of something. */
@@ -71,7 +71,8 @@ export class ReviewPrompt implements BackgroundWork {
   }
 
   /** At the foot of the screen, where the page stays in use. */
-  #open(popoverSelected: ReviewMode, userProfile: UserProfile): Promise<ReviewAnswer | 'sent' | undefined> {
+  async #open(popoverSelected: ReviewMode, userProfile: UserProfile): Promise<ReviewAnswer | 'sent' | undefined> {
+    const { AppReviewPopoverComponent } = await import('./app-review-popover.component');
     const box = { top: innerHeight - 16, left: innerWidth - 16, width: 0, height: 0 };
     return this.#navigation.openPopover(
       AppReviewPopoverComponent,

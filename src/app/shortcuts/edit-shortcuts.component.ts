@@ -30,6 +30,7 @@ export class EditShortcutsComponent {
 
   protected readonly chosen = linkedSignal(() => this.userShortcuts());
   protected readonly available = computed(() => this.#offered.filter((item) => !this.chosen().includes(item)));
+  /** Nothing more can be dragged in, which "no-drag" marks; what has a place can still change it. */
   protected readonly full = computed(() => this.chosen().length >= PLACES);
   protected readonly emptyPlaces = computed(() => Array.from({ length: PLACES - this.chosen().length }, (_, i) => this.chosen().length + i + 1));
   protected readonly saving = signal(false);
@@ -51,13 +52,13 @@ export class EditShortcutsComponent {
     this.told.set(this.#texts.getTranslation('shortcut_removed', { name: this.#nameOf(item) }));
   }
 
-  /** The arrows go from one shortcut to the next; with Alt they take it along. */
+  /** The arrows go from one shortcut to the next; with Shift they take it along. */
   protected onKey(event: KeyboardEvent, item: ShortcutItem): void {
     const list = (event.currentTarget as Element).closest('ol, ul')!;
     const inARow = getComputedStyle(list).gridTemplateColumns.split(' ').length;
     const step = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -inARow, ArrowDown: inARow }[event.key];
     const at = this.chosen().indexOf(item);
-    if (step && event.altKey && at >= 0) {
+    if (step && event.shiftKey && at >= 0) {
       this.#put(item, Math.min(Math.max(at + step, 0), this.chosen().length - 1));
       this.#focus(item);
     } else if (step) {

@@ -10,6 +10,7 @@ import type { Contact } from '../contact';
 import { ContactsDevice } from '../contacts-device.service';
 import type { OpenedContact } from '../contacts-server.service';
 import { ContactsService } from '../contacts.service';
+import { ContactChanges } from '../list/contact-changes.service';
 import { PersonDetailsComponent } from './person-details.component';
 
 @Component({ selector: 'some-timeline', template: `{{ parent().fullname }} {{ parentType() }}` })
@@ -18,7 +19,7 @@ class SomeTimeline {
   readonly parentType = input('');
 }
 
-const answers = new Subject<OpenedContact>();
+let answers = new Subject<OpenedContact>();
 
 /** The details of Ana on the given screen. */
 function open(screen: string, inputs: object): ComponentFixture<PersonDetailsComponent> {
@@ -51,6 +52,15 @@ it('offers the tabs that there is something for, and hands them the person', asy
   expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data']);
   expect(textOf(details, 'some-timeline')).toEqual(['Ana Prado person']);
   expect(TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'contact', permissions_needed: ['read'] })).toBe(true);
+
+  // Changed elsewhere, the person is read again.
+  answers.complete();
+  answers = new Subject();
+  TestBed.inject(ContactChanges).saved({ db_id: '7', code: '12', type: 'person' });
+  TestBed.tick();
+  answers.next({ contact: { ...ana, fullname: 'Ana Leme' } as unknown as Contact, access_level: 'read' });
+  await details.whenStable();
+  expect(textOf(details, 'h2')).toEqual(['Ana Leme']);
 });
 
 it('shows a record from the history as it was, and lets nobody change it', async () => {

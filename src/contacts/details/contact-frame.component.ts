@@ -8,7 +8,7 @@ import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permissio
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { PendingCardComponent } from '#widgets/display/pending-card.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
-import { RegisteredBlocks } from '#widgets/display/registered-blocks.service';
+import { Registry } from '#core/navigation/registry';
 import { type Contact, contactName, type ContactSummary } from '../contact';
 import { type ContactTab, ContactTabEnum, ContactTypeEnum } from '../contact-enums';
 import { ContactInfoComponent } from './contact-info.component';
@@ -16,7 +16,7 @@ import { ContactTabsComponent, tabName } from './contact-tabs.component';
 import { ContactToolbarComponent } from './contact-toolbar.component';
 import { ContactDataComponent } from './data/contact-data.component';
 import { type DetailsKind, isOwnScreen } from './details-kinds';
-import { DetailsFrameComponent } from './frame/details-frame.component';
+import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
 
@@ -56,7 +56,7 @@ export class ContactFrameComponent {
   readonly afterContactUpdated = output<Contact>();
   readonly onScroll = output<boolean>();
 
-  readonly #blocks = inject(RegisteredBlocks);
+  readonly #registry = inject(Registry);
   readonly #dates = inject(Dates);
   readonly #navigation = inject(Navigation);
   readonly #ownScreen = isOwnScreen(inject(Screen));
@@ -85,7 +85,7 @@ export class ContactFrameComponent {
   protected readonly reviewRight = computed(() => ({ permission_at: this.kind().area, permissions_needed: ['read_write', 'read_write_delete'] }));
 
   /** Only what there is something for is offered. */
-  protected readonly contactTabList = computed(() => this.kind().tabs.filter((tab) => !BLOCKS[tab] || this.#blocks.has(BLOCKS[tab])));
+  protected readonly contactTabList = computed(() => this.kind().tabs.filter((tab) => !BLOCKS[tab] || this.#registry.hasBlock(BLOCKS[tab])));
   readonly #chosenTab = signal<ContactTab | undefined>(undefined);
   protected readonly selectedTab = computed(() => {
     const wanted = this.#chosenTab() ?? (this.#choice().given ? ContactTabEnum.data : undefined);
@@ -95,14 +95,20 @@ export class ContactFrameComponent {
   /** Asks the timeline to read its activities again. */
   protected readonly updateTimeline = signal(false);
   protected readonly block = computed(() => BLOCKS[this.selectedTab()]!);
+  /** For every block; each takes what it has inputs for. */
   protected readonly blockInputs = computed(() => {
     const contact = this.opened.record()!;
-    const contactType = this.contactType() || this.kind().type;
-    const actionListType = screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList;
+    const type = this.contactType() || this.kind().type;
     return {
-      ...{ parent: contact, parentType: contactType, actionListType, updateTimeline: this.updateTimeline() },
-      ...{ websiteID: this.websiteID(), conversations: this.conversations() },
-      ...{ contact, contactType, properties: contact.properties },
+      parent: contact,
+      parentType: type,
+      actionListType: screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
+      updateTimeline: this.updateTimeline(),
+      websiteID: this.websiteID(),
+      conversations: this.conversations(),
+      contact,
+      contactType: type,
+      properties: contact.properties,
     };
   });
   protected readonly blockOutputs = {
@@ -111,7 +117,7 @@ export class ContactFrameComponent {
   };
   protected readonly networkBlock = computed(() => {
     const { network, db_id, code } = this.opened.record() ?? {};
-    if (!network?.name || !this.#blocks.has(NETWORK_BLOCK)) return undefined;
+    if (!network?.name || !this.#registry.hasBlock(NETWORK_BLOCK)) return undefined;
     return { name: NETWORK_BLOCK, inputs: { proposalType: LinkTargetType.Contact, networkInfo: network, itemDbId: db_id, itemCode: code } };
   });
   /** On desktops the timeline has its own list of what can be added. */

@@ -1,6 +1,6 @@
 import { Component, computed, input, output } from '@angular/core';
 import type { ContactTab } from '../contact-enums';
-import { TabBarComponent } from './frame/tab-bar.component';
+import { TabBarComponent } from '#widgets/details/tab-bar.component';
 
 /** The tabs of a contact. */
 @Component({

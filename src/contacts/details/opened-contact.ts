@@ -1,5 +1,6 @@
 import { computed, inject, type Signal, untracked } from '@angular/core';
-import { firstValueFrom, map, type Observable, of } from 'rxjs';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { filter, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -9,9 +10,9 @@ import type { AccessLevel } from '#core/user/user-rules';
 import { type Contact, contactName, fillContact } from '../contact';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from '../list/contact-changes.service';
-import { type ChosenContact, toRow } from '../list/contact-key';
+import { type ChosenContact, contactKey, toRow } from '../list/contact-key';
 import type { DetailsKind } from './details-kinds';
-import { openedRecord, type OpenedRecord } from './frame/opened-record';
+import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { LeadMigration } from './lead-migration.service';
 
 export interface OpenedBy extends ChosenContact {
@@ -48,6 +49,7 @@ export class OpenedContact {
   readonly #kind: Signal<DetailsKind>;
   readonly #updated: (contact: Contact) => void;
   readonly #opened: OpenedRecord<Contact>;
+  #telling = false;
 
   readonly record: Signal<Contact | undefined>;
   readonly whole: Signal<boolean>;
@@ -78,6 +80,13 @@ export class OpenedContact {
     });
     this.record = this.#opened.record;
     this.whole = this.#opened.whole;
+    // Somebody has changed the contact in a list, or on a page above this one.
+    this.#changes.changes
+      .pipe(
+        filter(({ key }) => !this.#telling && key === contactKey(choice())),
+        takeUntilDestroyed(),
+      )
+      .subscribe(() => this.readAgain());
   }
 
   readAgain(): void {
@@ -127,14 +136,21 @@ export class OpenedContact {
   async #leave(work: Observable<unknown>, contact: Contact, page: string, params: Record<string, string>): Promise<void> {
     await this.#tellFailure(async () => {
       await this.#dialogs.during(firstValueFrom(work, { defaultValue: undefined }));
-      this.#changes.deleted(contact);
+      this.#announce(() => this.#changes.deleted(contact));
       await this.#navigation.setRoot(page, params);
     });
   }
 
   #tell(contact: Contact): void {
-    this.#changes.saved(toRow(contact));
+    this.#announce(() => this.#changes.saved(toRow(contact)));
     this.#updated(contact);
+  }
+
+  /** Lists hear of it; this screen knows it already. */
+  #announce(news: () => void): void {
+    this.#telling = true;
+    news();
+    this.#telling = false;
   }
 
   async #tellFailure(work: () => Promise<void>): Promise<void> {

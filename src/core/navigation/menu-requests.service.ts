@@ -1,19 +1,10 @@
 import { Injectable, signal } from '@angular/core';
 import { Subject } from 'rxjs';
 
-/** An entry that the menu offers to the user now. */
-export interface OfferedEntry {
-  title: string;
-  icon: string;
-  open: () => void;
-}
-
 /** What pages ask of the side menu, which they don't know. */
 @Injectable({ providedIn: 'root' })
 export class MenuRequests {
   readonly toggle = new Subject<void>();
   /** Pages that are swiped through themselves, such as a calendar, switch the menu's own swipe off. */
   readonly swipe = signal(true);
-  /** Where the user may go, for pages that lead there themselves. */
-  readonly offered = signal<readonly OfferedEntry[]>([]);
 }

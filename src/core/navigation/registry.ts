@@ -6,7 +6,7 @@ import type { AddressedPage, Area, BackgroundWork, BlockEntry, MenuEntry, Screen
 @Injectable({ providedIn: 'root' })
 export class Registry {
   readonly #screens = new Map<string, ScreenEntry>();
-  readonly #blocks = new Map<string, BlockEntry>();
+  readonly #blocks = signal<ReadonlyMap<string, BlockEntry>>(new Map());
   readonly #menu = signal<readonly MenuEntry[]>([]);
   readonly menu = this.#menu.asReadonly();
   readonly #background: (() => Promise<Type<BackgroundWork>>)[] = [];
@@ -17,8 +17,9 @@ export class Registry {
     for (const area of areas) {
       for (const screen of area.screens ?? []) this.#screens.set(screen.name, screen);
       this.#background.push(...(area.background ?? []));
-      for (const block of area.blocks ?? []) this.#blocks.set(block.name, block);
     }
+    const blocks = areas.flatMap((area) => area.blocks ?? []);
+    if (blocks.length) this.#blocks.update((known) => new Map([...known, ...blocks.map((block) => [block.name, block] as const)]));
     const entries = areas.flatMap((area) => area.menu ?? []);
     if (entries.length) this.#menu.update((menu) => [...menu, ...entries].sort((a, b) => a.place - b.place));
   }
@@ -49,6 +50,11 @@ export class Registry {
     return this.#screens.has(name);
   }
 
+  /** Whether an area has registered the block. Signals that read it follow. */
+  hasBlock(name: string): boolean {
+    return this.#blocks().has(name);
+  }
+
   async screen(name: string): Promise<ScreenEntry | undefined> {
     if (!this.#screens.has(name)) await this.complete();
     return this.#screens.get(name);
@@ -56,7 +62,7 @@ export class Registry {
 
   async block(name: string): Promise<Type<unknown> | undefined> {
     await this.complete();
-    return this.#blocks.get(name)?.load();
+    return this.#blocks().get(name)?.load();
   }
 
   async background(): Promise<Type<BackgroundWork>[]> {

@@ -1,16 +1,16 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
-import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { greetingAt } from './greeting';
 
 /** The first page after the sign-in: who, where and when, and the way on. */
 @Component({
   selector: 'home-page',
-  imports: [PageHeaderComponent, TranslatePipe],
+  imports: [PageHeaderComponent, RegisteredBlockComponent, TranslatePipe],
   template: `
     <page-header [title]="'dashboard' | translate" />
     <main>
@@ -21,18 +21,7 @@ import { greetingAt } from './greeting';
           <span>{{ agency() }}</span>
         }
       </p>
-      @if (menu.offered().length) {
-        <ul>
-          @for (entry of menu.offered(); track entry.title) {
-            <li>
-              <button type="button" class="card" (click)="entry.open()">
-                <i class="icon" aria-hidden="true">{{ entry.icon }}</i>
-                <span>{{ entry.title | translate }}</span>
-              </button>
-            </li>
-          }
-        </ul>
-      }
+      <registered-block class="shortcuts" name="menu-shortcuts" [inputs]="{ user: user() }" />
     </main>
   `,
   styles: `
@@ -68,63 +57,28 @@ import { greetingAt } from './greeting';
         margin-inline: 8px;
       }
     }
-    ul {
-      display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(176px, 1fr));
-      gap: 12px;
+    .shortcuts {
       max-inline-size: 1128px;
-      margin: 32px 0 0;
-      padding: 0;
-      list-style: none;
-    }
-    .card {
-      display: flex;
-      align-items: center;
-      gap: 12px;
-      inline-size: 100%;
-      min-block-size: 64px;
-      padding: 8px 16px;
-      font-weight: 550;
-      text-align: start;
-      overflow-wrap: anywhere;
-    }
-    .card:hover {
-      border-color: var(--brand-third);
-      background: var(--field);
-    }
-    .icon {
-      font-size: 24px;
-      color: var(--brand-second);
+      margin-block-start: 32px;
     }
     @media (max-width: 719px) {
       main {
         padding: 24px 16px;
       }
-      ul {
-        grid-template-columns: 1fr 1fr;
-        gap: 8px;
+      .shortcuts {
         margin-block-start: 24px;
       }
       .where {
         flex-direction: column;
-      }
-      .card {
-        flex-direction: column;
-        align-items: start;
-        gap: 8px;
-        min-block-size: 88px;
-        padding: 12px;
-        font-size: 15px;
-        line-height: 20px;
       }
     }
   `,
   host: { '(document:visibilitychange)': 'look()' },
 })
 export class HomePage {
-  protected readonly menu = inject(MenuRequests);
   readonly #users = inject(CurrentUserService);
   readonly #texts = inject(TextsService);
+  protected readonly user = this.#users.user;
   /** The page may stay open for days. */
   protected readonly now = signal(Date.now());
 

@@ -3,7 +3,6 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Registry } from '#core/navigation/registry';
 import { RegisteredBlockComponent } from './registered-block.component';
-import { RegisteredBlocks } from './registered-blocks.service';
 
 @Component({ selector: 'some-block', template: `<button (click)="chosen.emit(name())">{{ name() }}</button>` })
 class SomeBlock {
@@ -32,10 +31,4 @@ it('embeds a block by its name, and tells which blocks there are', async () => {
   await host.whenStable();
   button().click();
   expect(host.componentInstance.heard).toEqual(['Bia']);
-
-  const blocks = TestBed.inject(RegisteredBlocks);
-  const known = (): boolean[] => ['some-block', 'no-block'].map((name) => blocks.has(name));
-  expect(known()).toEqual([false, false]);
-  await host.whenStable();
-  expect(known()).toEqual([true, false]);
 });

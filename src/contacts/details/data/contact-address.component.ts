@@ -6,7 +6,7 @@ import type { CustomField } from '#core/fields/custom-field';
 import { TextsService } from '#core/language/texts.service';
 import { TrustedResourceUrlPipe } from '#core/pipes/trusted-resource-url.pipe';
 import { Device } from '#platform/device/device';
-import { DetailsCardComponent } from '../frame/details-card.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { mapAddress, placeAddress, readPosition, routeAddress } from '../outside-pages';
 
 /** Where a contact is found. The map comes when somebody asks for it. */

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { ContactLink } from '../../contact';
-import { DetailsCardComponent } from '../frame/details-card.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
 /** A link that was taken away, or that nobody has saved, isn't shown. */
 export function isListed({ id, action }: ContactLink): boolean {

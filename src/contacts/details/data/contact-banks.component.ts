@@ -1,9 +1,9 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { BankAccountEntry, PixKey } from '../../contact';
-import { DetailsCardComponent } from '../frame/details-card.component';
-import { LabelledValueComponent } from '../frame/labelled-value.component';
-import { ValueListComponent } from '../frame/value-list.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
+import { ValueListComponent } from '#widgets/details/value-list.component';
 
 /** Where money reaches a contact: their bank accounts, or their Pix keys. */
 @Component({

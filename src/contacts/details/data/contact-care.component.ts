@@ -6,9 +6,9 @@ import { type PermissionEntry, PermissionStoreService } from '#core/permissions/
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import type { Contact } from '../../contact';
 import { SwitchFieldComponent } from '../../form/frame/switch-field.component';
-import { DetailsCardComponent } from '../frame/details-card.component';
-import { LabelledValueComponent } from '../frame/labelled-value.component';
-import { ValueListComponent } from '../frame/value-list.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
+import { ValueListComponent } from '#widgets/details/value-list.component';
 
 /** Who looks after a contact and where it came from, and whether others see it. */
 @Component({

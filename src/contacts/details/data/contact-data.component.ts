@@ -7,7 +7,7 @@ import { HasFilledFieldsPipe } from '#core/pipes/has-filled-fields.pipe';
 import type { SocialNetworkEntry } from '#core/utils/contact-entries';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import type { Contact } from '../../contact';
-import { hasRoom } from '../frame/has-room';
+import { hasRoom } from '#widgets/details/has-room';
 import { ContactAddressComponent } from './contact-address.component';
 import { ContactAssociationComponent, isListed } from './contact-association.component';
 import { ContactBanksComponent } from './contact-banks.component';

@@ -8,10 +8,10 @@ import { preparePhones, type SocialNetworkEntry } from '#core/utils/contact-entr
 import type { Contact } from '../../contact';
 import { MailRecipientTypeEnum } from '../../contact-enums';
 import { ContactReach } from '../contact-reach.service';
-import { DetailsCardComponent } from '../frame/details-card.component';
-import { checkFieldValue, FieldValueComponent } from '../frame/field-value.component';
-import { LabelledValueComponent } from '../frame/labelled-value.component';
-import { ValueListComponent } from '../frame/value-list.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { checkFieldValue, FieldValueComponent } from '#widgets/details/field-value.component';
+import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
+import { ValueListComponent } from '#widgets/details/value-list.component';
 
 /** How a contact is reached, each way one tap away. */
 @Component({

@@ -1,6 +1,6 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { DetailsCardComponent } from '../frame/details-card.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
 /** What a contact is to the agency, in its own words. */
 @Component({

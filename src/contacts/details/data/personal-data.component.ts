@@ -2,10 +2,10 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CustomField } from '#core/fields/custom-field';
 import { revenueAddress } from '../../form/revenue-address';
-import { DetailsCardComponent } from '../frame/details-card.component';
-import { checkFieldValue, FieldValueComponent } from '../frame/field-value.component';
-import { LabelledValueComponent } from '../frame/labelled-value.component';
-import { ValueListComponent } from '../frame/value-list.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { checkFieldValue, FieldValueComponent } from '#widgets/details/field-value.component';
+import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
+import { ValueListComponent } from '#widgets/details/value-list.component';
 
 /** What registers know of a person or an organization. A taxpayer number leads to the federal revenue's word on it. */
 @Component({

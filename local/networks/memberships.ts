@@ -1,0 +1,127 @@
+import { escapeHtml } from '#core/markup/escape-html';
+import type { UserProfile } from '#core/user/user-profile';
+import { notify } from '#local/notifications/notifications';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { NetworkMembershipChange } from '#networks/network';
+import { belongsTo, EVERYBODY, type Membership, networkRecords, partOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
+import { NetworkView } from './network-view.ts';
+import { removeFeed } from './post-records.ts';
+
+type Caller = Pick<Call, 'user' | 'agency' | 'database'>;
+
+export const whoIs = ({ user, database }: Pick<Call, 'user' | 'database'>): Who => ({ uid: user.uid, database });
+
+/** Whoever owns a network keeps it, and so do the administrators of their agency. */
+export function keepsNetwork({ user, agency, database }: Caller, { owner }: StoredNetwork): boolean {
+  return owner.user_id === user.uid || (agency.admin && owner.database === database);
+}
+
+export function newMembership(given: Partial<Membership> & Pick<Membership, 'user_id' | 'database'>, since = new Date().toISOString()): Membership {
+  return { all: false, waits_for: null, without: [], since, ...given };
+}
+
+/** Joins alone, or an administrator with the whole agency. A private network has to agree first. */
+export function join(services: Services, call: Caller, network: StoredNetwork, all: boolean): NetworkMembershipChange {
+  if (all && !call.agency.admin) refuse(403, 'User has no permission');
+  const who = whoIs(call);
+  const known = partOf(network, who);
+  if (known && (known.all || !all)) {
+    // Whoever has been invited agrees by joining.
+    return known.waits_for === 'member' ? accept(services, network, known) : changeOf(services, known);
+  }
+  const agreed = !network.private || known?.waits_for === null;
+  const part = newMembership({ user_id: who.uid, database: who.database, all, waits_for: agreed ? null : 'network' });
+  // The agency's part stands for that of its administrator.
+  save(services, network, [...network.memberships.filter((one) => one !== known), part]);
+  if (part.waits_for) tell(services, network.owner, 'network_join_requested', `${call.user.fullname}: ${network.name}`, network);
+  return changeOf(services, part);
+}
+
+/** Answers an invitation or a request to join, or withdraws one's own. */
+export function answer(services: Services, call: Caller, network: StoredNetwork, kind: string, about: Who): NetworkMembershipChange {
+  const part =
+    network.memberships.find((one) => one.waits_for && one.user_id === about.uid && one.database === about.database) ?? refuse(404, 'Invitation not found');
+  const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
+  const keeps = keepsNetwork(call, network);
+  const decides = part.waits_for === 'network' ? keeps : isOwn;
+  if (kind === 'accept') return decides ? accept(services, network, part) : refuse(403, 'User has no permission');
+  if (kind !== 'cancel') refuse(400, 'Invalid request');
+  if (!keeps && !isOwn) refuse(403, 'User has no permission');
+  save(
+    services,
+    network,
+    network.memberships.filter((one) => one !== part),
+  );
+  return changeOf(services, part);
+}
+
+function accept(services: Services, network: StoredNetwork, part: Membership): NetworkMembershipChange {
+  const accepted: Membership = { ...part, waits_for: null, since: new Date().toISOString() };
+  save(
+    services,
+    network,
+    network.memberships.map((one) => (one === part ? accepted : one)),
+  );
+  const invited = part.waits_for === 'member';
+  const { fullname = '' } = services.documents.get<UserProfile>('usersProfile', part.user_id) ?? {};
+  if (invited) tell(services, network.owner, 'network_invitation_accepted', `${fullname}: ${network.name}`, network);
+  else tell(services, part, 'network_join_accepted', network.name, network);
+  return changeOf(services, accepted);
+}
+
+/** Ends the part of a user. The administrator who let the whole agency join takes it out again. */
+export function leave(services: Services, call: Caller, network: StoredNetwork, about: Who): void {
+  const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
+  if (!isOwn && !keepsNetwork(call, network)) refuse(403, 'User has no permission');
+  const part = partOf(network, about) ?? refuse(404, 'Member not found');
+  const memberships =
+    part.all && part.user_id !== about.uid
+      ? network.memberships.map((one) => (one === part ? { ...one, without: [...one.without, about.uid] } : one))
+      : network.memberships.filter((one) => one !== part);
+  const { owner } = network;
+  if (owner.user_id !== about.uid || belongsTo({ memberships }, { uid: owner.user_id, database: owner.database })) {
+    save(services, network, memberships);
+    return;
+  }
+  // A network never stands without an owner: the oldest member takes over, and the last one closes it.
+  const [next] = memberships.filter((one) => !one.waits_for).sort((a, b) => a.since.localeCompare(b.since));
+  if (next) save(services, { ...network, owner: { user_id: next.user_id, database: next.database } }, memberships);
+  else close(services, network);
+}
+
+function close(services: Services, network: StoredNetwork): void {
+  for (const { uid } of peopleOf(services, network)) services.values.set(unseenPlace(uid, network), null);
+  removeFeed(services, network.database);
+  networkRecords(services).remove(EVERYBODY, network.db_id);
+}
+
+/** Stores who belongs to the network; whoever no longer does has nothing unseen in it. */
+function save(services: Services, network: StoredNetwork, memberships: Membership[]): void {
+  const after = networkRecords(services).update(EVERYBODY, network.db_id, { memberships, owner: network.owner })!;
+  const people = new Set(peopleOf(services, after).map(({ uid }) => uid));
+  for (const { uid } of peopleOf(services, network)) if (!people.has(uid)) services.values.set(unseenPlace(uid, network), null);
+}
+
+function changeOf(services: Services, { user_id: uid, database, all, waits_for }: Membership): NetworkMembershipChange {
+  const status = waits_for ? 'pending' : 'active';
+  const who = { uid, database };
+  return all ? { real_estate: { database, status } } : { member: new NetworkView(services, who).member(who, status) };
+}
+
+export function tell(
+  services: Services,
+  { user_id, database }: Pick<Membership, 'user_id' | 'database'>,
+  title: string,
+  text: string,
+  network: StoredNetwork,
+): void {
+  notify(services, database, user_id, {
+    type: 'system',
+    action: 'open_network',
+    title,
+    description: escapeHtml(text),
+    link: { type: 'Network', db_key: network.database },
+  });
+}

@@ -1,0 +1,104 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import type { Network } from '#networks/network';
+
+/** The part of a user, or of an agency with all its users, in a network. */
+export interface Membership {
+  /** Who joined; for an agency, who let it join. */
+  user_id: string;
+  database: string;
+  all: boolean;
+  /** Who still has to agree: the network to a request, or the member to an invitation. */
+  waits_for: 'network' | 'member' | null;
+  /** Users of the agency who have left by themselves. */
+  without: string[];
+  since: string;
+}
+
+type Plain = 'name' | 'description' | 'email' | 'phone' | 'social_networks' | 'site' | 'cities' | 'private' | 'allow_sync_only_real_estate';
+
+export interface StoredNetwork extends Stored, Pick<Network, Plain | 'profile_image_url' | 'rental_updated_days' | 'sale_updated_days'> {
+  /** Names the network towards clients, like an agency's data set; no agency's looks like it. */
+  database: string;
+  owner: { user_id: string; database: string };
+  memberships: Membership[];
+  /** When the public web site was opened. */
+  portal_since: string | null;
+  created_at: string;
+}
+
+/** Networks belong to no single agency. */
+export const EVERYBODY = '*';
+
+export const networkRecords = openOnce<StoredNetwork>({
+  name: 'network',
+  columns: {
+    key: (network) => network.database,
+    name: (network) => network.name.toLowerCase(),
+    agencies: (network) => network.memberships.map((one) => one.database),
+  },
+  orders: [['key'], ['name']],
+});
+
+/** Somebody in one of their agencies. */
+export interface Who {
+  uid: string;
+  database: string;
+}
+
+export function networkOf(services: Pick<Services, 'db'>, key: string): StoredNetwork | undefined {
+  const records = networkRecords(services);
+  return records.all(EVERYBODY, { key })[0] ?? (/^\d+$/.test(key) ? records.get(EVERYBODY, key) : undefined);
+}
+
+/** The user's own part, or the one that the agency gives its users. What counts already goes first. */
+export function partOf({ memberships }: Pick<StoredNetwork, 'memberships'>, { uid, database }: Who): Membership | undefined {
+  const parts = memberships.filter((one) => one.database === database && (one.user_id === uid || (one.all && !one.waits_for && !one.without.includes(uid))));
+  return parts.find((one) => !one.waits_for) ?? parts[0];
+}
+
+export function belongsTo(network: Pick<StoredNetwork, 'memberships'>, who: Who): boolean {
+  return partOf(network, who)?.waits_for === null;
+}
+
+/** The networks that an agency takes part in, by itself or through one of its users. Partners share with the agency. */
+export function networksOfAgency(services: Pick<Services, 'db'>, database: string): StoredNetwork[] {
+  return networkRecords(services)
+    .all(EVERYBODY, { agencies: { has: database } }, ['name'])
+    .filter((network) => agenciesOf(network).includes(database));
+}
+
+export function agenciesOf({ memberships }: Pick<StoredNetwork, 'memberships'>): string[] {
+  return [...new Set(memberships.filter((one) => !one.waits_for).map((one) => one.database))];
+}
+
+/** Whose records an agency sees, and in which network. "from" names the network, or the partner itself. */
+export function partnersIn(services: Pick<Services, 'db'>, database: string, from: string): { network: StoredNetwork; agency: string }[] {
+  return networksOfAgency(services, database).flatMap((network) =>
+    agenciesOf(network)
+      .filter((agency) => agency !== database && [network.database, agency].includes(from))
+      .map((agency) => ({ network, agency })),
+  );
+}
+
+/** Everybody who belongs to a network, each with the agency that they belong to it with. */
+export function peopleOf({ documents }: Pick<Services, 'documents'>, { memberships }: Pick<StoredNetwork, 'memberships'>): Who[] {
+  const people = new Map<string, Who>();
+  const profiles = documents.find<UserProfile>('usersProfile').map(({ data }) => data);
+  for (const { user_id, database, all, without } of memberships.filter((one) => !one.waits_for)) {
+    const users = all ? profiles.filter((user) => worksIn(user, database) && !without.includes(user.uid)).map((user) => user.uid) : [user_id];
+    for (const uid of users) people.set(uid, people.get(uid) ?? { uid, database });
+  }
+  return [...people.values()];
+}
+
+export function worksIn({ databases_config }: Pick<UserProfile, 'databases_config'>, database: string): boolean {
+  return databases_config.some((agency) => agency.database === database && agency.active);
+}
+
+/** Where a user's client counts the posts of a network that they haven't seen. */
+export function unseenPlace(uid: string, { db_id }: Pick<StoredNetwork, 'db_id'>): string {
+  return `network_posts/${uid}/${db_id}`;
+}

@@ -1,0 +1,75 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { Services } from '#local/services';
+import { fillNetwork, type Network, type NetworkInvitation, type NetworkMember } from '#networks/network';
+import { type Membership, partOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
+import { type Partner, partnerOf } from './partners.ts';
+import { closedTogether } from './proposal-records.ts';
+import { countNewOffers, countOffers } from './shared-properties.ts';
+
+/** Shows networks to one user. The people and agencies that several of them name are looked up once. */
+export class NetworkView {
+  readonly #services: Services;
+  readonly #who: Who;
+  readonly #known = new Map<string, unknown>();
+
+  constructor(services: Services, who: Who) {
+    this.#services = services;
+    this.#who = who;
+  }
+
+  network(stored: StoredNetwork): Network {
+    const { code: _, owner, memberships, portal_since, created_at: _since, ...own } = stored;
+    const { uid } = this.#who;
+    const part = partOf(stored, this.#who);
+    const people = peopleOf(this.#services, stored).map((one) => this.member(one));
+    const mayAnswer = owner.user_id === uid;
+    const waiting = memberships.filter((one) => one.waits_for && !one.all && (mayAnswer || one.user_id === uid));
+    const agencies = memberships.filter((one) => one.all);
+    return {
+      ...fillNetwork(own),
+      members: [...people, ...waiting.map((one) => this.member({ uid: one.user_id, database: one.database }, 'pending'))],
+      real_estate_members: agencies.map(({ database, waits_for }) => ({ database, status: waits_for ? 'pending' : 'active' })),
+      member_found: part ? this.member(this.#who, part.waits_for ? 'pending' : 'active') : null,
+      user_owner_id: owner.user_id,
+      user_owner_email: this.profile(owner.user_id)?.email ?? '',
+      company_name: this.agency(owner.database).name,
+      portal_active: portal_since !== null,
+      new_posts: Number(this.#services.values.get(unseenPlace(uid, stored))) || 0,
+      new_properties: countNewOffers(this.#services, stored, this.#who.database),
+      total_members: people.length,
+      total_properties: countOffers(this.#services, stored),
+      total_deals: closedTogether(this.#services, stored),
+    };
+  }
+
+  member({ uid, database }: Who, status: NetworkMember['status'] = 'active'): NetworkMember {
+    const { fullname: name = '', email = '', profile_image_url = null, function: work = '' } = this.profile(uid) ?? {};
+    return { user_id: uid, database, name, email, profile_image_url, function: work, status };
+  }
+
+  /** An invitation shows who invites, a request who asks. */
+  invitation(
+    { database: network_database, name: network_name, profile_image_url: network_image_url, owner }: StoredNetwork,
+    waiting: Membership,
+  ): NetworkInvitation {
+    const { user_id, database, all, waits_for } = waiting;
+    const invited = waits_for === 'member';
+    const by = invited ? owner : waiting;
+    const { name = '', profile_image_url = null } = this.member({ uid: by.user_id, database: by.database });
+    const company_name = this.agency(by.database).name;
+    return { user_id, database, network_database, network_name, network_image_url, invited, name, profile_image_url, company_name, all };
+  }
+
+  profile(uid: string): UserProfile | undefined {
+    return this.#once(`user:${uid}`, () => this.#services.documents.get<UserProfile>('usersProfile', uid));
+  }
+
+  agency(database: string): Partner {
+    return this.#once(`agency:${database}`, () => partnerOf(this.#services, database));
+  }
+
+  #once<T>(key: string, read: () => T): T {
+    if (!this.#known.has(key)) this.#known.set(key, read());
+    return this.#known.get(key) as T;
+  }
+}

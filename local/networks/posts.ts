@@ -1,0 +1,148 @@
+import { fillDealSearchProfile } from '#deals/deal-search-profile';
+import { propertyRecords } from '#local/properties/property-records';
+import { requireOnProperty } from '#local/properties/property-rights';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { type NetworkPost, type NetworkPostList, type PostComment, type PostCommentList, PostType } from '#networks/network-post';
+import { belongsTo, networkOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
+import { keptPicture } from './pictures.ts';
+import { commentRecords, postRecords, type StoredComment, type StoredPost } from './post-records.ts';
+import { PostView } from './post-view.ts';
+
+const PAGE = 15;
+const COMMENTS = 30;
+
+type Asked = Pick<Call, 'database' | 'params' | 'user'>;
+
+/** The feed that a request is about: a network's, for those who belong to it, or the user's own agency's. */
+interface Feed {
+  owner: string;
+  network?: StoredNetwork;
+}
+
+export function registerPosts(services: Services): void {
+  const { api, values } = services;
+  const posts = postRecords(services);
+  const comments = commentRecords(services);
+
+  const own = ({ database }: Asked): Feed => ({ owner: database });
+  const shared = ({ database, params, user }: Asked): Feed => {
+    const network = networkOf(services, params['network'] ?? '') ?? refuse(404, 'Network not found');
+    if (!belongsTo(network, { uid: user.uid, database })) refuse(403, 'User is no member of the network');
+    return { owner: network.database, network };
+  };
+  const found = ({ owner }: Feed, { params }: Asked): StoredPost => posts.get(owner, params['post'] ?? '') ?? refuse(404, 'Post not found');
+  const commentIn = ({ owner }: Feed, post: StoredPost, id: string | number): StoredComment => {
+    const comment = comments.get(owner, id);
+    return comment?.post === post.db_id ? comment : refuse(404, 'Comment not found');
+  };
+
+  for (const [path, feedOf] of [
+    ['', own],
+    ['/network/:network', shared],
+  ] as const) {
+    api.get(`${path}/posts`, {}, (call): NetworkPostList => {
+      const feed = feedOf(call);
+      const cursor = call.query['cursor'] ?? '';
+      const page = posts.page(feed.owner, { order: ['age'], limit: PAGE, cursor });
+      if (feed.network && !cursor) seen(call.user.uid, feed.network);
+      const view = new PostView(services, call, feed);
+      return { posts: page.rows.map((post) => view.post(post)), cursor: page.cursor };
+    });
+    api.post<{ post?: Partial<NetworkPost> }>(`${path}/posts`, {}, (call) => {
+      const feed = feedOf(call);
+      const post = posts.insert(feed.owner, contentOf(services, call, call.body.post ?? refuse(400, 'Invalid request')));
+      if (feed.network) tellMembers(services, feed.network, { uid: call.user.uid, database: call.database });
+      return new PostView(services, call, feed).post(post);
+    });
+    api.post<{ post?: Partial<NetworkPost> }>(`${path}/post/:post`, {}, (call) => {
+      const feed = feedOf(call);
+      const post = found(feed, call);
+      if (post.user_id !== call.user.uid) refuse(403, 'User has no permission');
+      const content = String(call.body.post?.content ?? '');
+      if (post.type === 'text' && !content) refuse(400, 'Post is empty');
+      // What the post carries stays as it was.
+      posts.update(feed.owner, post.db_id, { content });
+      return {};
+    });
+
+    api.get(`${path}/post/:post/comments`, {}, (call): PostCommentList => {
+      const feed = feedOf(call);
+      const { db_id: post } = found(feed, call);
+      const page = comments.page(feed.owner, { where: { post, reply_to: 0 }, order: ['at'], limit: COMMENTS, cursor: call.query['cursor'] ?? '' });
+      const view = new PostView(services, call, feed);
+      return { comments: page.rows.map((comment) => view.comment(comment)), cursor: page.cursor };
+    });
+    api.get(`${path}/post/:post/comments/:comment/replies`, {}, (call): PostComment[] => {
+      const feed = feedOf(call);
+      const post = found(feed, call);
+      const { db_id: reply_to } = commentIn(feed, post, call.params['comment'] ?? '');
+      const view = new PostView(services, call, feed);
+      return comments.all(feed.owner, { post: post.db_id, reply_to }, ['at']).map((reply) => view.comment(reply));
+    });
+    api.post<{ content?: string; comment_id?: string }>(`${path}/post/:post/comments`, {}, (call): PostComment => {
+      const feed = feedOf(call);
+      const post = found(feed, call);
+      const { content = '', comment_id } = call.body;
+      if (!content.trim()) refuse(400, 'Comment is empty');
+      // A reply to a reply stands beside it.
+      const parent = comment_id ? commentIn(feed, post, comment_id) : undefined;
+      const comment = comments.insert(feed.owner, {
+        post: post.db_id,
+        reply_to: parent ? parent.reply_to || parent.db_id : 0,
+        content,
+        user_id: call.user.uid,
+        agency: call.database,
+        created_at: new Date().toISOString(),
+      });
+      return new PostView(services, call, feed).comment(comment);
+    });
+    api.delete(`${path}/post/:post/comments/:comment`, {}, (call) => {
+      const feed = feedOf(call);
+      const post = found(feed, call);
+      const comment = commentIn(feed, post, call.params['comment'] ?? '');
+      if (![comment.user_id, feed.network?.owner.user_id].includes(call.user.uid)) refuse(403, 'User has no permission');
+      for (const { db_id } of [comment, ...comments.all(feed.owner, { post: post.db_id, reply_to: comment.db_id })]) comments.remove(feed.owner, db_id);
+      return {};
+    });
+  }
+
+  const seen = (uid: string, network: StoredNetwork): void => {
+    const place = unseenPlace(uid, network);
+    if (values.get(place) !== null) values.set(place, null);
+  };
+}
+
+/** The new post as it is stored. A property must be one that the author may see. */
+function contentOf(services: Services, call: Pick<Call, 'user' | 'rules' | 'database'>, sent: Partial<NetworkPost>): Omit<StoredPost, 'db_id' | 'code'> {
+  const { type = 'text', content = '' } = sent;
+  if (!Object.hasOwn(PostType, type)) refuse(400, 'Invalid post');
+  const property = type === 'property' ? propertyRecords(services).get(call.database, sent.property?.db_id ?? '') : undefined;
+  if (property) requireOnProperty(call, property, 'read');
+  const { action: _, ...deal_profile } = fillDealSearchProfile(sent.deal_profile ?? {});
+  const image_url = type === 'image' ? (keptPicture(services, sent.image_url, null) ?? '') : '';
+  if ((type === 'text' && !content) || (type === 'property' && !property) || (type === 'image' && !image_url) || (type === 'deal' && !sent.deal_profile))
+    refuse(400, 'Post is empty');
+  return {
+    type,
+    content,
+    deal_profile: type === 'deal' ? deal_profile : null,
+    property_id: property?.db_id ?? null,
+    image_url,
+    user_id: call.user.uid,
+    agency: call.database,
+    created_at: new Date().toISOString(),
+  };
+}
+
+/** Everybody else in the network has one more post that they haven't seen. */
+export function tellMembers(services: Services, network: StoredNetwork, author: Who): void {
+  const { values, db } = services;
+  db.transaction(() => {
+    for (const { uid } of peopleOf(services, network)) {
+      const place = unseenPlace(uid, network);
+      if (uid !== author.uid) values.set(place, (Number(values.get(place)) || 0) + 1);
+    }
+  });
+}

@@ -1,0 +1,52 @@
+import { dealRecords } from '#local/deals/deal-records';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import type { ProposalStatus } from '#networks/network-proposal';
+import { EVERYBODY, type StoredNetwork } from './network-records.ts';
+
+export type ProposedKind = 'property' | 'deal';
+
+/** One agency's proposal on an item of another. Each agency makes at most one on an item. */
+export interface StoredProposal extends Stored {
+  kind: ProposedKind;
+  item: number;
+  /** The agency that the item belongs to. */
+  owner: string;
+  member_database: string;
+  /** Who proposes it. */
+  user_id: string;
+  network_group_database: string;
+  message: string;
+  status: ProposalStatus;
+  created_at: string;
+}
+
+export const proposalRecords = openOnce<StoredProposal>({
+  name: 'partnership_proposal',
+  columns: {
+    kind: (proposal) => proposal.kind,
+    item: (proposal) => proposal.item,
+    owner: (proposal) => proposal.owner,
+    member: (proposal) => proposal.member_database,
+    network: (proposal) => proposal.network_group_database,
+    status: (proposal) => proposal.status,
+    age: (proposal) => -Date.parse(proposal.created_at),
+  },
+  orders: [['kind', 'item'], ['owner', 'kind', 'age'], ['network']],
+});
+
+/** The agency's own proposal on an item of a partner. */
+export function proposalBy(services: Pick<Services, 'db'>, database: string, kind: ProposedKind, item: number): StoredProposal | undefined {
+  return proposalRecords(services).all(EVERYBODY, { kind, item, member: database })[0];
+}
+
+/** How many partnerships of a network have ended well: a home sold or let, a deal won. */
+export function closedTogether(services: Pick<Services, 'db'>, { database }: Pick<StoredNetwork, 'database'>): number {
+  const accepted = proposalRecords(services).all(EVERYBODY, { network: database, status: 'accepted' });
+  return accepted.filter(({ kind, item, owner }) => {
+    if (kind === 'deal') return dealRecords(services).get(owner, item)?.status === 'win';
+    return ['solded', 'rented'].includes(propertyRecords(services).get(owner, item)?.status ?? '');
+  }).length;
+}

@@ -1,0 +1,174 @@
+import { escapeHtml } from '#core/markup/escape-html';
+import type { UserProfile } from '#core/user/user-profile';
+import type { AccessLevel } from '#core/user/user-rules';
+import { contactRecords } from '#local/contacts/contact-records';
+import { findDeal } from '#local/deals/deal-codes';
+import { dealRecords } from '#local/deals/deal-records';
+import { levelOnDeal } from '#local/deals/deal-rights';
+import { propertyRecords } from '#local/properties/property-records';
+import { levelOnProperty } from '#local/properties/property-rights';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { tellHistory } from '#local/timeline/history';
+import type { NetworkProposal, ProposalLists, ProposalStatus } from '#networks/network-proposal';
+import { agenciesOf, belongsTo, EVERYBODY, networkOf, type StoredNetwork } from './network-records.ts';
+import { partnerOf } from './partners.ts';
+import { type ProposedKind, proposalBy, proposalRecords, type StoredProposal } from './proposal-records.ts';
+import { isSharedDeal } from './shared-deals.ts';
+import { isOffered } from './shared-properties.ts';
+
+interface Sent {
+  proposal?: { network_group_database?: string; message?: string; db_key?: string; status?: ProposalStatus };
+}
+
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+export function registerProposals(services: Services): void {
+  const { api } = services;
+  const records = proposalRecords(services);
+
+  /** The user's level on an item of the agency's own; nothing when it is gone. */
+  const levelOn = (call: Caller, kind: ProposedKind, item: number): AccessLevel | undefined => {
+    if (kind === 'property') {
+      const property = propertyRecords(services).get(call.database, item);
+      return property && levelOnProperty(call, property);
+    }
+    const deal = dealRecords(services).get(call.database, item);
+    return deal && levelOnDeal(call, deal);
+  };
+
+  const list = (call: Call, kind: ProposedKind, item?: number): ProposalLists => {
+    const found = records.all(EVERYBODY, { owner: call.database, kind, ...(item !== undefined && { item }) }, ['age']);
+    const seen = found.filter((proposal) => allows(levelOn(call, kind, proposal.item), 'read')).map((proposal) => shown(services, proposal));
+    return { pending: seen.filter(({ status }) => status === 'pending'), active: seen.filter(({ status }) => status === 'accepted'), proposals: seen };
+  };
+
+  const answer = (call: Call<Sent>, kind: ProposedKind, item: string): object => {
+    const { db_key = '', status } = call.body.proposal!;
+    const proposal = records.get(EVERYBODY, db_key);
+    if (proposal?.owner !== call.database || proposal.kind !== kind || !isNamed(services, proposal, item)) refuse(404, 'Proposal not found');
+    if (!allows(levelOn(call as unknown as Call, kind, proposal.item), 'read_write')) refuse(403, 'User has no permission');
+    if (status !== 'accepted' && status !== 'refused') refuse(400, 'Invalid status');
+    // An answer that comes twice is no fault: the first may have been lost on its way back.
+    if (proposal.status === status) return {};
+    if (proposal.status !== 'pending') refuse(409, 'Proposal already answered');
+    settleProposal(services, proposal, status, call.user.uid);
+    return {};
+  };
+
+  for (const kind of ['property', 'deal'] as const) {
+    api.get(`/proposal/${kind}/`, { area: kind }, (call) => list(call, kind));
+    api.get(`/proposal/${kind}/:item`, { area: kind }, (call) =>
+      list(call, kind, ownItem(services, call.database, kind, call.params['item'] ?? '') ?? refuse(404, 'Not found')),
+    );
+    api.post<Sent>(`/proposal/${kind}/:item`, { area: kind, needs: 'read' }, (call) => {
+      const { proposal: sent } = call.body;
+      const item = call.params['item'] ?? '';
+      if (sent?.db_key) return answer(call, kind, item);
+      const network = networkOf(services, sent?.network_group_database ?? '');
+      if (!network || !belongsTo(network, { uid: call.user.uid, database: call.database })) refuse(403, 'User is no member of the network');
+      const made = propose(services, network, { kind, item, database: call.database, user_id: call.user.uid, message: sent?.message ?? '' });
+      return { db_key: String(made.db_id) };
+    });
+  }
+}
+
+function ownItem(services: Services, database: string, kind: ProposedKind, id: string): number | undefined {
+  if (kind === 'deal') return findDeal(services, database, id)?.db_id;
+  const records = propertyRecords(services);
+  return (records.get(database, id) ?? records.byCode(database, id))?.db_id;
+}
+
+/** The chat names an item by its key or, where it has none, by its code. */
+function isNamed(services: Services, { kind, item, owner }: StoredProposal, id: string): boolean {
+  const code = kind === 'property' ? propertyRecords(services).get(owner, item)?.code : String(dealRecords(services).get(owner, item)?.number);
+  return [String(item), code].includes(id) || ownItem(services, owner, kind, id) === item;
+}
+
+interface NewProposal {
+  kind: ProposedKind;
+  /** Its key, or its code in the partner's agency. */
+  item: string;
+  database: string;
+  user_id: string;
+  message: string;
+}
+
+export function propose(services: Services, network: StoredNetwork, { kind, item, database, user_id, message }: NewProposal): StoredProposal {
+  const records = proposalRecords(services);
+  const [found] = agenciesOf(network)
+    .filter((agency) => agency !== database)
+    .flatMap((owner) => {
+      const id = ownItem(services, owner, kind, item);
+      const shared =
+        id !== undefined && (kind === 'deal' ? isSharedDeal(services, owner, dealRecords(services).get(owner, id)!) : isOffered(services, network, owner, id));
+      return shared ? [{ owner, id }] : [];
+    });
+  if (!found) refuse(404, 'Item is not shared in the network');
+  const before = proposalBy(services, database, kind, found.id);
+  if (before) return before.status === 'pending' ? records.update(EVERYBODY, before.db_id, { message })! : refuse(409, 'Proposal already answered');
+  return keepProposal(services, {
+    kind,
+    item: found.id,
+    owner: found.owner,
+    member_database: database,
+    user_id,
+    network_group_database: network.database,
+    message,
+    status: 'pending',
+    created_at: new Date().toISOString(),
+  });
+}
+
+export function keepProposal(services: Services, given: Omit<StoredProposal, 'db_id' | 'code'>): StoredProposal {
+  return services.db.transaction(() => {
+    const proposal = proposalRecords(services).insert(EVERYBODY, given);
+    tell(services, proposal, 'partnership_proposed', given.user_id, given.created_at);
+    return proposal;
+  });
+}
+
+export function settleProposal(services: Services, proposal: StoredProposal, status: ProposalStatus, by: string, at?: string): void {
+  services.db.transaction(() => {
+    proposalRecords(services).update(EVERYBODY, proposal.db_id, { status });
+    tell(services, proposal, `partnership_${status}`, by, at);
+  });
+}
+
+/** Both agencies know their own records alone, so the history is that of the item's owner. */
+function tell(services: Services, { kind, item, owner, member_database, message }: StoredProposal, title: string, by: string, at?: string): void {
+  const content = escapeHtml([partnerOf(services, member_database).name, title === 'partnership_proposed' && message].filter(Boolean).join(': '));
+  tellHistory(services, owner, { of: [[kind, item]], type: 'system', details: { title, content }, by, ...(at && { at }) });
+}
+
+function shown(services: Services, { db_id, code: _, kind, item, owner, user_id, ...own }: StoredProposal): NetworkProposal {
+  const { fullname = 'user_not_found', email = '', profile_image_url = null } = services.documents.get<UserProfile>('usersProfile', user_id) ?? {};
+  const user = { email, fullname, profileImageUrl: profile_image_url };
+  if (kind === 'deal') {
+    const deal = dealRecords(services).get(owner, item)!;
+    const contact = deal.contact_id ? contactRecords(services).get(owner, deal.contact_id) : undefined;
+    const summary = {
+      db_id: String(item),
+      code: String(deal.number),
+      title: deal.title,
+      value: deal.value,
+      contact: { profile_image_url: contact?.profile_image_url ?? null },
+    };
+    return { ...own, db_key: String(db_id), user, deal: summary };
+  }
+  const { code, cover_photo, property_type, address, neighborhood, city, sale_value, rental_value } = propertyRecords(services).get(owner, item)!;
+  const property = {
+    db_id: String(item),
+    code,
+    profile_image_url: cover_photo?.url ?? null,
+    property_type,
+    address,
+    neighborhood,
+    city,
+    sale_value,
+    rental_value,
+  };
+  return { ...own, db_key: String(db_id), user, property };
+}

@@ -1,0 +1,69 @@
+import { type Deal, type DealDetails, fillDeal } from '#deals/deal';
+import type { DealsMatchResult } from '#deals/deal-matches';
+import { findDeal } from '#local/deals/deal-codes';
+import type { StoredDeal } from '#local/deals/deal-records';
+import { DealView } from '#local/deals/deal-view';
+import { pipelineStages, stagesOf, toStage } from '#local/deals/pipeline-records';
+import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
+import type { ItemNetworkInfo } from '#networks/network-proposal';
+import { networksOfAgency, partnersIn, type StoredNetwork } from './network-records.ts';
+import { nobody, partnerOf } from './partners.ts';
+import { proposalBy } from './proposal-records.ts';
+
+/** What an agency sees of its partners' deals. */
+export interface NetworkDeals {
+  /** One deal, by its key or code. "from" is the network, or the partner. */
+  read: (database: string, from: string, id: string) => DealDetails | undefined;
+  /** Those that fit, by network; the caller finds them in each partner's agency. */
+  groups: (database: string, find: (agency: string) => StoredDeal[]) => DealsMatchResult['networks'];
+}
+export const networkDeals = new Told<NetworkDeals>();
+
+/** Partners see what stands in the stages that the agency has opened to its networks. */
+export function isSharedDeal(services: Pick<Services, 'db'>, agency: string, deal: StoredDeal): boolean {
+  return deal.status === 'in progress' && pipelineStages(services).get(agency, deal.stage)?.network_sync === true;
+}
+
+export function shareDeals(services: Services): NetworkDeals {
+  return {
+    read: (database, from, id) => {
+      for (const { network, agency } of partnersIn(services, database, from)) {
+        const deal = findDeal(services, agency, id);
+        // Partners who work a deal together keep sight of it.
+        const together = deal && proposalBy(services, database, 'deal', deal.db_id)?.status === 'accepted';
+        if (deal && (together || isSharedDeal(services, agency, deal)))
+          return { deal: shown(services, database, network, agency, deal), contact: null, pipelines: stagesOf(services, agency, deal.group).map(toStage) };
+      }
+      return undefined;
+    },
+    groups: (database, find) =>
+      networksOfAgency(services, database).flatMap((network) => {
+        const deals = partnersIn(services, database, network.database).flatMap(({ agency }) =>
+          find(agency)
+            .filter((deal) => isSharedDeal(services, agency, deal))
+            .map((deal) => shown(services, database, network, agency, deal)),
+        );
+        return deals.length ? [{ name: network.name, database: network.database, count: deals.length, deals, cursor: '' }] : [];
+      }),
+  };
+}
+
+/** What the contact wants and what it is worth. Who the contact is, partners learn once a proposal has been accepted. */
+function shown(services: Services, database: string, network: StoredNetwork, agency: string, stored: StoredDeal): Deal {
+  const proposal = proposalBy(services, database, 'deal', stored.db_id);
+  const together = proposal?.status === 'accepted';
+  const rules = together ? ({ contact: { other: 'read', without_link: 'read' }, lead: { other: 'read', without_link: 'read' } } as const) : {};
+  const card = new DealView(services, { user: nobody, rules, database: agency }).card(stored);
+  const { db_id, db_key, code, title, status, value, interest, created_at, updated_at, contact, user } = card;
+  const { pipeline_group_id, pipeline_group_key, pipeline_group_name, stage, stage_name, stage_position, stage_count } = card;
+  const info: ItemNetworkInfo = { ...partnerOf(services, agency), status: 'active', database: network.database, member_database: agency, user_id: stored.user };
+  return fillDeal({
+    ...{ db_id, db_key, code, title, status, value, interest, created_at, updated_at, contact, user },
+    ...{ pipeline_group_id, pipeline_group_key, pipeline_group_name, stage, stage_name, stage_position, stage_count },
+    contact_type: contact?.contact_type ?? '',
+    profile: stored.profile.map((profile, i) => ({ ...profile, profile_idx: i, deal_id: String(stored.db_id) })),
+    network: info,
+    proposal: proposal ? { status: proposal.status } : null,
+  } as Partial<Deal>);
+}

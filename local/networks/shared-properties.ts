@@ -1,0 +1,142 @@
+import { searchProperties } from '#local/properties/property-lists';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import type { NetworkProperties } from '#local/properties/told-of-properties';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { propertyFeatures } from '#local/settings/property-catalogue';
+import type { Conditions, Page } from '#local/store/collection';
+import type { Property } from '#properties/property';
+import type { SentPropertySearch } from '#properties/property-search';
+import { inOrder, mergedPage } from './merged-pages.ts';
+import { agenciesOf, networksOfAgency, partnersIn, type StoredNetwork } from './network-records.ts';
+import { PartnerProperties } from './partner-properties.ts';
+import { nobody } from './partners.ts';
+import { proposalBy } from './proposal-records.ts';
+
+type Db = Pick<Services, 'db'>;
+
+const DAY = 86_400_000;
+/** A property is news for so many days. */
+const NEWS = 7;
+const OFFERED: Conditions = { building: false, active: true, status: 'available' };
+/** What partners find properties by. An address stays with the agency until it has accepted a proposal. */
+const FIELDS = ['code', 'neighborhood', 'city', 'building'];
+/** What only the agency's own properties are narrowed by. */
+const OPEN_LISTS = ['', 'all_property_available', 'new_properties'];
+
+/** Which of its properties an agency shares in a network: at least one of these fits. None when it shares nothing. */
+function offerOf(network: StoredNetwork, agency: string): Conditions[] | undefined {
+  const parts = network.memberships.filter((one) => one.database === agency && !one.waits_for);
+  const whole = parts.some((one) => one.all);
+  if (!parts.length || (!whole && network.allow_sync_only_real_estate)) return undefined;
+  const whose: Conditions = whole ? {} : { users: { has: parts.map((one) => one.user_id) } };
+  const within = (days: number): Conditions => (days > 0 ? { touched: { to: days * DAY - Date.now() } } : {});
+  return [
+    { ...whose, for_sale: true, ...within(network.sale_updated_days) },
+    { ...whose, for_rent: true, ...within(network.rental_updated_days) },
+  ];
+}
+
+function count(services: Db, network: StoredNetwork, agency: string, where: Conditions = {}): number {
+  const either = offerOf(network, agency);
+  return either ? propertyRecords(services).count(agency, { ...OFFERED, ...where }, { either }) : 0;
+}
+
+export function countOffers(services: Db, network: StoredNetwork): number {
+  return agenciesOf(network).reduce((sum, agency) => sum + count(services, network, agency), 0);
+}
+
+/** How many of the partners' properties are news to an agency. They stand first in its list. */
+export function countNewOffers(services: Db, network: StoredNetwork, database: string): number {
+  const partners = agenciesOf(network).filter((agency) => agency !== database);
+  return partners.reduce((sum, agency) => sum + count(services, network, agency, { age: { to: NEWS * DAY - Date.now() } }), 0);
+}
+
+/** Whether an agency offers the property in the network right now. */
+export function isOffered(services: Db, network: StoredNetwork, agency: string, id: number): boolean {
+  return count(services, network, agency, { db_id: id }) > 0;
+}
+
+/** The offer of an agency's partners in one network: the latest first, or as the search wants it. */
+function pageOf(
+  services: Services,
+  network: StoredNetwork,
+  database: string,
+  cursor: string,
+  search?: SentPropertySearch,
+): Page<{ agency: string; stored: StoredProperty }> {
+  const sources = agenciesOf(network).flatMap((agency) => {
+    const either = agency === database ? undefined : offerOf(network, agency);
+    if (!either) return [];
+    const caller = { database: agency, user: nobody, rules: { admin: true } };
+    const asked = search && searchIn(services, agency, search);
+    const read = (after: string, limit: number): Page<StoredProperty> => {
+      const narrowed = { cursor: after, limit, either };
+      return asked
+        ? searchProperties(services, caller, asked, narrowed)
+        : propertyRecords(services).page(agency, { where: OFFERED, order: ['age'], ...narrowed });
+    };
+    return [{ agency, read }];
+  });
+  return mergedPage(sources, cursor, inOrder(search ? search.order : 'created_at', search?.interest));
+}
+
+/** The search in the agency's own terms: its text in the one field where it finds something, and the features by the agency's keys. */
+function searchIn(services: Services, agency: string, search: SentPropertySearch): SentPropertySearch {
+  const { search_value, search_field, features = [] } = search;
+  const catalogue = features.length ? propertyFeatures(services).all(agency) : [];
+  const own = { ...search, features: features.map(({ name }) => ({ name, db_id: catalogue.find((feature) => feature.name === name)?.db_id ?? 0 })) };
+  if (!search_value?.trim() || search_field) return own;
+  const caller = { database: agency, user: nobody, rules: { admin: true } };
+  const finds = (field: string): boolean => searchProperties(services, caller, { ...own, search_field: field }, { limit: 1 }).count > 0;
+  return { ...own, search_field: FIELDS.find(finds) ?? FIELDS[0]! };
+}
+
+/** What partners may look for; nothing for a search that only makes sense among one's own properties. */
+function openSearch(search: SentPropertySearch): SentPropertySearch | undefined {
+  const { owner, link, smart_list = '', search_field, search_type, fields = {}, section_id: _section, database: _database, ...others } = search;
+  const statuses = [fields.status ?? []].flat().filter(Boolean);
+  const own = owner?.id || link?.contact_id || link?.link_type || !OPEN_LISTS.includes(smart_list) || search_type === 'buildings';
+  if (own || (search_field && !FIELDS.includes(search_field)) || (statuses.length && !statuses.includes('available'))) return undefined;
+  return { ...others, search_type: 'properties', fields: { ...fields, status: 'available' }, ...(search_field && { search_field }) };
+}
+
+/** Answers for the properties that partners share with an agency. */
+export function shareProperties(services: Services): NetworkProperties {
+  const shown = (
+    network: StoredNetwork,
+    database: string,
+    cursor: string,
+    search?: SentPropertySearch,
+  ): { properties: Property[]; cursor: string; count: number } => {
+    const page = pageOf(services, network, database, cursor, search);
+    const view = new PartnerProperties(services, database);
+    return { properties: page.rows.map(({ agency, stored }) => view.row(network, agency, stored)), cursor: page.cursor, count: page.count };
+  };
+  return {
+    groups: (database, search) => {
+      const open = search && openSearch(search);
+      if (search && !open) return [];
+      return networksOfAgency(services, database).flatMap((network) => {
+        const page = shown(network, database, '', open);
+        return page.count ? [{ name: network.name, database: network.database, ...page }] : [];
+      });
+    },
+    page: (database, from, cursor, search) => {
+      const network = networksOfAgency(services, database).find((one) => one.database === from) ?? refuse(404, 'Network not found');
+      const open = search && openSearch(search);
+      return { database: from, ...(search && !open ? { properties: [], cursor: '', count: 0 } : shown(network, database, cursor, open)) };
+    },
+    read: (database, from, by) => {
+      const records = propertyRecords(services);
+      for (const { network, agency } of partnersIn(services, database, from)) {
+        const stored = by.db_id ? records.get(agency, by.db_id) : records.byCode(agency, by.code ?? '');
+        // Partners who work a property together keep sight of it.
+        const together = stored && proposalBy(services, database, 'property', stored.db_id)?.status === 'accepted';
+        if (stored && (together || isOffered(services, network, agency, stored.db_id)))
+          return new PartnerProperties(services, database).whole(network, agency, stored);
+      }
+      return undefined;
+    },
+  };
+}

@@ -1,0 +1,91 @@
+import { randomNumbers } from '#local/demo/book';
+import { dealRecords } from '#local/deals/deal-records';
+import { onlyOwn } from '#local/deals/deal-rights';
+import { DealView } from '#local/deals/deal-view';
+import { fitsWish } from '#local/deals/matching';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { hiddenFrom, levelOnProperty } from '#local/properties/property-rights';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import type { PropertyMatch, SeenProperty, SiteAnalytics, TrainingAccess } from '#reports/dashboard-answers';
+import type { Reader } from './report-source.ts';
+
+const DAY = 86_400_000;
+/** A property is news for the radar for so many days. */
+const NEWS = 30;
+const MOST_MATCHES = 50;
+const MOST_SEEN = 5;
+const WEEKS = 12;
+
+function toSeen(reader: Reader, property: StoredProperty): SeenProperty {
+  const { db_id, code, sale_value, rental_value, cover_photo } = property;
+  return { db_id: String(db_id), code, address: hiddenFrom(reader, property).address ? '' : property.address, sale_value, rental_value, cover_photo };
+}
+
+/** New properties with the contacts who may be looking for them, the newest first. */
+function matches(services: Services, reader: Reader): PropertyMatch[] {
+  const { database } = reader;
+  if (!allows(reader.rules.admin ? 'admin' : reader.rules.deal?.own, 'read')) return [];
+  const view = new DealView(services, reader);
+  const deals = dealRecords(services)
+    .all(database, { status: 'in progress', wants: { from: 1 }, ...onlyOwn(reader) }, ['moved'])
+    .filter((deal) => view.stages(deal.group).find((stage) => stage.db_id === deal.stage)?.radar_enabled);
+  const news = propertyRecords(services)
+    .all(database, { active: true, building: false, status: 'available', age: { to: NEWS * DAY - Date.now() } }, ['age'])
+    .filter((property) => allows(levelOnProperty(reader, property), 'read'));
+  const found: PropertyMatch[] = [];
+  for (const property of news)
+    for (const deal of deals) {
+      const range = view.group(deal.group)!.range_value;
+      if (!deal.profile.some((profile) => fitsWish(property, { ...deal, range, profile }))) continue;
+      const contact = view.contactCard(deal.contact_id);
+      if (!contact?.name) continue;
+      const { db_id, code = '', contact_type: type, name, image_url: profile_image_url = null } = contact;
+      found.push({
+        property: { ...toSeen(reader, property), neighborhood: property.neighborhood },
+        contact: { db_id, code, type, name, profile_image_url },
+        deal: { db_id: String(deal.db_id), code: String(deal.number), title: deal.title },
+      });
+      if (found.length === MOST_MATCHES) return found;
+    }
+  return found;
+}
+
+/** How often the site's visitors look at a property in a week; the property's own screen counts by the same number. */
+const popularity = ({ db_id }: StoredProperty): number => 4 + randomNumbers(db_id * 97)() * 30;
+
+/** What an outside service would count on the agency's site. */
+function siteAnalytics(services: Services, reader: Reader): SiteAnalytics {
+  const published = propertyRecords(services).all(reader.database, { active: true, published: true, building: false });
+  if (!published.length) return { analytics: null, properties_most_seen: [] };
+  const seen = published.map((property) => ({ property, views: popularity(property) })).sort((one, other) => other.views - one.views);
+  const weekly = seen.reduce((sum, { views }) => sum + views, 0);
+  return {
+    analytics: { weeks: WEEKS, page_views: Math.round(weekly * WEEKS), contacts: Math.round(weekly / 5), simulated: true },
+    properties_most_seen: seen
+      .filter(({ property }) => allows(levelOnProperty(reader, property), 'read'))
+      .slice(0, MOST_SEEN)
+      .map(({ property }) => toSeen(reader, property)),
+  };
+}
+
+interface StoredAccess extends Stored, TrainingAccess {
+  uid: string;
+}
+const trainingAccess = openOnce<StoredAccess>({ name: 'training_access', columns: { uid: (access) => access.uid }, orders: [['uid']] });
+/** The training's own service takes a moment to register somebody. */
+const REGISTERING = 60_000;
+
+export function registerDashboard(services: Services): void {
+  const { api } = services;
+  api.get('/property/match-reports', {}, (call) => matches(services, call));
+  api.get('/reports/site-analytics', {}, (call) => siteAnalytics(services, call));
+  api.post('/trainova/access', {}, ({ database, user: { uid } }): TrainingAccess => {
+    const records = trainingAccess(services);
+    const fresh = { uid, ready_at: new Date(Date.now() + REGISTERING).toISOString(), simulated: true };
+    const { ready_at, simulated } = records.all(database, { uid })[0] ?? records.insert(database, fresh);
+    return { ready_at, simulated };
+  });
+}

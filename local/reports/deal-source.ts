@@ -1,0 +1,85 @@
+import { dealRecords } from '#local/deals/deal-records';
+import { onlyOwn } from '#local/deals/deal-rights';
+import { DealView } from '#local/deals/deal-view';
+import { mayOpen } from '#local/deals/pipeline-records';
+import { emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { levelOnContact } from '#local/contacts/contact-rights';
+import { fields, groupedBy, onAmount, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
+
+const combined = { graphic_combined: true };
+
+export const dealSource: ReportSource = {
+  source: 'deal',
+  area: 'deal',
+  fields: fields(
+    { currency: 'value commission', date_at_time: 'created_at updated_at', date: 'date_close', int: 'days_in_stage', string: '!status !interest !conversion' },
+    'code title deal_pipeline_group_name deal_stage status interest value commission contact_name contact_phone contact_email media_source user created_at updated_at date_close lost_reason days_in_stage conversion description',
+  ),
+  filters: [
+    onDate('created_at'),
+    onDate('updated_at'),
+    onDate('final_date'),
+    onValue('pipeline_group', []),
+    onValue('status', ['in progress', 'win', 'lost']),
+    onValue('interest', ['buy', 'rent', 'vacation_rental']),
+    onAmount('value'),
+    onWord('title'),
+    onWord('media_source'),
+  ],
+  groups: [
+    groupedBy('deal_stage', combined),
+    groupedBy('status', combined),
+    groupedBy('user', combined),
+    groupedBy('interest', combined),
+    groupedBy('media_source', combined),
+    groupedBy('lost_reason'),
+    groupedBy('deal_pipeline_group_name', combined),
+    groupedBy('conversion', { graphic_pizza: false, graphic_line: false }),
+  ],
+  measures: [{ name: 'value', value_type: 'currency', how: 'sum' }],
+  rows(services, reader) {
+    const view = new DealView(services, reader);
+    const own = onlyOwn(reader);
+    const open = new Map<number, boolean>();
+    const opens = (id: number): boolean => {
+      const group = view.group(id);
+      if (!open.has(id)) open.set(id, !!group && mayOpen(services, reader, group));
+      return open.get(id)!;
+    };
+    return dealRecords(services)
+      .all(reader.database, own)
+      .filter((deal) => deal.user === reader.user.uid || opens(deal.group))
+      .map((deal) => {
+        const found = view.contact(deal.contact_id);
+        const contact = found && levelOnContact(reader, found) !== 'without_permission' ? found : undefined;
+        const group = view.group(deal.group);
+        return {
+          id: deal.db_id,
+          code: `${group?.description_key ?? ''}-${deal.number}`,
+          title: deal.title,
+          description: deal.description,
+          deal_pipeline_group_name: group?.name ?? '',
+          pipeline_group: String(deal.group),
+          pipeline: String(deal.stage),
+          deal_stage: view.stages(deal.group).find((stage) => stage.db_id === deal.stage)?.name ?? '',
+          status: deal.status,
+          conversion: deal.status,
+          interest: deal.interest,
+          value: deal.value,
+          commission: deal.commission,
+          contact_name: contact?.name ?? '',
+          contact_phone: contact ? phonesOf(contact).map((phone) => phone.number) : '',
+          contact_email: contact ? emailsOf(contact) : '',
+          media_source: contact?.media_source ?? '',
+          user: view.user(deal.user)?.name ?? '',
+          user_id: deal.user,
+          created_at: deal.created_at,
+          updated_at: deal.updated_at,
+          date_close: deal.date_close,
+          final_date: deal.date_close,
+          lost_reason: deal.lost_reason,
+          days_in_stage: deal.status === 'in progress' ? view.daysInStage(deal) : null,
+        };
+      });
+  },
+};

@@ -1,0 +1,195 @@
+import { addYears, type Day } from '#core/dates/day';
+import { sumMoney, toCents } from '#core/money/money';
+import { contactRecords } from '#local/contacts/contact-records';
+import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
+import { contractRecords, RUNNING as RUNNING_CONTRACTS } from '#local/contracts/contract-records';
+import { continueSeries, financialToday } from '#local/financial/cash-book';
+import { kindsFor } from '#local/financial/transaction-lists';
+import { signedValue, transactionRecords } from '#local/financial/transaction-records';
+import { isOver, leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { ownersOf, payerOf } from '#local/leases/next-invoice';
+import { readjustLeases } from '#local/leases/readjustment';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { type FinanceSource, reportedInvoices } from './finance-source.ts';
+import { fields, groupedBy, onValue } from './report-source.ts';
+
+const charts = { graphic_line: false, graphic_combined: true };
+const groups = (...names: string[]): ReturnType<typeof groupedBy>[] => names.map((name) => groupedBy(name, charts));
+
+/** Bills of the landlords that the agency only handles; its own books are read without them unless somebody wants to see them. */
+const MANAGED = 'Administração de terceiros';
+
+/** Looks names up once. */
+function names(read: (id: number) => string | undefined): (id: number | null | undefined) => string {
+  const known = new Map<number, string>();
+  return (id) => {
+    if (!id) return '';
+    if (!known.has(id)) known.set(id, read(id) ?? '');
+    return known.get(id)!;
+  };
+}
+const contactNames = (services: Services, database: string): ReturnType<typeof names> => names((id) => contactRecords(services).get(database, id)?.name);
+const addresses = (services: Services, database: string): ReturnType<typeof names> => names((id) => propertyRecords(services).get(database, id)?.address);
+
+/** Repetitions without an end are written ahead as far as somebody looks. */
+export function writeAhead(services: Services, database: string, until: Day): void {
+  const today = financialToday();
+  const [soon, horizon] = [addYears(today, 1), addYears(today, 5)];
+  continueSeries(services, database, until < soon ? soon : until < horizon ? until : horizon);
+}
+
+const finances: FinanceSource = {
+  source: 'finances',
+  area: 'finances',
+  fields: fields(
+    { date: 'due_date paid_at', currency: 'original_value total_value' },
+    'due_date paid_at contact description category subcategory payment_method status original_value total_value',
+  ),
+  amounts: ['original_value', 'total_value'],
+  filters: [onValue('transaction_type', ['income', 'expense']), onValue('status', ['paid', 'pending'])],
+  groups: groups('contact', 'due_date', 'category', 'payment_method'),
+  rows(services, { database, rules }, [from, to], withManaged) {
+    writeAhead(services, database, to);
+    const type = kindsFor({ rules }).filter((kind) => kind !== 'transference');
+    return transactionRecords(services)
+      .all(database, { type, day: { from, to } }, ['day'])
+      .filter((one) => withManaged || one.category !== MANAGED)
+      .map((one) => {
+        const value = signedValue(one);
+        const { db_id, code, due_date, paid, paid_at, contact, description, category, subcategory, payment_method, transaction_type, tags } = one;
+        const status = paid ? 'paid' : 'pending';
+        const plain = { code, due_date, paid_at, description, category, subcategory, payment_method, transaction_type, status, paid, value };
+        return {
+          // The second amount is what has moved.
+          shown: { ...plain, db_id: String(db_id), contact: contact?.name ?? '', original_value: value, total_value: paid ? value : 0 },
+          keys: {
+            status: [status],
+            account_id: [one.debit, one.credit],
+            contact_id: contact?.type === 'user' ? [] : [contact?.db_id],
+            user_id: contact?.type === 'user' ? [contact.db_id] : [],
+            category: [category],
+            subcategory: [subcategory],
+            payment_method: [payment_method],
+            tags,
+          },
+        };
+      });
+  },
+};
+
+/** These five totals are told of everything that is billed month after month. */
+const BILLED = ['value', 'items_value', 'value_with_items', 'management_fee', 'management_fee_with_items'];
+const billed = (value: number, items: number, fee: number, own: number): Record<string, number> => ({
+  value,
+  items_value: items,
+  value_with_items: toCents(value + items),
+  management_fee: toCents(fee),
+  management_fee_with_items: toCents(fee + own),
+});
+
+/** As lists of leases show it: the usual fee, or that of the first rent where there is no other. */
+function feeOf({ value, management_fee: { management_type, percent, first_rent_percent } }: StoredLease): number {
+  return management_type === 'own_properties' ? 0 : (value / 100) * (percent || first_rent_percent);
+}
+
+const leases: FinanceSource = {
+  source: 'leases',
+  area: 'lease_management',
+  fields: fields(
+    { date: 'start_at end_at', currency: BILLED.join(' ') },
+    `code status lease_type contact owners property_address start_at end_at due_day ${BILLED.join(' ')}`,
+  ),
+  amounts: BILLED,
+  everyTotal: true,
+  filters: [
+    onValue('status', ['active', 'ended', 'in_progress', 'suspended', 'canceled', 'not_approved']),
+    onValue('lease_type', ['residential', 'no_residential', 'commercial', 'industry', 'self_storage', 'vacation_rental']),
+  ],
+  groups: groups('status', 'contact', 'lease_type'),
+  rows(services, { database }, [from, to]) {
+    readjustLeases(services, database);
+    const nameOf = contactNames(services, database);
+    const addressOf = addresses(services, database);
+    return leaseRecords(services)
+      .all(database, { start: { to } }, ['age'])
+      .filter((lease) => !isOver(lease) || (lease.termination.move_out_date ?? lease.end_at.slice(0, 10)) >= from)
+      .map((lease) => {
+        const { db_id, code, status, lease_type, due_day, value, items, tenants } = lease;
+        const owners = ownersOf(services, database, lease).map((owner) => owner.id);
+        const own = items.filter((item) => item.behavior === 'charge_tenant');
+        const [more, kept] = [items, own].map((list) => sumMoney(list.map((item) => item.value))) as [number, number];
+        const plain = { db_id: String(db_id), code, status, lease_type, due_day, paid: false };
+        const days = { start_at: lease.start_at.slice(0, 10), end_at: lease.indeterminate ? null : lease.end_at.slice(0, 10) };
+        const people = { contact: nameOf(payerOf(lease)), owners: owners.map(nameOf).join(', '), property_address: addressOf(lease.property_id) };
+        return {
+          shown: { ...plain, ...days, ...people, value, ...billed(value, more, feeOf(lease), kept) },
+          keys: { status: [status], lease_type: [lease_type], contact_id: tenants.map((tenant) => tenant.id), owner_id: owners },
+        };
+      });
+  },
+};
+
+const contracts: FinanceSource = {
+  source: 'contracts',
+  area: 'lease_management',
+  fields: fields(
+    { date: 'start_at end_at', currency: BILLED.join(' ') },
+    `code status contract_type description contact property_address start_at end_at due_day ${BILLED.join(' ')}`,
+  ),
+  amounts: BILLED,
+  everyTotal: true,
+  filters: [onValue('status', ['active', 'ended', 'canceled', 'suspended', 'in_progress'])],
+  groups: groups('status', 'contact', 'contract_type'),
+  rows(services, { database }, [from, to]) {
+    writeDueContractInvoices(services, database);
+    const nameOf = contactNames(services, database);
+    const addressOf = addresses(services, database);
+    return contractRecords(services)
+      .all(database, {}, ['age'])
+      .filter(({ start_at, end_at, status }) => start_at.slice(0, 10) <= to && (RUNNING_CONTRACTS.includes(status) || end_at.slice(0, 10) >= from))
+      .map((contract) => {
+        const { db_id, code, status, contract_type, description, due_day, value, items, contacts, property_id } = contract;
+        const payer = contacts.find((contact) => contact.payer) ?? contacts[0];
+        const days = { start_at: contract.start_at.slice(0, 10), end_at: contract.indeterminate ? null : contract.end_at.slice(0, 10) };
+        const plain = { db_id: String(db_id), code, status, contract_type, description, due_day, paid: false };
+        // What customers pay is the agency's own; nobody takes a fee of it.
+        const sums = billed(value, sumMoney(items.map((item) => item.value)), 0, 0);
+        return {
+          shown: { ...plain, ...days, contact: nameOf(payer?.id), property_address: addressOf(property_id), value, ...sums },
+          keys: { status: [status], contact_id: contacts.map((contact) => contact.id) },
+        };
+      });
+  },
+};
+
+const invoices: FinanceSource = {
+  source: 'invoices',
+  area: 'invoices',
+  fields: fields(
+    { date: 'due_date paid_at', currency: 'original_value interest_value total_value' },
+    'code contract_code contact description status due_date paid_at payment_method original_value interest_value total_value',
+  ),
+  amounts: ['original_value', 'interest_value', 'total_value'],
+  filters: [onValue('status', ['paid', 'pending', 'expired', 'partially_paid', 'canceled', 'deleted'])],
+  groups: groups('status', 'contact', 'paid_at', 'due_date'),
+  rows: (services, { database }, period) =>
+    (reportedInvoices.ask(services)?.(database, period) ?? []).map((invoice) => {
+      const { invoice_id, code, contract_code, contact, description, status, due_date, paid_at, payment_method, category, subcategory } = invoice;
+      const { original_value, interest_value, total_value } = invoice;
+      const plain = { code: code ?? '', contract_code, contact: contact?.name ?? '', description, status, due_date, paid_at, payment_method };
+      const paid = status === 'paid';
+      return {
+        shown: { db_id: invoice_id ?? '', ...plain, original_value, interest_value, total_value, value: original_value, paid },
+        keys: {
+          status: [status],
+          contact_id: [contact?.db_id],
+          category: [category],
+          subcategory: [subcategory],
+          payment_method: [payment_method],
+        },
+      };
+    }),
+};
+
+export const moneySources: readonly FinanceSource[] = [finances, leases, contracts, invoices];

@@ -1,0 +1,57 @@
+import { calendarRecords } from '#local/calendar/calendar-records';
+import { contactRecords } from '#local/contacts/contact-records';
+import { agencyDay } from '#local/deals/deal-dates';
+import { dealRecords } from '#local/deals/deal-records';
+import { DealView } from '#local/deals/deal-view';
+import { plannedActivities } from '#local/deals/planned';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import type { UserProfile } from '#core/user/user-profile';
+import type { CountedFigure, MonthCounts, UserPerformanceReport } from '#reports/user-performance';
+import type { Reader } from './report-source.ts';
+
+function byMonth(dates: readonly string[]): MonthCounts {
+  const counts: MonthCounts = {};
+  for (const date of dates) {
+    const day = date.length > 10 ? agencyDay(date) : date;
+    const [year, month] = [day.slice(0, 4), String(Number(day.slice(5, 7)))];
+    const months = (counts[year] ??= {});
+    months[month] = (months[month] ?? 0) + 1;
+  }
+  return counts;
+}
+
+/** What a user has done, counted from the records themselves. */
+export function performanceOf(services: Services, reader: Reader, { uid, fullname, profile_image_url }: UserProfile): UserPerformanceReport {
+  const { database } = reader;
+  const deals = dealRecords(services).all(database, { user: uid });
+  const closed = (status: string): string[] => deals.filter((deal) => deal.status === status && deal.date_close).map((deal) => deal.date_close);
+  const dates: Record<CountedFigure, string[]> = {
+    deals: deals.map((deal) => deal.created_at),
+    deals_win: closed('win'),
+    deals_lost: closed('lost'),
+    properties: propertyRecords(services)
+      .all(database, { links: { has: `${uid} listing broker` }, building: false })
+      .map((property) => property.created_at),
+    contacts: contactRecords(services)
+      .all(database, { manager: uid })
+      .map((contact) => contact.created_at),
+  };
+  const view = new DealView(services, reader);
+  const planned = plannedActivities(services, database);
+  const open = deals.filter((deal) => deal.status === 'in progress');
+  const figures = Object.entries(dates) as [CountedFigure, string[]][];
+  return {
+    ...(Object.fromEntries(figures.map(([name, all]) => [name, byMonth(all)])) as Record<CountedFigure, MonthCounts>),
+    general: Object.fromEntries(figures.map(([name, all]) => [name, all.length])) as Record<CountedFigure, number>,
+    pendencies: {
+      deals_stagnant: open.filter((deal) => view.isStagnant(deal)).length,
+      deals_without_task: open.filter((deal) => !planned.has(String(deal.db_id))).length,
+      timeline_late: calendarRecords(services)
+        .all(database, { user: uid, open: true })
+        .filter((item) => Date.parse(item.final_date) < Date.now()).length,
+    },
+    user: { db_id: uid, name: fullname, profile_image_url: profile_image_url ?? null },
+    updated_at: new Date().toISOString(),
+  };
+}

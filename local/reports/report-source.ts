@@ -1,0 +1,94 @@
+import { addDays, type Day } from '#core/dates/day';
+import { instantOf } from '#core/dates/instant';
+import type { Call } from '#local/rest/api';
+import type { Area } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { conditionsDateEqual, type Period, periodKeys } from '#reports/report-filter';
+import type { ReportField, ReportFilterDefinition, ReportGroupOption, ReportValueType } from '#reports/report';
+import type { ReportCell } from '#reports/report-view';
+
+/** Whose rights a report is worked out under. */
+export type Reader = Pick<Call, 'user' | 'rules' | 'database'>;
+
+/** What a report knows of one record: a value for each field of its source, as it is stored. */
+export interface Row {
+  id: number;
+  [field: string]: ReportCell;
+}
+
+/** A field whose values are words of the system, which results show in the reader's language. */
+export interface SourceField extends ReportField {
+  words?: boolean;
+}
+
+export interface GroupMeasure extends ReportField {
+  /** The mean counts only the rows that have a value. */
+  how: 'sum' | 'mean';
+}
+
+/** One kind of record that reports are built on. */
+export interface ReportSource {
+  source: string;
+  /** Whoever may read nothing here gets no reports of this kind. */
+  area: Area;
+  fields: readonly SourceField[];
+  filters: readonly ReportFilterDefinition[];
+  groups: readonly ReportGroupOption[];
+  /** What groups tell besides how many they hold. */
+  measures?: readonly GroupMeasure[];
+  /** Every record that the reader may see in the product's own lists. */
+  rows: (services: Services, reader: Reader) => Row[];
+}
+
+/** Fields by how their values are written: `fields({ currency: 'value' })`. A "!" before a name marks words of the system. */
+export function fields(types: Partial<Record<ReportValueType, string>>, order: string): SourceField[] {
+  const known = new Map<string, SourceField>();
+  for (const [type, names] of Object.entries(types))
+    for (const name of names.split(' ')) {
+      const words = name.startsWith('!');
+      known.set(name.replace('!', ''), { name: name.replace('!', ''), value_type: type as ReportValueType, ...(words && { words }) });
+    }
+  return order.split(' ').map((name) => known.get(name) ?? { name, value_type: 'string' });
+}
+
+export const onDate = (field: string): ReportFilterDefinition => ({
+  field,
+  conditions: ['this_month', ...periodKeys.filter((key) => key !== 'this_month'), ...conditionsDateEqual],
+  value_type: 'date',
+  values: [],
+});
+export const onValue = (field: string, values: readonly string[]): ReportFilterDefinition => ({
+  field,
+  conditions: ['equal', 'different'],
+  value_type: 'select',
+  values: [...values],
+});
+export const onWord = (field: string): ReportFilterDefinition => ({ field, conditions: ['contain'], value_type: 'string', values: [] });
+export const onAmount = (field: string): ReportFilterDefinition => ({
+  field,
+  conditions: ['greater_equal', 'less_equal', 'equal'],
+  value_type: 'number',
+  values: [],
+});
+
+export const groupedBy = (name: string, more: Partial<ReportGroupOption> = {}): ReportGroupOption => ({
+  name,
+  graphic_pizza: true,
+  graphic_column: true,
+  graphic_bar: true,
+  graphic_line: true,
+  graphic_combined: false,
+  ...more,
+});
+
+/** Reports count days as the agencies' clocks show them. */
+export const ZONE = 'America/Sao_Paulo';
+
+/** Tells whether a day or an instant lies within a period, whose bounds are worked out once. */
+export function within([first, last]: Period): (value: ReportCell | undefined) => boolean {
+  const [from, to] = [first, addDays(last, 1)].map((day: Day) => instantOf(day, '00:00', ZONE).toISOString()) as [string, string];
+  return (value) => {
+    if (typeof value !== 'string' || !value) return false;
+    return value.length > 10 ? value >= from && value < to : value >= first && value <= last;
+  };
+}

@@ -1,0 +1,39 @@
+import type { UserProfile } from '#core/user/user-profile';
+
+/** The system's words that stand in results, in Portuguese and English. */
+const WORDS: Record<string, readonly [pt: string, en: string]> = {
+  all: ['Todos', 'All'],
+  none: ['Não informado', 'Not given'],
+  'in progress': ['Em andamento', 'In progress'],
+  win: ['Ganho', 'Won'],
+  lost: ['Perdido', 'Lost'],
+  buy: ['Compra', 'Purchase'],
+  rent: ['Locação', 'Rental'],
+  vacation_rental: ['Temporada', 'Vacation rental'],
+  available: ['Disponível', 'Available'],
+  solded: ['Vendido', 'Sold'],
+  rented: ['Alugado', 'Rented'],
+  reserved: ['Reservado', 'Reserved'],
+  with_proposal: ['Com proposta', 'With a proposal'],
+  pending: ['Pendente', 'Pending'],
+  residential: ['Residencial', 'Residential'],
+  commercial: ['Comercial', 'Commercial'],
+  rural: ['Rural', 'Rural'],
+  person: ['Pessoa', 'Person'],
+  organization: ['Empresa', 'Organization'],
+  lead: ['Lead', 'Lead'],
+  call: ['Ligação', 'Call'],
+  task: ['Tarefa', 'Task'],
+  visit: ['Visita', 'Visit'],
+  whatsapp: ['WhatsApp', 'WhatsApp'],
+  done: ['Concluída', 'Done'],
+  scheduled: ['Agendada', 'Scheduled'],
+  overdue: ['Atrasada', 'Overdue'],
+  canceled: ['Cancelada', 'Canceled'],
+};
+
+/** Shows the system's words in the user's language; all others are people's own and stay as they are. */
+export function wordsFor(user: Pick<UserProfile, 'regional_settings'>): (word: string) => string {
+  const language = user.regional_settings?.language.startsWith('en') ? 1 : 0;
+  return (word) => (Object.hasOwn(WORDS, word) ? WORDS[word]![language] : word);
+}

@@ -1,0 +1,119 @@
+import { type Day } from '#core/dates/day';
+import { clockAt } from '#core/dates/instant';
+import { sumMoney, toCents } from '#core/money/money';
+import { isDateField, type Period } from '#reports/report-filter';
+import type { ReportField } from '#reports/report';
+import type { ReportCell, TableReport } from '#reports/report-view';
+import type { StoredReport } from './report-records.ts';
+import { type Asked, chosenRows, periodAsked, periodName, periodsWithin, sorted } from './report-rows.ts';
+import { type GroupMeasure, type ReportSource, type Row, ZONE } from './report-source.ts';
+
+export interface Viewing {
+  asked: Asked;
+  today: Day;
+  shared: boolean;
+  /** Shows the system's words in the viewer's language. */
+  word: (word: string) => string;
+}
+
+type Definition = Pick<StoredReport, 'title' | 'source' | 'fields' | 'filters' | 'group_by' | 'order_by' | 'order' | 'graph_type'>;
+
+/** The result of a report on deals, properties, contacts or activities; null when nothing fits. */
+export function tableReport(source: ReportSource, rows: readonly Row[], report: Definition, viewing: Viewing): Omit<TableReport, 'report_shared'> | null {
+  const { asked, today, shared, word } = viewing;
+  const chosen = chosenRows(rows, report, asked, today, shared);
+  if (!chosen.length) return null;
+  const worded = new Set(source.fields.filter((field) => field.words).map((field) => field.name));
+  const frame = { source: report.source, title: report.title, graph_type: report.graph_type };
+  if (report.group_by) {
+    const name = (row: Row): string => {
+      const value = String([row[report.group_by] ?? ''].flat()[0] ?? '') || 'none';
+      return worded.has(report.group_by) || value === 'none' ? word(value) : value;
+    };
+    const groups = Map.groupBy(chosen, name);
+    const grouped = { ...frame, grouped: true, view_mode: 'graph_and_data', group_by: report.group_by } as const;
+    if (report.graph_type === 'line') return { ...grouped, ...byPeriod(groups, report, viewing) };
+    return { ...grouped, ...byGroup(source, groups, report, chosen, word) };
+  }
+  const order = asked.order_by || report.order_by;
+  const items = order ? sorted(chosen, order, report.order) : chosen;
+  const cell = (value: ReportCell | undefined, field: string): ReportCell => (worded.has(field) && typeof value === 'string' ? word(value) : (value ?? null));
+  return {
+    ...frame,
+    grouped: false,
+    view_mode: 'data',
+    group_by: '',
+    labels: [{ name: 'id', value_type: 'int' }, ...report.fields],
+    group_labels: [],
+    // Whoever has no account gets no keys of records.
+    values: { items: [items.map((row, i) => (shared ? i + 1 : row.id)), ...report.fields.map(({ name }) => items.map((row) => cell(row[name], name)))] },
+    data: {},
+  };
+}
+
+type Grouped = Pick<TableReport, 'labels' | 'group_labels' | 'values' | 'data'>;
+
+/** A grouped result brings along only the amounts that its total is made of. */
+const amounts = ({ fields }: Pick<Definition, 'fields'>): ReportField[] => fields.filter((field) => field.name === 'value' && field.value_type === 'currency');
+const columns = (labels: readonly ReportField[], rows: readonly Row[]): ReportCell[][] => labels.map(({ name }) => rows.map((row) => row[name] ?? null));
+
+function byGroup(source: ReportSource, groups: Map<string, Row[]>, report: Definition, all: Row[], word: Viewing['word']): Grouped {
+  const labels = amounts(report);
+  const { measures = [] } = source;
+  const conversion = report.group_by === 'conversion';
+  const inOrder = [...groups].sort(([a, one], [b, other]) =>
+    report.order_by === report.group_by ? a.localeCompare(b, 'pt-BR') * (report.order === 'desc' ? -1 : 1) : other.length - one.length,
+  );
+  // A conversion is told in parts of the whole, which stands first.
+  const shown: [string, Row[]][] = conversion ? [[word('all'), all], ...inOrder] : inOrder;
+  const share = (rows: Row[]): number => Math.round((rows.length / all.length) * 1000) / 10;
+  return {
+    labels,
+    values: { items: columns(labels, all) },
+    group_labels: [
+      { name: report.group_by, value_type: 'string' },
+      { name: 'quantity', value_type: 'int' },
+      ...measures.map(({ name, value_type }) => ({ name, value_type })),
+      ...(conversion ? [{ name: 'percentage', value_type: 'percentage' } as const] : []),
+    ],
+    data: {
+      items: {
+        group_values: [
+          shown.map(([name]) => name),
+          shown.map(([, rows]) => rows.length),
+          ...measures.map((measure) => shown.map(([, rows]) => measured(rows, measure))),
+          ...(conversion ? [shown.map(([, rows]) => share(rows))] : []),
+        ],
+      },
+    },
+  };
+}
+
+function measured(rows: readonly Row[], { name, how }: GroupMeasure): number | null {
+  const values = rows.flatMap((row) => (typeof row[name] === 'number' ? [row[name]] : []));
+  if (how === 'sum') return sumMoney(values);
+  return values.length ? toCents(sumMoney(values) / values.length) : null;
+}
+
+/** How the groups grow: a count for each in every month or year of the period. */
+function byPeriod(groups: Map<string, Row[]>, report: Definition, { asked, today }: Viewing): Grouped & Pick<TableReport, 'periodicity'> {
+  const periodicity = asked.periodicity === 'year' ? 'year' : 'month';
+  const period: Period = periodAsked(asked, report.filters, today);
+  const field = report.filters.findLast((filter) => isDateField(filter.field))?.field ?? 'created_at';
+  const none = Object.fromEntries([...groups.keys()].map((name) => [name, 0]));
+  const counts = new Map(periodsWithin(period, periodicity).map((name) => [name, { ...none }]));
+  for (const [name, rows] of groups)
+    for (const row of rows) {
+      const at = String(row[field]);
+      const count = counts.get(periodName(at.length > 10 ? clockAt(new Date(at), ZONE).day : at, periodicity));
+      if (count) count[name]!++;
+    }
+  const labels = amounts(report);
+  return {
+    periodicity,
+    labels,
+    values: Object.fromEntries([...groups].map(([name, rows]) => [name, columns(labels, rows)])),
+    group_labels: [{ name: report.group_by, value_type: 'string' }],
+    data: Object.fromEntries([...counts].map(([name, count]) => [name, { group_values: [count] }])),
+  };
+}

@@ -1,0 +1,21 @@
+import { randomNumbers } from '#local/demo/book';
+import { balcony, kitchen, livingRoom } from '#local/properties/drawings/inside';
+import { house, pool, tower } from '#local/properties/drawings/outside';
+import type { Services } from '#local/services';
+import type { SiteFile } from '#site/site-file';
+
+const PICTURES = { predio: tower, casa: house, sala: livingRoom, cozinha: kitchen, varanda: balcony, piscina: pool };
+const SINCE = '2025-01-01T00:00:00.000Z';
+
+/** Pictures that every agency may use on its site. They are drawn when somebody first asks for them. */
+export function freePictures({ files }: Pick<Services, 'files'>): () => SiteFile[] {
+  let drawn: SiteFile[] | undefined;
+  return () =>
+    (drawn ??= Object.entries(PICTURES).flatMap(([title, draw], kind) =>
+      [1, 2].map((number): SiteFile => {
+        const name = `${title}-${number}.svg`;
+        const url = files.put(`free-pictures/${name}`, 'image/svg+xml', Buffer.from(draw(randomNumbers(kind * 10 + number))));
+        return { name, type: 'image/svg+xml', date: SINCE, url, metadata: { title } };
+      }),
+    ));
+}

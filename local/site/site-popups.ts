@@ -1,0 +1,73 @@
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import type { SitePopup } from '#site/site-popup';
+import { requireSite } from './site-rights.ts';
+import { popupTemplates } from './site-words.ts';
+
+/** The pop-up lies inside, because it may bring any fields. Its key there is empty. */
+interface StoredPopup extends Stored {
+  popup: SitePopup;
+}
+
+export const sitePopups = openOnce<StoredPopup>({ name: 'site_popup', columns: { start: ({ popup }) => -Date.parse(popup.start_date) }, orders: [['start']] });
+
+const shown = ({ db_id, popup }: StoredPopup): SitePopup => ({ ...popup, db_key: String(db_id) });
+
+export function registerSitePopups(services: Services): void {
+  const { api, db } = services;
+  const records = sitePopups(services);
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredPopup =>
+    records.get(database, params['key'] ?? '') ?? refuse(404, 'Not found');
+  /** The site shows one pop-up at a time. */
+  const showOnly = (database: string, id: number): void => {
+    for (const { db_id, popup } of records.all(database))
+      if (popup.active !== (db_id === id)) records.update(database, db_id, { popup: { ...popup, active: db_id === id } });
+  };
+
+  api.get('/sites-popups', {}, (call) => {
+    requireSite(call, 'popups');
+    return records.all(call.database, {}, ['start']).map(shown);
+  });
+  api.get('/sites-popup-templates', {}, (call) => {
+    requireSite(call, 'popups');
+    return popupTemplates;
+  });
+  api.post<{ site_popup?: Partial<SitePopup> }>('/sites-popup-templates', {}, (call) => {
+    requireSite(call, 'popups');
+    return shown(records.insert(call.database, { popup: { ...checked(call.body.site_popup), active: false } }));
+  });
+  // Asking for a pop-up by its key is what makes it the one that the site shows.
+  api.get('/sites-popup/:key', {}, (call) => {
+    requireSite(call, 'popups');
+    const { db_id } = found(call);
+    db.transaction(() => showOnly(call.database, db_id));
+    return shown(found(call));
+  });
+  api.post<Partial<SitePopup>>('/sites-popup/:key', {}, (call) => {
+    requireSite(call, 'popups');
+    const { db_id, popup: before } = found(call);
+    const popup = checked({ ...before, ...call.body });
+    db.transaction(() => {
+      records.update(call.database, db_id, { popup });
+      if (popup.active) showOnly(call.database, db_id);
+    });
+    return shown(found(call));
+  });
+  api.delete('/sites-popup/:key', {}, (call) => {
+    requireSite(call, 'popups');
+    records.remove(call.database, found(call).db_id);
+    return {};
+  });
+}
+
+/** The pop-up as it is stored: whatever it brings stays, its times make sense. */
+function checked(sent: Partial<SitePopup> | undefined): SitePopup {
+  const popup = sent ?? refuse(400, 'Invalid request');
+  const [from, to] = [popup.start_date, popup.end_date].map((date) => Date.parse(String(date)));
+  if (!(from! <= to!)) refuse(400, 'Invalid period');
+  const { title = '', content = '', active = false } = popup;
+  return { ...popup, db_key: '', title, content, active, start_date: new Date(from!).toISOString(), end_date: new Date(to!).toISOString() };
+}

@@ -1,0 +1,51 @@
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { fillSiteConfiguration, type SiteConfiguration, type SiteTexts } from '#site/site-configuration';
+import type { SitePropertyDetails } from '#site/site-property-details';
+import { usualTexts } from './site-words.ts';
+
+/** The agency's web site, its menus, pages, pop-ups and files aside. */
+export interface StoredSite {
+  home: SiteConfiguration;
+  texts: SiteTexts;
+  details: SitePropertyDetails;
+  /** The keys of the properties in the places of the home page, by section. */
+  places: Record<string, (number | null)[]>;
+  /** The last key that a section was given. */
+  last_section: number;
+}
+
+/** The places of the banner stand under this word instead of a section's key. */
+export const BANNER = 'banner';
+
+/** An agency that hasn't touched its site has the usual one. */
+export function siteOf({ documents }: Pick<Services, 'documents'>, database: string): StoredSite {
+  const home = fillSiteConfiguration();
+  const usual = { home, texts: usualTexts, details: { property_details_background: 'full' as const }, places: {}, last_section: home.sections.length };
+  return { ...usual, ...documents.get<StoredSite>('sites', database) };
+}
+
+/** Stores the changes, and marks the properties that came to the home page or went. */
+export function keepSite(services: Pick<Services, 'db' | 'documents'>, database: string, changes: Partial<StoredSite>): StoredSite {
+  const records = propertyRecords(services);
+  return services.db.transaction(() => {
+    const before = siteOf(services, database);
+    const after = { ...before, ...changes };
+    services.documents.set('sites', database, after);
+    const [gone, come] = [shownOn(before), shownOn(after)];
+    for (const id of gone) if (!come.has(id)) records.update(database, id, { site_highlights_section: false });
+    for (const id of come) if (!gone.has(id)) records.update(database, id, { site_highlights_section: true });
+    return after;
+  });
+}
+
+/** What stands in a section's places; null in the empty ones. */
+export function placesOf({ home, places }: StoredSite, section: string): (number | null)[] {
+  const total = section === BANNER ? home.banner.total : home.sections.find((one) => String(one.db_id) === section)?.highlight?.total;
+  return Array.from({ length: total ?? 0 }, (_, i) => places[section]?.[i] ?? null);
+}
+
+function shownOn(site: StoredSite): Set<number> {
+  const sections = Object.keys(site.places).filter((section) => section !== BANNER || site.home.search_type === BANNER);
+  return new Set(sections.flatMap((section) => placesOf(site, section).filter((id) => id !== null)));
+}

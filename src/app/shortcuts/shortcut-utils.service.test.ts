@@ -1,0 +1,58 @@
+import { TestBed } from '@angular/core/testing';
+import { MenuService } from '#app/menu/menu.service';
+import { writeChoice } from '#core/choices/local-choices';
+import { accountType, currentDatabase } from '#core/choices/shared-choices';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { CurrentUser } from '#core/user/user-profile';
+import { DocumentStore } from '#platform/documents/document-store';
+import { shortcutCatalog } from './shortcut-catalog';
+import { ShortcutUtilsService } from './shortcut-utils.service';
+
+const user = (shortcuts?: Record<string, string[]>): CurrentUser => ({
+  uid: 'u',
+  profile: { uid: 'u', email: '', fullname: '', database: 'a', databases: [], databases_config: [] },
+  ...(shortcuts && { shortcuts: Object.fromEntries(Object.entries(shortcuts).map(([database, names]) => [database, names.map((name) => ({ name }))])) }),
+});
+
+let built: Set<string>;
+let utils: ShortcutUtilsService;
+const update = vi.fn(() => Promise.resolve());
+
+beforeEach(() => {
+  localStorage.clear();
+  built = new Set(shortcutCatalog.map((item) => item.screen));
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: Navigation, useValue: { has: (name: string) => built.has(name) } },
+      { provide: MenuService, useValue: { mayOpen: (name: string) => name !== 'adverts' } },
+      { provide: DocumentStore, useValue: { update } },
+    ],
+  });
+  utils = TestBed.inject(ShortcutUtilsService);
+});
+
+const namesOf = (of: CurrentUser): string[] => utils.itemsOf(of).map((item) => item.name);
+
+it('gives the list of the agency in use, and the usual one where none was chosen', () => {
+  const chosen = user({ a: ['calendar', 'contacts'], c: [] });
+  expect(namesOf(chosen)).toEqual(['calendar', 'contacts']);
+  writeChoice(currentDatabase, 'b');
+  expect(namesOf(chosen).slice(0, 3)).toEqual(['property_search', 'pipeline_deal_or_card', 'new_deal_or_card']);
+  writeChoice(accountType, 'saas');
+  expect(namesOf(chosen)).toHaveLength(12);
+  expect(namesOf(chosen)[3]).toBe('emails');
+  writeChoice(currentDatabase, 'c');
+  expect(namesOf(chosen)).toEqual([]);
+});
+
+it('offers nothing that leads nowhere', () => {
+  built.delete('contacts-page');
+  expect(namesOf(user({ a: ['contacts', 'adverts', 'unheard_of', 'calendar'] }))).toEqual(['calendar']);
+  writeChoice(accountType, 'saas');
+  expect(utils.offered().map((item) => item.name)).not.toContain('new_visit');
+});
+
+it("stores the names under the agency and leaves the others' lists alone", async () => {
+  await utils.save(user({ b: ['emails'] }), shortcutCatalog.slice(3, 5));
+  expect(update).toHaveBeenCalledWith('users', 'u', { 'shortcuts.a': [{ name: 'contacts' }, { name: 'new_person' }] });
+});

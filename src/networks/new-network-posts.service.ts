@@ -1,0 +1,33 @@
+import { inject, Injectable } from '@angular/core';
+import { map } from 'rxjs';
+import { MenuCounters } from '#core/counters/menu-counters.service';
+import type { BackgroundWork } from '#core/navigation/area';
+import { NetworkService } from './network.service';
+
+/** The badge of the partner networks: the posts of all networks that the user hasn't seen. */
+@Injectable({ providedIn: 'root' })
+export class NewNetworkPosts implements BackgroundWork {
+  readonly #networks = inject(NetworkService);
+  readonly #counters = inject(MenuCounters);
+
+  start(): () => void {
+    const networks = this.#networks;
+    const counting = networks
+      .unseenPosts()
+      .pipe(map((counts) => Object.values(counts).reduce((sum, count) => sum + count, 0)))
+      .subscribe((total) => networks.setNetworkNewPostsCount(total));
+    const stopShowing = this.#counters.follow('social_networking', networks.newPostsCount);
+    // Without the list there is no badge, and nothing else is missing.
+    const reading = networks.getNetworks().subscribe({
+      next: ({ networks_active }) => networks.initNetworkListeners(networks_active.networks.map((network) => String(network.db_id))),
+      error: () => undefined,
+    });
+    return () => {
+      reading.unsubscribe();
+      counting.unsubscribe();
+      networks.stopNetworkListeners();
+      networks.setNetworkNewPostsCount(0);
+      stopShowing();
+    };
+  }
+}

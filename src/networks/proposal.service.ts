@@ -1,0 +1,45 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable, throwError } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import { LinkTargetType } from '#core/utils/enumerations';
+import type { NetworkProposal, ProposalLists } from './network-proposal';
+
+/** Partnership proposals on the properties and deals of partners. Failures are the requests' own. */
+@Injectable({ providedIn: 'root' })
+export class ProposalService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** Only properties and deals have proposals on the server. */
+  requestUrl(kind: LinkTargetType): string | undefined {
+    if (kind === LinkTargetType.Property) return '/proposal/property/';
+    return kind === LinkTargetType.Deal ? '/proposal/deal/' : undefined;
+  }
+
+  createProposal(itemId: string, networkDatabase: string, kind: LinkTargetType, message: string): Observable<{ db_key: string }> {
+    return this.#post(kind, itemId, { network_group_database: networkDatabase, message });
+  }
+
+  /** Of one item, or of all of the agency's. */
+  getProposals(kind: LinkTargetType, itemId = ''): Observable<ProposalLists> {
+    return this.#at(kind, itemId, (address) => this.#requests.new_get<ProposalLists>(address).pipe(map((reply) => reply.body)));
+  }
+
+  updateProposal(
+    itemId: string,
+    { network_group_database, db_key, status }: Pick<NetworkProposal, 'network_group_database' | 'db_key' | 'status'>,
+    kind: LinkTargetType,
+  ): Observable<true> {
+    return this.#post(kind, itemId, { network_group_database, db_key, status }).pipe(map(() => true as const));
+  }
+
+  #post<T>(kind: LinkTargetType, itemId: string, proposal: object): Observable<T> {
+    return this.#at(kind, itemId, (address) => this.#requests.new_post<T>(address, JSON.stringify({ proposal })));
+  }
+
+  #at<T>(kind: LinkTargetType, itemId: string, send: (address: string) => Observable<T>): Observable<T> {
+    const path = this.requestUrl(kind);
+    return path ? send(this.#api.apiUrl() + path + encodeURIComponent(itemId)) : throwError(() => new Error('Contacts have no proposals'));
+  }
+}

@@ -1,0 +1,61 @@
+import { addDays, addMonths, type Day, firstOfMonth, isDay, lastOfMonth, weekdayOf } from '#core/dates/day';
+import { dateFields, isDateCondition, isDateField, isPeriodKey, type Period, type PeriodKey, type ReportFilter } from '#reports/report-filter';
+
+/** How far a condition on a single day looks around it. */
+const DAYS_AROUND = 30;
+
+/** The period that a condition names; null for a condition that names none. Weeks begin on Sunday. */
+export function periodByCondition(condition: string, today: Day): Period | null {
+  return isPeriodKey(condition) ? PERIODS[condition](today) : null;
+}
+
+const PERIODS: Record<PeriodKey, (today: Day) => Period> = {
+  today: (today) => [today, today],
+  this_week: (today) => {
+    const sunday = addDays(today, -weekdayOf(today));
+    return [sunday, addDays(sunday, 6)];
+  },
+  this_month: (today) => [firstOfMonth(today), lastOfMonth(today)],
+  last_three_months: (today) => [addMonths(firstOfMonth(today), -2), lastOfMonth(today)],
+  last_month: (today) => [addMonths(firstOfMonth(today), -1), addDays(firstOfMonth(today), -1)],
+  current_year: (today) => yearOf(Number(today.slice(0, 4))),
+  last_year: (today) => yearOf(Number(today.slice(0, 4)) - 1),
+};
+
+const yearOf = (year: number): Period => [`${year}-01-01`, `${year}-12-31`];
+
+/** The period around the day of an exact-date filter; null while it has no day. */
+export function periodByDateCondition({ condition, value }: Pick<ReportFilter, 'condition' | 'value'>): Period | null {
+  if (!isDay(value)) return null;
+  if (condition === 'equal') return [value, value];
+  return condition === 'less_equal' ? [addDays(value, -DAYS_AROUND), value] : [value, addDays(value, DAYS_AROUND)];
+}
+
+/** The period that a report opens with: that of its last filter on a date, else this month. */
+export function firstPeriod(filters: readonly ReportFilter[] | null | undefined, today: Day): Period {
+  const periods = (filters ?? [])
+    .filter((filter) => isDateField(filter.field))
+    .map((filter) => (isDateCondition(filter.condition) ? periodByDateCondition(filter) : periodByCondition(filter.condition, today)));
+  return periods.findLast((period) => period !== null) ?? PERIODS.this_month(today);
+}
+
+/** What the filter panel starts with: the title and the named period of the first filter on a date. */
+export function panelPeriod(filters: readonly ReportFilter[] | null | undefined): { title: string; period: PeriodKey } {
+  const filter = filters?.find(({ field }) => isDateField(field));
+  return {
+    title: filter && isDateField(filter.field) ? dateFields[filter.field] : dateFields.created_at,
+    period: filter && isPeriodKey(filter.condition) ? filter.condition : 'this_month',
+  };
+}
+
+/**
+ * The filter as the report form shows it: a date filter with the days of its period. One without a
+ * condition shows this month and keeps waiting for its condition; one on an exact day stays as it is.
+ */
+export function withPeriod(filter: ReportFilter, today: Day): ReportFilter {
+  if (filter.value_type !== 'date' || isDateCondition(filter.condition)) return filter;
+  const period = periodByCondition(filter.condition || 'this_month', today);
+  return period ? { ...filter, start_at: startOf(period[0]), end_at: startOf(period[1]) } : filter;
+}
+
+const startOf = (day: Day): string => `${day}T00:00:00.000Z`;

@@ -1,0 +1,122 @@
+import type { FinanceSource, GraphType, ReportField } from './report';
+
+/** A value, or several, such as the phones of a contact. */
+export type ReportCell = string | number | null | string[];
+
+interface ReportFrame {
+  title: string;
+  /** The report has a public link. */
+  report_shared: boolean;
+  /** Only grouped results have a chart. */
+  grouped: boolean;
+  view_mode: 'data' | 'graph' | 'graph_and_data';
+  graph_type: GraphType;
+  /** Empty when the result isn't grouped. */
+  group_by: string;
+  /** Only where the result follows the calendar. */
+  periodicity?: 'month' | 'year';
+  /** The columns of the plain table; the first is the record's key, which isn't shown. */
+  labels: ReportField[];
+  /** The columns of the grouped table. */
+  group_labels: ReportField[];
+}
+
+/** The result of a report on deals, properties, contacts or activities. */
+export interface TableReport extends ReportFrame {
+  source: string;
+  /** Under "items", or under each series of a line chart: one list for each column of `labels`. */
+  values: Record<string, ReportCell[][]>;
+  /**
+   * Under "items" one list for each column of `group_labels`. A line chart has an entry for each
+   * period instead ("03-2026", "2026"), whose only record counts the rows of each group.
+   */
+  data: Record<string, { group_values: ReportCell[][] | Record<string, number>[] }>;
+}
+
+/** A row by its columns. */
+export interface FinanceReportRow extends Record<string, unknown> {
+  /** The key of the transaction, lease, contract or invoice; none in a shared report. */
+  db_id?: string;
+  code?: string;
+  value: number;
+  paid: boolean;
+}
+
+export interface FinanceReportRows {
+  items: FinanceReportRow[];
+  /**
+   * One for each of the last columns. Of leases and contracts these five: the value, its items, both
+   * together, the management fee, and the fee with the items that are the agency's.
+   */
+  total: number[];
+}
+
+export interface FinanceReport extends ReportFrame {
+  source: FinanceSource;
+  /** Under "items" and "total" when the result isn't grouped, else by the names of the groups. */
+  values: FinanceReportRows | Record<string, FinanceReportRows>;
+  /** For the chart: the groups, how many rows they have, and their amounts. */
+  data: { items?: { group_values: ReportCell[][] } };
+}
+
+/** An amount; or what was planned and what has moved. */
+export type CashFlowValue = number | [predicted: number, realized: number];
+
+/** What stands behind an amount of the cash flow. */
+export interface CashFlowEntry {
+  due_date: string;
+  paid_at: string | null;
+  contact: string;
+  description: string;
+  value: number;
+  transaction_id: string;
+}
+
+export interface CashFlowSubcategory {
+  values: CashFlowValue[];
+  items: (CashFlowEntry[] | [predicted: CashFlowEntry[], realized: CashFlowEntry[]])[];
+}
+
+export interface CashFlowCategory {
+  values: CashFlowValue[];
+  subcategories: Record<string, CashFlowSubcategory>;
+  expanded: boolean;
+}
+
+export const cashFlowBalances = ['previous_balance', 'total_incomes', 'total_expenses', 'final_balance'] as const;
+export type CashFlowBalances = Record<(typeof cashFlowBalances)[number], CashFlowValue[]>;
+
+/**
+ * The cash flow, grouped by "cash_flow". After its first column `group_labels` has one for each month,
+ * named by its number and year ("03_2026"), and the column "total". Entries without a category stand
+ * under "none".
+ */
+export interface CashFlowReport extends ReportFrame {
+  source: 'finances';
+  group_by: 'cash_flow';
+  values: CashFlowBalances & Record<'incomes' | 'expenses', Record<string, CashFlowCategory>>;
+  data: CashFlowBalances;
+}
+
+/** The result of a report, as the server has worked it out. */
+export type ReportView = TableReport | FinanceReport | CashFlowReport;
+
+export const isCashFlow = (view: ReportView): view is CashFlowReport => view.group_by === 'cash_flow';
+
+/** What an export is to hold. */
+export interface ReportExport {
+  start_at: string;
+  end_at: string;
+  user: string;
+  periodicity: string;
+  order_by: string;
+  /** "all" or a key, for reports on deals. */
+  pipeline_group_id?: string;
+}
+
+export interface OfferLetterRequest {
+  /** Keys of properties. */
+  properties_ids: (string | number)[];
+  /** The user stands in the letter instead of the broker who has listed the property. */
+  with_my_user: boolean;
+}

@@ -1,0 +1,82 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import { fillReport, type Report, type ReportGroups, type ReportStructure } from './report';
+import type { OfferLetterRequest, ReportExport, ReportView } from './report-view';
+import type { UserPerformanceReport } from './user-performance';
+
+/** The saved reports and their results. Files are made later: the user is notified when one is ready. */
+@Injectable({ providedIn: 'root' })
+export class ReportsService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  /** What the user can build reports on. */
+  getReportStructures(): Observable<ReportStructure[]> {
+    return this.#get('/reports/structures');
+  }
+
+  /** The reports that the user may open, by their source. */
+  getReports(): Observable<ReportGroups> {
+    return this.#get('/reports');
+  }
+
+  getReport(key: string): Observable<Report> {
+    return this.#get<Report>(this.#one(key)).pipe(map(fillReport));
+  }
+
+  /** Creates the report, or changes the stored one. */
+  saveReport(report: Report): Observable<{ db_id: string }> {
+    const path = report.db_id ? this.#one(report.db_id) : '/reports';
+    return this.#post(path, { report });
+  }
+
+  deleteReport(key: string): Observable<unknown> {
+    return this.#requests.new_delete(this.#api.apiUrl() + this.#one(key));
+  }
+
+  /** The result for the query text; null when there is nothing to show. With a token nobody needs to be signed in. */
+  getReportView(key: string, token: string | null, query: string): Observable<ReportView | null> {
+    const path = token ? `/reports/${encodeURIComponent(key)}/view/${encodeURIComponent(token)}` : `${this.#one(key)}/view`;
+    return this.#get<ReportView | Record<string, never>>(path, query).pipe(map((view) => ('source' in view ? (view as ReportView) : null)));
+  }
+
+  exportReport(key: string, format: 'pdf' | 'csv', asked: ReportExport): Observable<unknown> {
+    return this.#post(`${this.#one(key)}/export`, { ...asked, format });
+  }
+
+  /** The public link; none while the report isn't shared. */
+  getReportExternalAccess(key: string): Observable<{ link?: string }> {
+    return this.#get(`${this.#one(key)}/link`);
+  }
+
+  generateLink(key: string): Observable<{ link: string }> {
+    return this.#post(`${this.#one(key)}/link`, {});
+  }
+
+  revokeLink(key: string): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#api.apiUrl()}${this.#one(key)}/link`);
+  }
+
+  generateOfferLetterReportLink(letter: OfferLetterRequest): Observable<unknown> {
+    return this.#post('/reports/offer-letter', letter);
+  }
+
+  /** An empty object when there are no figures. */
+  getUserPerformance(uid: string): Observable<UserPerformanceReport | Record<string, never>> {
+    return this.#get(`/user/${encodeURIComponent(uid)}/performance`);
+  }
+
+  #one(key: string): string {
+    return `/report/${encodeURIComponent(key)}`;
+  }
+
+  #get<T>(path: string, query = ''): Observable<T> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map(({ body }) => body));
+  }
+
+  #post<T>(path: string, body: object): Observable<T> {
+    return this.#requests.new_post<T>(this.#api.apiUrl() + path, JSON.stringify(body));
+  }
+}

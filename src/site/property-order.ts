@@ -1,0 +1,73 @@
+import type { SiteParameters } from '#core/agency/agency-parameters';
+
+/** An order in which the site offers its lists of properties. */
+export interface PropertyOrderOption {
+  /** In the agency's words; visitors read it. */
+  name: string;
+  /** What the site sorts by. */
+  value: string;
+  default: boolean;
+  active: boolean;
+  order: 'asc' | 'desc';
+  /** From 1, among the offered ones. */
+  position: number;
+}
+
+export interface PropertyOrders {
+  /** Always offered, and always first. */
+  default: PropertyOrderOption;
+  /** What else the site offers. */
+  active: PropertyOrderOption[];
+  inactive: PropertyOrderOption[];
+}
+
+const usual: readonly [name: string, value: string, order: 'asc' | 'desc'][] = [
+  ['Mais recentes', 'created_at', 'desc'],
+  ['Menor preço', 'min_value', 'asc'],
+  ['Maior preço', 'max_value', 'desc'],
+  ['Menor área', 'min_area', 'asc'],
+  ['Maior área', 'max_area', 'desc'],
+];
+
+/** The agency's orders in their places; an agency that has never arranged them has the usual ones. */
+export function propertyOrdersOf(site: SiteParameters | undefined): PropertyOrders {
+  const kept = site?.['property_order'] as PropertyOrderOption[] | undefined;
+  const options = kept?.length
+    ? [...kept].sort((a, b) => a.position - b.position)
+    : usual.map(([name, value, order], i) => ({ name, value, order, default: i === 0, active: true, position: i + 1 }));
+  const first = options.find((option) => option.default) ?? options.find((option) => option.active) ?? options[0]!;
+  return arranged(
+    first,
+    options.filter((option) => option !== first),
+  );
+}
+
+/** Puts another option first. The one that was first stays on offer. */
+export function withDefault({ default: before, active, inactive }: PropertyOrders, chosen: PropertyOrderOption): PropertyOrders {
+  const others = [before, ...active, ...inactive].filter((option) => option.value !== chosen.value);
+  return arranged(chosen, others);
+}
+
+/** Takes an option into the offer, or out of it. */
+export function withOffered({ default: first, active, inactive }: PropertyOrders, chosen: PropertyOrderOption, offered: boolean): PropertyOrders {
+  const others = [...active, ...inactive].filter((option) => option.value !== chosen.value);
+  return chosen.value === first.value ? { default: first, active, inactive } : arranged(first, [...others, { ...chosen, active: offered }]);
+}
+
+/** Moves one of the offered options that stand behind the first; both places count from 0 among them. */
+export function withMoved({ default: first, active, inactive }: PropertyOrders, from: number, to: number): PropertyOrders {
+  const moved = active[from];
+  return moved ? arranged(first, [...active.toSpliced(from, 1).toSpliced(to, 0, moved), ...inactive]) : { default: first, active, inactive };
+}
+
+/** The parameters of the site with these orders, as `ParametersService.updateParameters` stores them. */
+export function withPropertyOrders(site: SiteParameters | undefined, { default: first, active, inactive }: PropertyOrders): SiteParameters {
+  return { ...site, property_order: [first, ...active, ...inactive] };
+}
+
+function arranged(first: PropertyOrderOption, others: readonly PropertyOrderOption[]): PropertyOrders {
+  const active = others.filter((option) => option.active);
+  const inactive = others.filter((option) => !option.active);
+  const placed = [first, ...active, ...inactive].map((option, i) => ({ ...option, default: i === 0, active: i === 0 || option.active, position: i + 1 }));
+  return { default: placed[0]!, active: placed.slice(1, active.length + 1), inactive: placed.slice(active.length + 1) };
+}

@@ -1,0 +1,24 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import type { SitePropertyDetails } from './site-property-details';
+
+/** The look of the page that shows one property on the agency's web site. */
+@Injectable({ providedIn: 'root' })
+export class SiteDetailsPageService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getSitePropertyDetails(): Observable<SitePropertyDetails> {
+    return this.#requests.new_get<SitePropertyDetails>(this.#address()).pipe(map((reply) => reply.body));
+  }
+
+  updateSitePropertyDetails(details: SitePropertyDetails): Observable<unknown> {
+    return this.#requests.new_post(this.#address(), JSON.stringify(details));
+  }
+
+  #address(): string {
+    return `${this.#api.apiUrl()}/site-details-page`;
+  }
+}

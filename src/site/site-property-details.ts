@@ -1,0 +1,5 @@
+/** How the site shows a single property. */
+export interface SitePropertyDetails {
+  property_details_background: 'full' | 'partial' | 'none';
+  [more: string]: unknown;
+}

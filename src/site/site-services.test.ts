@@ -1,0 +1,137 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import type { Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { FileManagerService } from './file-manager.service';
+import { SiteDetailsPageService } from './site-details-page.service';
+import { fillSiteMenuEntry } from './site-menu';
+import { SiteMenuService } from './site-menu.service';
+import type { SitePopup } from './site-popup';
+import { SitePopupService } from './site-popup.service';
+
+let http: HttpTestingController;
+beforeEach(() => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  http = TestBed.inject(HttpTestingController);
+});
+afterEach(() => http.verify());
+
+function listen(answer: Observable<unknown>): unknown[] {
+  const heard: unknown[] = [];
+  answer.subscribe({ next: (value) => heard.push(value), error: (error: unknown) => heard.push({ error }), complete: () => heard.push('done') });
+  return heard;
+}
+
+const sent = ({ request }: TestRequest): string => `${request.method} ${request.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}`;
+const entry = fillSiteMenuEntry({ db_id: 7, menu: 'main-menu', title: 'Alugar' });
+const popup = { db_key: 'a/b', title: 'Aviso' } as SitePopup;
+
+it.each<[string, () => Observable<unknown>, unknown?]>([
+  ['GET /site-menus', () => TestBed.inject(SiteMenuService).getSiteMenu()],
+  ['POST /site-menu/main-menu/7', () => TestBed.inject(SiteMenuService).updateSiteMenu(entry), entry],
+  ['POST /site-menu/footer-menu', () => TestBed.inject(SiteMenuService).updateSiteMenuGroupList('footer-menu', [entry]), [entry]],
+  ['GET /sites-popup/a%2Fb', () => TestBed.inject(SitePopupService).activeSitePopup('a/b')],
+  ['POST /sites-popup/a%2Fb', () => TestBed.inject(SitePopupService).editSitePopup('a/b', popup), popup],
+  ['POST /sites-popup-templates', () => TestBed.inject(SitePopupService).createSitePopup(popup), { site_popup: popup }],
+  [
+    'POST /site-details-page',
+    () => TestBed.inject(SiteDetailsPageService).updateSitePropertyDetails({ property_details_background: 'partial' }),
+    { property_details_background: 'partial' },
+  ],
+  ['GET /site/files', () => TestBed.inject(FileManagerService).getFiles()],
+  ['GET /site/files?source=free', () => TestBed.inject(FileManagerService).getFiles('free')],
+  ['POST /site/file/a%20%231.png', () => TestBed.inject(FileManagerService).renameFile({ name: 'a #1.png' }, 'b.png', ''), { file_new_name: 'b.png' }],
+])('sends %s', (expected, ask, body) => {
+  ask().subscribe();
+  const request = http.expectOne(() => true);
+  expect(sent(request)).toBe(expected);
+  if (body) expect(JSON.parse(String(request.request.body))).toEqual(body);
+});
+
+it('tells that a menu entry is gone, whatever the reply holds', () => {
+  const heard = listen(TestBed.inject(SiteMenuService).deleteSiteMenu(entry));
+  http.expectOne(() => true).flush('');
+  expect(heard).toEqual(['menu_deleted', 'done']);
+});
+
+describe('several files at once', () => {
+  const file = (name: string): File => new File(['x'], name);
+  const failed = { status: 500, statusText: '' };
+  /** Answers the requests in the order named; true for a success. */
+  const answer = (order: readonly [request: number, success: boolean][]): void => {
+    const requests = http.match(() => true);
+    for (const [i, success] of order) requests[i]!.flush(success ? JSON.stringify({ path: `p${i}` }) : '', success ? {} : failed);
+  };
+
+  it.each<[string, [number, boolean][], unknown]>([
+    [
+      'all paths as they arrive',
+      [
+        [2, true],
+        [0, true],
+        [1, true],
+      ],
+      ['p2', 'p0', 'p1'],
+    ],
+    [
+      'no path when the last one fails',
+      [
+        [0, true],
+        [1, true],
+        [2, false],
+      ],
+      [],
+    ],
+    [
+      'a failure when all fail',
+      [
+        [0, false],
+        [1, false],
+        [2, false],
+      ],
+      { error: 'file_manager_upload_error' },
+    ],
+  ])('gives %s', (_, order, expected) => {
+    const heard = listen(TestBed.inject(FileManagerService).uploadFiles(['a', 'b', 'c'].map(file), 'name', 'title'));
+    answer(order);
+    expect(heard[0]).toEqual(expected);
+  });
+
+  it.each<[[number, boolean][], unknown]>([
+    [
+      [
+        [0, true],
+        [1, true],
+      ],
+      true,
+    ],
+    [
+      [
+        [0, true],
+        [1, false],
+      ],
+      false,
+    ],
+    [
+      [
+        [1, false],
+        [0, false],
+      ],
+      { error: 'file_manager_delete_error' },
+    ],
+  ])('tells what became of two deletions: %j', (order, expected) => {
+    const heard = listen(TestBed.inject(FileManagerService).deleteFiles(['a', 'b']));
+    answer(order);
+    expect(heard[0]).toEqual(expected);
+  });
+
+  it('names a single file alone', () => {
+    const files = TestBed.inject(FileManagerService);
+    const fields = (): string[] => http.match(() => true).map(({ request }) => [...(request.body as FormData).keys()].join());
+    files.uploadFiles([file('a')], 'logo.png', 'Logo').subscribe();
+    expect(fields()).toEqual(['file,file_name,title']);
+    files.uploadFiles([file('a'), file('b')], 'logo.png', 'Logo').subscribe();
+    expect(fields()).toEqual(['file', 'file']);
+  });
+});
