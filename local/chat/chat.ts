@@ -1,5 +1,8 @@
 import type { LocalArea } from '#local/services';
+import { writeDemoChats } from './demo-chats.ts';
 
+/** Rooms and messages lie in the document store, where the clients write them; the rights stand in chat-rights.ts. */
 export const chat: LocalArea = {
   register() {},
+  demo: writeDemoChats,
 };

@@ -1,5 +1,50 @@
+import { writesContractInvoices } from '#local/contracts/told-of-contracts';
+import { writesInvoices } from '#local/leases/told-of-leases';
+import { keepsProperties } from '#local/properties/told-of-properties';
+import { reportedInvoices } from '#local/reports/finance-source';
 import type { LocalArea } from '#local/services';
+import { writeDemoInvoices } from './demo-invoices.ts';
+import { registerENotas } from './enotas.ts';
+import { registerFederalIncome } from './federal-income.ts';
+import { fromContract, fromLease } from './from-terms.ts';
+import { tellInvoice } from './invoice-history.ts';
+import { invoiceRecords } from './invoice-records.ts';
+import { registerInvoices } from './invoice-routes.ts';
+import { addInvoice, bookManagedBills, type InvoiceDraft } from './invoice-saving.ts';
+import { sendAsAgreed } from './invoice-sending.ts';
+import { InvoiceView } from './invoice-view.ts';
+import { issueFor } from './nota-fiscal-records.ts';
+import { registerNotasFiscais } from './notas-fiscais.ts';
 
 export const invoices: LocalArea = {
-  register() {},
+  register(services) {
+    const write = (database: string, draft: InvoiceDraft, by: string): ReturnType<typeof addInvoice> => {
+      const invoice = addInvoice(services, database, { ...draft, created_by: by });
+      tellInvoice(services, database, invoice, 'created', by);
+      return sendAsAgreed(services, database, invoice);
+    };
+    writesInvoices.tell(services, (database, asked, by) => {
+      const invoice = write(database, fromLease(services, database, asked), by);
+      bookManagedBills(services, database, invoice, asked.items);
+      return String(invoice.db_id);
+    });
+    writesContractInvoices.tell(services, (database, asked, by) => {
+      const invoice = write(database, fromContract(services, database, asked), by);
+      // Of the others the service invoice follows once they are paid.
+      return String((asked.send_nota_fiscal ? issueFor(services, database, invoice) : invoice).db_id);
+    });
+    keepsProperties(services, (database, property) => (invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined));
+    reportedInvoices.tell(services, (database, [from, to]) => {
+      const view = new InvoiceView(services, database);
+      return invoiceRecords(services)
+        .all(database, { due: { from, to } })
+        .map((invoice) => view.whole(invoice));
+    });
+    registerInvoices(services);
+    registerNotasFiscais(services);
+    registerENotas(services);
+    registerFederalIncome(services);
+  },
+
+  demo: writeDemoInvoices,
 };

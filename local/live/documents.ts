@@ -23,6 +23,7 @@ export class Documents {
   constructor(db: Database) {
     this.#db = db;
     db.exec('CREATE TABLE IF NOT EXISTS documents (collection TEXT, id TEXT, data TEXT, PRIMARY KEY (collection, id))');
+    db.exec("CREATE INDEX IF NOT EXISTS documents_date ON documents (collection, json_extract(data, '$.date'), id)");
   }
 
   get<T extends object = Data>(collection: string, id: string): T | undefined {
@@ -35,6 +36,25 @@ export class Documents {
       .all<{ id: string; data: string }>('SELECT id, data FROM documents WHERE collection = ?', collection)
       .map((row) => ({ id: row.id, data: JSON.parse(row.data) as T }))
       .filter((document) => matches(document.data as Data, conditions));
+  }
+
+  /** The latest documents by their date, of those before a moment. Documents of one moment are never torn apart. */
+  latest<T extends object = Data>(collection: string, count: number, before = '~'): { id: string; data: T }[] {
+    const earlier = "FROM documents WHERE collection = ? AND json_extract(data, '$.date') < ?";
+    const last = this.#db.one<{ date: string }>(
+      `SELECT json_extract(data, '$.date') AS date ${earlier} ORDER BY json_extract(data, '$.date') DESC LIMIT 1 OFFSET ?`,
+      collection,
+      before,
+      count - 1,
+    );
+    return this.#db
+      .all<{ id: string; data: string }>(
+        `SELECT id, data ${earlier} AND json_extract(data, '$.date') >= ? ORDER BY json_extract(data, '$.date') DESC, id DESC`,
+        collection,
+        before,
+        last?.date ?? '',
+      )
+      .map((row) => ({ id: row.id, data: JSON.parse(row.data) as T }));
   }
 
   set(collection: string, id: string, data: object): void {

@@ -3,7 +3,7 @@ import type { Account, Accounts } from '#local/identity/accounts';
 import { Refusal, refuse } from '#local/refusal';
 import { type Conditions, type Data, type DocumentChange, type Documents, matches, merge } from './documents.ts';
 import type { LiveValue, LiveValues } from './live-values.ts';
-import { documentRights, mayReadValue, mayWriteValue } from './rights.ts';
+import { mayReadValue, mayWriteValue, rightsOn } from './rights.ts';
 
 interface Message {
   id: number;
@@ -13,6 +13,8 @@ interface Message {
   document?: string;
   path?: string;
   where?: Conditions;
+  count?: number;
+  before?: string;
   data?: Data;
   of?: number;
 }
@@ -23,6 +25,7 @@ interface Watch {
   start: () => void;
 }
 
+const LONGEST_PAGE = 500;
 const PLACE = /^[\w@.:+-]+(\/[\w@.:+-]+)*$/;
 
 /** One open client: what it watches, and what happens to its values when it is gone. */
@@ -83,6 +86,8 @@ export class HubClient {
         return this.#watchDocument(id, collection, document);
       case 'watch-query':
         return this.#watchQuery(id, collection, message.where ?? {});
+      case 'watch-latest':
+        return this.#watchLatest(id, collection, Math.min(Math.max(Math.trunc(message.count ?? 0), 1), LONGEST_PAGE), message.before);
       case 'watch-value':
         return this.#watchValue(id, path);
       case 'stop':
@@ -142,6 +147,22 @@ export class HubClient {
     start();
   }
 
+  /** The whole page again after every change in it. */
+  #watchLatest(id: number, collection: string, count: number, before?: string): void {
+    const start = (): void => {
+      const found = this.#documents.latest(collection, count, before).filter((document) => this.#mayRead(collection, document.id, document.data));
+      this.#send({ id, start: true, changes: found });
+    };
+    const belongs = (data: Data | undefined): boolean => !!data && (!before || String(data['date']) < before);
+    this.#watches.set(id, {
+      start,
+      document: (change) => {
+        if (change.collection === collection && (belongs(change.before) || belongs(change.after))) start();
+      },
+    });
+    start();
+  }
+
   #watchValue(id: number, path: string): void {
     const start = (): void => this.#send({ id, data: mayReadValue(this.#user, path) ? this.#values.get(path) : null });
     this.#watches.set(id, {
@@ -156,13 +177,13 @@ export class HubClient {
   #writeDocument(collection: string, id: string, change: (before: Data | undefined) => Data | undefined): void {
     const before = this.#documents.get(collection, id);
     const after = resolveNow(change(before), new Date().toISOString()) as Data | undefined;
-    if (!this.#user || !documentRights[collection]?.write(this.#user, id, before, after)) refuse(403, 'no-permission');
+    if (!this.#user || !rightsOn(collection)?.write(this.#user, id, before, after)) refuse(403, 'no-permission');
     if (after) this.#documents.set(collection, id, after);
     else this.#documents.delete(collection, id);
   }
 
   #mayRead(collection: string, id: string, data: Data): boolean {
-    return documentRights[collection]?.read(this.#user, id, data) ?? false;
+    return rightsOn(collection)?.read(this.#user, id, data) ?? false;
   }
 
   #send(message: object): void {

@@ -1,3 +1,4 @@
+import { chatRights, messageRights } from '#local/chat/chat-rights';
 import type { Account } from '#local/identity/accounts';
 import type { Data } from './documents.ts';
 
@@ -17,8 +18,8 @@ function ownRecord(user: Account, id: string, before: Data | undefined, after: D
   return id === user.uid && !!after && MEMBERSHIP.every((field) => JSON.stringify(before?.[field]) === JSON.stringify(after[field]));
 }
 
-/** A collection that isn't named here can neither be read nor written by a client. */
-export const documentRights: Record<string, DocumentRight> = {
+const rights: Record<string, DocumentRight> = {
+  ...chatRights,
   _config: { read: () => true, write: NOBODY },
   dashboard: { read: SIGNED_IN, write: NOBODY },
   users: { read: SIGNED_IN, write: ownRecord },
@@ -28,6 +29,9 @@ export const documentRights: Record<string, DocumentRight> = {
     write: (user, _id, before, after) => [before, after].every((data) => !data || data['userId'] === user.uid) && !!after,
   },
 };
+
+/** A collection without rights can neither be read nor written by a client. Each chat room has a collection of its own. */
+export const rightsOn = (collection: string): DocumentRight | undefined => (Object.hasOwn(rights, collection) ? rights[collection] : messageRights(collection));
 
 /** Live values lie under a word and the user's id: "notifications/" + uid. Presence is everybody's to read. */
 export function mayReadValue(user: Account | undefined, path: string): boolean {

@@ -1,5 +1,35 @@
+import { escapeHtml } from '#core/markup/escape-html';
+import { mailsContacts } from '#local/calendar/told-to-contacts';
+import { mailsReports } from '#local/reports/report-exports';
 import type { LocalArea } from '#local/services';
+import { registerMailAccounts } from './account-routes.ts';
+import { writeDemoMails } from './demo-mails.ts';
+import { writeDemoTexts } from './demo-texts.ts';
+import { registerMailbox } from './mailbox.ts';
+import { sendAutomaticMail } from './mail-sending.ts';
+import { revisesTemplates } from './revised-templates.ts';
+import { registerSupportChat } from './support-conversations.ts';
+import { registerTextTemplates } from './text-templates.ts';
 
 export const mail: LocalArea = {
-  register() {},
+  register(services) {
+    registerMailAccounts(services);
+    registerMailbox(services);
+    registerTextTemplates(services);
+    registerSupportChat(services);
+    revisesTemplates(services);
+    mailsContacts.tell(
+      services,
+      (database, { contact_id, to, subject, body }) => void sendAutomaticMail(services, database, { contact_id, to: [to], subject, body }),
+    );
+    mailsReports.tell(services, (database, { to, subject, url }) => {
+      const text = escapeHtml(subject);
+      sendAutomaticMail(services, database, { to, subject, body: `<p>O relatório está pronto: <a href="${escapeHtml(url)}">${text}</a></p>` });
+    });
+  },
+
+  demo(services, agency, book) {
+    writeDemoMails(services, agency, book);
+    writeDemoTexts(services, agency, book);
+  },
 };

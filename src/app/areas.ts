@@ -1,10 +1,12 @@
 import type { Area } from '#core/navigation/area';
+import { chat } from '#chat/pages';
 import { contacts } from '#contacts/pages';
 import { leases } from '#leases/pages';
+import { mail } from '#mail/pages';
 import { networks } from '#networks/pages';
 import { notifications } from '#notifications/pages';
 import { properties } from '#properties/pages';
 import { reports } from '#reports/pages';
 
 /** All areas of the product. Each says in its own file what it offers. */
-export const areas: readonly Area[] = [reports, contacts, properties, leases, networks, notifications];
+export const areas: readonly Area[] = [reports, contacts, properties, leases, mail, chat, networks, notifications];

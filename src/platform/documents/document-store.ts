@@ -18,6 +18,8 @@ export abstract class DocumentStore {
   abstract query<T>(collection: string, where?: Record<string, unknown>): Observable<{ id: string; data: T }[]>;
   /** The same, told as what has changed since the last time; first all that fit. */
   abstract changes<T>(collection: string, where?: Record<string, unknown>): Observable<DocumentChange<T>[]>;
+  /** The latest documents by their date, as a page behind the given one; the whole page again after every change in it. */
+  abstract latest<T>(collection: string, count: number, before?: string | null): Observable<{ id: string; data: T }[]>;
   abstract set(collection: string, id: string, data: object): Promise<void>;
   /** Changes the named fields and leaves the others; a dotted name changes one entry of a map. */
   abstract update(collection: string, id: string, changes: object): Promise<void>;

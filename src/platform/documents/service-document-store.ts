@@ -37,6 +37,11 @@ export class ServiceDocumentStore extends DocumentStore {
     return this.#connection.watch<Changes<T>>({ do: 'watch-query', collection, where }).pipe(map((answer) => answer.changes));
   }
 
+  override latest<T>(collection: string, count: number, before?: string | null): Observable<{ id: string; data: T }[]> {
+    const request = { do: 'watch-latest', collection, count, ...(before && { before }) };
+    return this.#connection.watch<{ changes: { id: string; data: T }[] }>(request).pipe(map((answer) => answer.changes));
+  }
+
   override set(collection: string, id: string, data: object): Promise<void> {
     return this.#connection.ask({ do: 'set-document', collection, document: id, data });
   }

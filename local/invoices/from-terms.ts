@@ -1,0 +1,83 @@
+import type { InvoiceItem } from '#invoices/invoice';
+import type { LeaseItem } from '#leases/lease-item';
+import type { ContractInvoice } from '#local/contracts/contract-invoices';
+import { landlordAccountOf } from '#local/financial/landlord-book';
+import { leaseRecords } from '#local/leases/lease-records';
+import type { LeaseInvoice } from '#local/leases/next-invoice';
+import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
+import { categoryFor } from './category-for.ts';
+import type { InvoiceDraft } from './invoice-saving.ts';
+
+const toItem = ({ description, value, behavior = 'charge_tenant', until_due_date = false, include_in_dimob = false }: Partial<LeaseItem>): InvoiceItem => ({
+  description: description ?? '',
+  value: value ?? 0,
+  behavior,
+  until_due_date,
+  include_in_dimob,
+});
+
+/** The invoice that a lease asks for: its rent, its items and the taxes that the tenant withholds. */
+export function fromLease(services: Services, database: string, invoice: LeaseInvoice): InvoiceDraft {
+  const lease = leaseRecords(services).get(database, invoice.lease.db_id)!;
+  const chosen = agencyParameters(services, database).rental?.categories?.['rent_receipt'];
+  const rent = toItem({
+    description: invoice.description,
+    value: invoice.rent,
+    behavior: 'charge_tenant_and_onlend',
+    include_in_dimob: lease.include_in_dimob,
+  });
+  const taxes = invoice.federal_income_tax.map(({ description, value }) => toItem({ description, value, behavior: 'credit_tenant_and_charge_landlord' }));
+  return {
+    description: invoice.description,
+    start_at: invoice.start,
+    end_at: invoice.end,
+    due_date: invoice.due,
+    items: [rent, ...invoice.items.map(toItem), ...taxes],
+    payer: invoice.payer,
+    property_id: invoice.property_id,
+    lease: invoice.lease,
+    fine_percent: lease.fine_charge ? lease.fine_percent_late_payment : 0,
+    interest_percent: lease.interest_charge ? lease.interest_percent_late_payment : 0,
+    receipt_method: lease.receipt_method,
+    ...categoryFor(services, database, 'revenue', 'Locação', 'Aluguel recebido', chosen),
+    include_in_dimob: lease.include_in_dimob,
+    nota_fiscal: lease.nota_fiscal,
+    guaranteed: lease.guaranteed,
+    send_by_email: lease.notification.send_invoice_to_tenant,
+    send_by_whatsapp: lease.notification.send_invoice_to_tenant_whatsapp,
+    shares: invoice.landlords.map(({ db_id, rent: part, items, withheld, fee, discount }) => ({
+      account: landlordAccountOf(services, database, Number(db_id)).db_id,
+      contact: Number(db_id),
+      rent: part,
+      items,
+      withheld,
+      fee,
+      discount,
+    })),
+    payees: invoice.payees.map(({ id, percent, bank_account, split_pix }) => ({ id, percent, bank_account, split_pix })),
+  };
+}
+
+export function fromContract(services: Pick<Services, 'db'>, database: string, invoice: ContractInvoice): InvoiceDraft {
+  const { contract, payer, property_id, receipt_method, include_in_dimob, nota_fiscal, fine_percent, interest_percent, description } = invoice;
+  return {
+    description,
+    start_at: invoice.start,
+    end_at: invoice.end,
+    due_date: invoice.due,
+    items: [
+      toItem({ description, value: invoice.value, include_in_dimob }),
+      ...invoice.items.map((item) => toItem({ ...item, behavior: item.value < 0 ? 'credit_tenant' : 'charge_tenant' } as Partial<LeaseItem>)),
+    ],
+    payer,
+    property_id,
+    contract,
+    receipt_method,
+    include_in_dimob,
+    nota_fiscal,
+    fine_percent,
+    interest_percent,
+    ...categoryFor(services, database, 'revenue', 'Receitas', 'Mensalidade de contrato'),
+  };
+}

@@ -1,0 +1,111 @@
+import type { Day } from '#core/dates/day';
+import { sumMoney, toCents } from '#core/money/money';
+import { amountDueOn } from '#invoices/invoice-amounts';
+import { contactRecords } from '#local/contacts/contact-records';
+import { bookTransaction, financialToday, removeTransaction } from '#local/financial/cash-book';
+import { changeLandlordEntry, entriesOfInvoice, removeLandlordEntry, settleInvoiceEntries } from '#local/financial/landlord-book';
+import { transactionRecords } from '#local/financial/transaction-records';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
+import { incomeOf, placeOf, receivingAccount, withSlip } from './invoice-saving.ts';
+
+export interface Payment {
+  paid_at: Day;
+  /** All that is open, unless something else was received. */
+  value?: number | undefined;
+  /** For late payment, where it was agreed otherwise. */
+  interest_value?: number | undefined;
+  payment_method?: string | undefined;
+  account?: number | undefined;
+  by?: string | undefined;
+}
+
+const METHODS: Record<string, string> = { bank_slip: 'Boleto', money: 'Dinheiro', transference: 'Transferência' };
+
+const receivedFor = ({ payments }: StoredInvoice): number => sumMoney(payments.map((payment) => payment.value));
+
+/** What is still to be paid on a day, and how much of it is for late payment. */
+export function openOn(invoice: StoredInvoice, day: Day, agreed?: number): { open: number; interest: number } {
+  const { fine, interest, discount } = amountDueOn(invoice, day);
+  const extra = toCents(agreed ?? fine + interest);
+  return { open: sumMoney([invoice.original_value, -discount, extra, -receivedFor(invoice)]), interest: extra };
+}
+
+/** Books what a payer has paid. Once nothing is open the landlords' part is theirs. */
+export function payInvoice(services: Services, database: string, invoice: StoredInvoice, payment: Payment): StoredInvoice {
+  if (!isOpen(invoice)) refuse(400, invoice.status === 'paid' ? 'invoice_error_paid' : 'invoice_error_canceled');
+  const { paid_at, by = '' } = payment;
+  const { open } = openOn(invoice, paid_at, payment.interest_value);
+  const value = toCents(payment.value ?? open);
+  if (value < 0 || (!value && open)) refuse(400, 'invoice_error_value');
+  const payment_method = payment.payment_method || METHODS[invoice.receipt_method]!;
+  const payer = invoice.payer ? contactRecords(services).get(database, invoice.payer) : undefined;
+  const { property_id, property_address } = placeOf(services, database, invoice.property_id);
+  return services.db.transaction(() => {
+    const transaction = bookTransaction(services, database, {
+      transaction_type: 'income',
+      value,
+      description: invoice.description,
+      category: invoice.category,
+      subcategory: invoice.subcategory,
+      contact: payer ? { db_id: String(payer.db_id), type: payer.type, name: payer.name } : null,
+      invoice_id: String(invoice.db_id),
+      lease: invoice.lease,
+      property_id,
+      property_address,
+      due_date: invoice.due_date,
+      paid: true,
+      paid_at,
+      payment_method,
+      credit: payment.account ?? receivingAccount(services, database),
+      created_by: by,
+      created_at: `${paid_at}T12:00:00.000Z`,
+    });
+    const payments = [...invoice.payments, { paid_at, value, payment_method, transaction_id: String(transaction.db_id) }];
+    const records = invoiceRecords(services);
+    if (value < open) return records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!;
+    const { discount } = amountDueOn(invoice, paid_at);
+    const interest_value = sumMoney([receivedFor({ ...invoice, payments }), -invoice.original_value, discount]);
+    const bank_slip = invoice.bank_slip?.status === 'registered' ? { ...invoice.bank_slip, status: 'paid' as const } : invoice.bank_slip;
+    const paid = records.update(database, invoice.db_id, { payments, payment_method, status: 'paid', paid_at, interest_value, bank_slip })!;
+    settleShares(services, database, paid, paid_at, discount > 0);
+    return paid;
+  });
+}
+
+/** A discount that the tenant has earned is the landlords' to bear. */
+function settleShares(services: Services, database: string, { db_id, shares }: StoredInvoice, day: Day | null, inTime: boolean): void {
+  if (!shares.length) return;
+  const discounted = shares.filter((share) => share.discount);
+  if (discounted.length)
+    for (const entry of entriesOfInvoice(services, database, db_id)) {
+      const share = discounted.find((one) => one.account === entry.account);
+      if (share && entry.transaction_type === 'invoice')
+        changeLandlordEntry(services, database, entry.db_id, { value: toCents(incomeOf(share) - (inTime ? share.discount : 0)) });
+    }
+  settleInvoiceEntries(services, database, db_id, day);
+}
+
+/** Takes a payment back: the money leaves the book, and the landlords wait again. What was passed on to them can't be taken back. */
+export function reverseInvoice(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
+  if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');
+  const entries = entriesOfInvoice(services, database, invoice.db_id);
+  const onlendings = entries.filter((entry) => entry.transaction_type.startsWith('onlending'));
+  if (onlendings.some((entry) => entry.operation_id || (entry.settled && entry.paid_at <= financialToday()))) refuse(400, 'invoice_error_onlent');
+  const transactions = invoice.payments.flatMap((payment) => transactionRecords(services).get(database, payment.transaction_id) ?? []);
+  if (transactions.some((transaction) => transaction.lines.length)) refuse(400, 'invoice_error_conciliated');
+  return services.db.transaction(() => {
+    for (const entry of onlendings) removeLandlordEntry(services, database, entry.db_id);
+    for (const { db_id } of transactions) removeTransaction(services, database, db_id);
+    const open = invoiceRecords(services).update(database, invoice.db_id, {
+      payments: [],
+      status: 'pending',
+      paid_at: null,
+      interest_value: 0,
+      payment_method: '',
+    })!;
+    settleShares(services, database, open, null, false);
+    return withSlip(services, database, open);
+  });
+}

@@ -1,0 +1,95 @@
+import { addDays, type Day } from '#core/dates/day';
+import type { Invoice } from '#invoices/invoice';
+import type { InvoiceStatus } from '#invoices/invoice-enums';
+import type { StoredBeneficiary } from '#local/leases/lease-records';
+import type { Conditions, Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+
+/** Fields that are stored as the client knows them. */
+export const plainFields = [
+  'description',
+  'start_at',
+  'end_at',
+  'due_date',
+  'paid_at',
+  'items',
+  'original_value',
+  'discount',
+  'fine_percent',
+  'interest_percent',
+  'lease',
+  'receipt_method',
+  'payment_method',
+  'payments',
+  'bank_slip',
+  'category',
+  'subcategory',
+  'bail_invoice',
+  'anticipate_invoice',
+  'include_in_dimob',
+  'nota_fiscal',
+  'nota_fiscal_key',
+  'send_by_email',
+  'send_by_whatsapp',
+  'sent_at',
+] as const satisfies readonly (keyof Invoice)[];
+
+/** What an invoice does to one landlord. */
+export interface InvoiceShare {
+  /** Keys of the landlord's account and of the contact. */
+  account: number;
+  contact: number;
+  rent: number;
+  /** Items that are passed on, less those that the landlord bears. */
+  items: number;
+  withheld: number;
+  fee: number;
+  /** Less if the tenant pays in time. */
+  discount: number;
+}
+
+/** Contacts and properties stand here by their keys. */
+export interface StoredInvoice extends Stored, Pick<Invoice, (typeof plainFields)[number]> {
+  /** An open invoice past its due date is shown as expired; nothing is written for that. */
+  status: Exclude<InvoiceStatus, 'expired'>;
+  payer: number | null;
+  /** As it was when the invoice was written; searches find it by that. */
+  payer_name: string;
+  property_id: number | null;
+  contract: { db_id: number; code: string } | null;
+  /** What came in for late payment. */
+  interest_value: number;
+  shares: InvoiceShare[];
+  /** Who gets the landlords' money; nobody where the landlords themselves do. */
+  payees: StoredBeneficiary[];
+  guaranteed: boolean;
+  /** The uid of who made it; nobody's for those that were written by themselves. */
+  created_by: string;
+  created_at: string;
+}
+
+export const invoiceRecords = openOnce<StoredInvoice>({
+  name: 'invoice',
+  columns: {
+    status: (invoice) => invoice.status,
+    due: (invoice) => invoice.due_date,
+    paid: (invoice) => invoice.paid_at ?? '',
+    payer: (invoice) => invoice.payer ?? 0,
+    lease: (invoice) => invoice.lease?.db_id ?? 0,
+    contract: (invoice) => invoice.contract?.db_id ?? 0,
+    property: (invoice) => invoice.property_id ?? 0,
+  },
+  orders: [['due'], ['payer', 'due'], ['lease', 'due'], ['contract', 'due'], ['property'], ['paid']],
+  words: (invoice) => [invoice.code, invoice.description, invoice.payer_name],
+});
+
+export const isOpen = ({ status }: Pick<StoredInvoice, 'status'>): boolean => status === 'pending' || status === 'partially_paid';
+
+export const statusOn = ({ status, due_date }: Pick<StoredInvoice, 'status' | 'due_date'>, today: Day): InvoiceStatus =>
+  status === 'pending' && due_date < today ? 'expired' : status;
+
+/** Which invoices have a status today. */
+export function withStatus(status: string, today: Day): Conditions {
+  if (status === 'expired') return { status: 'pending', due: { to: addDays(today, -1) } };
+  return status === 'pending' ? { status, due: { from: today } } : { status };
+}

@@ -1,0 +1,211 @@
+import { readDay } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import { fillInvoiceItem, type Invoice, sumsOfItems } from '#invoices/invoice';
+import { invoiceReceiptMethods } from '#invoices/invoice-enums';
+import type { InvoicePayOff } from '#invoices/invoice.service';
+import { contactRecords } from '#local/contacts/contact-records';
+import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
+import { contractRecords } from '#local/contracts/contract-records';
+import { financialAccounts } from '#local/financial/account-records';
+import { financialToday } from '#local/financial/cash-book';
+import { leaseRecords } from '#local/leases/lease-records';
+import { writeDueInvoices } from '#local/leases/invoice-writing';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Conditions } from '#local/store/collection';
+import { invoiceRecords, isOpen, type StoredInvoice, withStatus } from './invoice-records.ts';
+import { writeDocument } from './invoice-document.ts';
+import { tellInvoice } from './invoice-history.ts';
+import { onlendingDay, passOn } from './onlending.ts';
+import { payInvoice, reverseInvoice } from './invoice-payments.ts';
+import { addInvoice, bookManagedBills, dropBills, dropEntries, type InvoiceDraft, rebookShares, withSlip } from './invoice-saving.ts';
+import { sendInvoice } from './invoice-sending.ts';
+import { InvoiceView } from './invoice-view.ts';
+import { issueFor } from './nota-fiscal-records.ts';
+import { changedShares, sharesOfLease } from './invoice-shares.ts';
+
+const PAGE = 20;
+const area = { area: 'invoices' } as const;
+
+function conditionsOf({ query }: Pick<Call, 'query'>): Conditions {
+  const key = (name: string): number | undefined => (query[name] ? Number(query[name]) || -1 : undefined);
+  const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
+  const fits = query['status'] ? withStatus(query['status'], financialToday()) : {};
+  const named = fits['due'] as { from?: string; to?: string } | undefined;
+  const latest = [to, named?.to].filter((day) => day !== undefined && day !== null).sort()[0];
+  const first = [from, named?.from]
+    .filter((day) => day !== undefined && day !== null)
+    .sort()
+    .at(-1);
+  return {
+    ...fits,
+    due: { ...(first && { from: first }), ...(latest && { to: latest }) },
+    payer: key('contact_id'),
+    lease: key('lease_id'),
+    contract: key('contract_id'),
+    property: key('property_id'),
+  };
+}
+
+/** The bills that the agency pays for the tenant, to compare them by. */
+const managed = ({ items }: StoredInvoice): string =>
+  JSON.stringify(items.filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage').map(({ description, value }) => [description, value]));
+
+/** What a client may say of an invoice. Whose it is, and what was paid, follows from other things. */
+function draftOf(services: Services, database: string, given: Partial<Invoice>, before?: StoredInvoice): InvoiceDraft {
+  const due_date = readDay(given.due_date) ?? before?.due_date ?? refuse(400, 'invoice_error_date');
+  if (given.items && !Array.isArray(given.items)) refuse(400, 'invoice_error_items');
+  const items = given.items?.map((item) => ({ ...fillInvoiceItem(item), value: toCents(Number(item.value) || 0) })) ?? before?.items ?? [];
+  if (!items.length) refuse(400, 'invoice_error_items');
+  const sums = sumsOfItems(items);
+  if (sums.original_value < sums.discount || sums.original_value <= 0) refuse(400, 'invoice_error_value');
+  const payer = given.contact
+    ? contactRecords(services).get(database, given.contact.db_id)
+    : before?.payer
+      ? contactRecords(services).get(database, before.payer)
+      : undefined;
+  if (!payer) refuse(400, 'invoice_error_contact');
+  const lease = given.lease ? leaseRecords(services).get(database, given.lease.db_id) : undefined;
+  const contract = given.contract ? contractRecords(services).get(database, given.contract.db_id) : undefined;
+  const kept = <K extends keyof Invoice & keyof StoredInvoice>(field: K, type: string): Partial<StoredInvoice> =>
+    typeof given[field] === type ? { [field]: given[field] } : {};
+  return {
+    items,
+    due_date,
+    ...sums,
+    payer: payer.db_id,
+    payer_name: payer.name,
+    description: String(given.description || before?.description || items[0]!.description),
+    start_at: readDay(given.start_at) ?? before?.start_at ?? null,
+    end_at: readDay(given.end_at) ?? before?.end_at ?? null,
+    ...(!before && {
+      lease: lease ? { db_id: lease.db_id, code: lease.code } : null,
+      contract: contract ? { db_id: contract.db_id, code: contract.code } : null,
+      property_id: lease?.property_id ?? contract?.property_id ?? (Number(given.property?.db_id) || null),
+    }),
+    ...(given.receipt_method && invoiceReceiptMethods.includes(given.receipt_method) && { receipt_method: given.receipt_method }),
+    ...kept('fine_percent', 'number'),
+    ...kept('interest_percent', 'number'),
+    ...kept('category', 'string'),
+    ...kept('subcategory', 'string'),
+    ...kept('bail_invoice', 'boolean'),
+    ...kept('anticipate_invoice', 'boolean'),
+    ...kept('include_in_dimob', 'boolean'),
+    ...kept('nota_fiscal', 'boolean'),
+    ...kept('send_by_email', 'boolean'),
+    ...kept('send_by_whatsapp', 'boolean'),
+  };
+}
+
+export function registerInvoices(services: Services): void {
+  const { api } = services;
+  const records = invoiceRecords(services);
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredInvoice => records.get(database, params['id']!) ?? refuse(404, 'Not found');
+  const show = (database: string, invoice: StoredInvoice): Invoice => new InvoiceView(services, database).whole(invoice);
+
+  api.get('/invoices', area, (call) => {
+    const { database, query } = call;
+    writeDueInvoices(services, database);
+    writeDueContractInvoices(services, database);
+    const page = records.page(database, {
+      where: conditionsOf(call),
+      order: ['due'],
+      descending: true,
+      limit: PAGE,
+      ...(query['search_text'] && { search: query['search_text'] }),
+      ...(query['page'] && { cursor: query['page'] }),
+    });
+    const view = new InvoiceView(services, database);
+    return { invoices: page.rows.map((invoice) => view.whole(invoice)), next_page: page.cursor, count: page.count };
+  });
+  api.get('/invoice/:id', area, (call) => show(call.database, found(call)));
+  api.get('/invoice/:id/document', area, (call) => ({ url: writeDocument(services, call.database, found(call)) }));
+
+  api.post<Partial<Invoice>>('/invoices', area, ({ database, user, body }) => {
+    const draft = draftOf(services, database, body);
+    const shares = draft.lease ? sharesOfLease(services, database, draft.lease.db_id, draft.items) : {};
+    const invoice = issueFor(services, database, addInvoice(services, database, { ...draft, ...shares, created_by: user.uid }));
+    bookManagedBills(services, database, invoice, invoice.items);
+    tellInvoice(services, database, invoice, 'created', user.uid);
+    return show(database, invoice);
+  });
+  api.post<Partial<Invoice>>('/invoice/:id', area, (call) => {
+    const { database, user, body } = call;
+    const before = found(call);
+    if (before.status !== 'pending') refuse(400, 'invoice_error_not_open');
+    const draft = draftOf(services, database, body, before);
+    const shares = changedShares(before.shares, before.items, draft.items);
+    const invoice = services.db.transaction(() => {
+      const changed = withSlip(services, database, records.update(database, before.db_id, { ...draft, shares })!);
+      rebookShares(services, database, changed);
+      if (managed(before) !== managed(changed)) {
+        dropBills(services, database, before);
+        bookManagedBills(services, database, changed, changed.items);
+      }
+      return changed;
+    });
+    tellInvoice(services, database, invoice, 'updated', user.uid);
+    return show(database, invoice);
+  });
+
+  api.post<Partial<InvoicePayOff>>('/invoice/:id/pay-off', area, (call) => {
+    const { database, user, body } = call;
+    const paid_at = readDay(body.paid_at) ?? refuse(400, 'invoice_error_date');
+    if (paid_at > financialToday()) refuse(400, 'invoice_error_date');
+    const { value, interest_value, payment_method } = body;
+    if ([value, interest_value].some((amount) => amount !== undefined && !(Number(amount) >= 0))) refuse(400, 'invoice_error_value');
+    const account = body.account_id ? (financialAccounts(services).get(database, body.account_id)?.db_id ?? refuse(400, 'invoice_error_account')) : undefined;
+    const paid = services.db.transaction(() => {
+      const invoice = payInvoice(services, database, found(call), { paid_at, value, interest_value, payment_method, account, by: user.uid });
+      const day = invoice.status === 'paid' ? onlendingDay(services, database, invoice) : undefined;
+      if (day) passOn(services, database, invoice, day < financialToday() ? financialToday() : day);
+      return invoice.status === 'paid' ? issueFor(services, database, invoice) : invoice;
+    });
+    tellInvoice(services, database, paid, paid.status === 'paid' ? 'paid' : 'partially_paid', user.uid);
+    return show(database, paid);
+  });
+  api.post('/invoice/:id/reverse', area, (call) => {
+    const invoice = reverseInvoice(services, call.database, found(call));
+    tellInvoice(services, call.database, invoice, 'reversed', call.user.uid);
+    return show(call.database, invoice);
+  });
+
+  /** What is no longer asked for leaves the books. */
+  const withdraw = ({ database, user }: Pick<Call, 'database' | 'user'>, before: StoredInvoice, status: 'canceled' | 'deleted'): StoredInvoice => {
+    const bank_slip = before.bank_slip?.status === 'registered' ? { ...before.bank_slip, status: 'canceled' as const } : before.bank_slip;
+    const invoice = services.db.transaction(() => {
+      dropEntries(services, database, before);
+      dropBills(services, database, before);
+      return records.update(database, before.db_id, { status, bank_slip })!;
+    });
+    tellInvoice(services, database, invoice, status, user.uid);
+    return invoice;
+  };
+  api.post('/invoice/:id/cancel', area, (call) => {
+    const before = found(call);
+    if (!isOpen(before) || before.payments.length) refuse(400, 'invoice_error_not_open');
+    return show(call.database, withdraw(call, before, 'canceled'));
+  });
+  api.delete('/invoice/:id', area, (call) => {
+    const before = found(call);
+    if (before.payments.length) refuse(400, 'invoice_error_paid');
+    if (before.status !== 'deleted') withdraw(call, before, 'deleted');
+    const { contract } = before;
+    if (contract && !records.count(call.database, { contract: contract.db_id, status: { not: 'deleted' } }))
+      contractRecords(services).update(call.database, contract.db_id, { has_invoice: false });
+    return {};
+  });
+
+  api.post<{ channel?: string }>('/invoice/:id/send', area, (call) => {
+    const invoice = found(call);
+    if (!isOpen(invoice)) refuse(400, 'invoice_error_not_open');
+    return show(call.database, sendInvoice(services, call.database, invoice, call.body.channel === 'whatsapp' ? 'whatsapp' : 'email', call.user.uid));
+  });
+  api.post('/invoice/:id/bank-slip', area, (call) => {
+    const before = found(call);
+    if (!isOpen(before)) refuse(400, 'invoice_error_not_open');
+    const invoice = withSlip(services, call.database, { ...before, receipt_method: 'bank_slip' });
+    return show(call.database, records.update(call.database, invoice.db_id, { receipt_method: 'bank_slip' })!);
+  });
+}

@@ -1,0 +1,174 @@
+import { toCents } from '#core/money/money';
+import { sumsOfItems } from '#invoices/invoice';
+import { contactRecords } from '#local/contacts/contact-records';
+import { financialAccounts, usualAccount } from '#local/financial/account-records';
+import { bookTransaction, financialToday, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
+import { bookLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlord-book';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { agencyParameters } from '#local/settings/parameters';
+import { registerSlip } from './bank-slips.ts';
+import { categoryFor } from './category-for.ts';
+import { invoiceRecords, type InvoiceShare, type StoredInvoice } from './invoice-records.ts';
+import type { LeaseItem } from '#leases/lease-item';
+
+type NewInvoice = Omit<StoredInvoice, keyof Stored>;
+
+/** What a new invoice says of itself; all else has a default, and its sums follow from its items. */
+export type InvoiceDraft = Partial<NewInvoice> & Pick<NewInvoice, 'items' | 'due_date' | 'payer'>;
+
+export const documentOf = (services: Pick<Services, 'db'>, database: string, contact: number | null): string => {
+  const { cpf, cnpj } = (contact && contactRecords(services).get(database, contact)?.values) || {};
+  return String(cnpj || cpf || '').replace(/\D/g, '');
+};
+
+/** Stores a new invoice, asks the bank for its slip, and lets its landlords expect their share. */
+export function addInvoice(services: Services, database: string, draft: InvoiceDraft, today = financialToday()): StoredInvoice {
+  const whole: NewInvoice = {
+    status: 'pending',
+    description: draft.items[0]?.description ?? '',
+    start_at: null,
+    end_at: null,
+    paid_at: null,
+    ...sumsOfItems(draft.items),
+    fine_percent: 0,
+    interest_percent: 0,
+    lease: null,
+    contract: null,
+    property_id: null,
+    payer_name: (draft.payer && contactRecords(services).get(database, draft.payer)?.name) || '',
+    receipt_method: 'bank_slip',
+    payment_method: '',
+    payments: [],
+    bank_slip: null,
+    category: '',
+    subcategory: '',
+    bail_invoice: false,
+    anticipate_invoice: false,
+    include_in_dimob: false,
+    nota_fiscal: false,
+    nota_fiscal_key: null,
+    send_by_email: true,
+    send_by_whatsapp: false,
+    sent_at: null,
+    interest_value: 0,
+    shares: [],
+    payees: [],
+    guaranteed: false,
+    created_by: '',
+    created_at: new Date().toISOString(),
+    ...draft,
+  };
+  return services.db.transaction(() => {
+    const stored = invoiceRecords(services).insert(database, whole);
+    const invoice = withSlip(services, database, stored, today);
+    bookShares(services, database, invoice);
+    return invoice;
+  });
+}
+
+/** Rents and contracts come in on the agency's digital account, where it has one. */
+export function receivingAccount(services: Pick<Services, 'db'>, database: string): number | null {
+  const accounts = financialAccounts(services).all(database, { active: true }, ['name']);
+  return (accounts.find((account) => account.account_type === 'digital_account') ?? usualAccount(services, database))?.db_id ?? null;
+}
+
+/** Asks the bank for a slip where the payer is to pay by one. */
+export function withSlip(services: Services, database: string, invoice: StoredInvoice, today = financialToday()): StoredInvoice {
+  const { real_estate_data: agency } = agencyParameters(services, database);
+  const { code, due_date: due, original_value: value, payer, receipt_method } = invoice;
+  const names = { agency: agency?.trade_mark ?? '', city: agency?.city ?? '' };
+  const bank_slip =
+    receipt_method === 'bank_slip' ? registerSlip({ code, ...names, document: documentOf(services, database, payer), value, due, today }) : null;
+  return invoiceRecords(services).update(database, invoice.db_id, { bank_slip })!;
+}
+
+/** What the landlord's account calls the rent less the tax that is withheld. */
+export const incomeOf = ({ rent, items, withheld }: InvoiceShare): number => toCents(rent + items - withheld);
+
+/** How entries name the property of an invoice. */
+export function placeOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  id: number | null,
+): { property_id: string | null; property_address: string; property_address_complement: string; property_code: string } {
+  const home = id ? propertyRecords(services).get(database, id) : undefined;
+  const [address = '', complement = ''] = [home?.address, home?.address_complement];
+  return {
+    property_id: home ? String(home.db_id) : null,
+    property_address: [address, complement].filter(Boolean).join(' - '),
+    property_address_complement: complement ?? '',
+    property_code: home?.code ?? '',
+  };
+}
+
+/** Each landlord's account gets its part of the rent and its part of the fee; both wait until the tenant has paid. */
+function bookShares(services: Services, database: string, invoice: StoredInvoice): void {
+  const { db_id, shares, description, due_date, lease, guaranteed: guaranteed_rental, created_at } = invoice;
+  if (!shares.length) return;
+  const place = placeOf(services, database, invoice.property_id);
+  const common = { invoice_id: String(db_id), lease, ...place, due_date, paid_at: due_date, guaranteed_rental, created_at };
+  const category = { category: invoice.category, subcategory: invoice.subcategory };
+  for (const share of shares) {
+    const income = incomeOf(share);
+    // What the landlord bears may be more than the rent.
+    if (income)
+      bookLandlordEntry(services, database, share.account, {
+        ...common,
+        ...category,
+        description,
+        transaction_type: income < 0 ? 'expense' : 'invoice',
+        value: income,
+      });
+    if (share.fee)
+      bookLandlordEntry(services, database, share.account, {
+        ...common,
+        description: 'Taxa de administração',
+        transaction_type: 'management_fee',
+        value: share.fee,
+      });
+  }
+}
+
+/** Writes the landlords' entries anew after the invoice's items or its due date have changed. */
+export function rebookShares(services: Services, database: string, invoice: StoredInvoice): void {
+  dropEntries(services, database, invoice);
+  bookShares(services, database, invoice);
+}
+
+export function dropEntries(services: Services, database: string, invoice: StoredInvoice): void {
+  for (const entry of entriesOfInvoice(services, database, invoice.db_id)) removeLandlordEntry(services, database, entry.db_id);
+}
+
+/** Bills that the agency pays and the tenant pays back stand in the cash book until somebody pays them. */
+export function bookManagedBills(services: Services, database: string, invoice: StoredInvoice, items: readonly Partial<LeaseItem>[]): void {
+  const place = placeOf(services, database, invoice.property_id);
+  const chosen = agencyParameters(services, database).rental?.categories?.['managed_expenses'];
+  const named = categoryFor(services, database, 'expense', 'Administração de terceiros', 'Despesas administradas', chosen);
+  for (const { behavior, value = 0, description = '', contact, bar_code } of items) {
+    if (behavior !== 'charge_tenant_and_real_estate_manage' || value <= 0) continue;
+    const { property_id, property_address } = place;
+    bookTransaction(services, database, {
+      transaction_type: 'expense',
+      value,
+      description,
+      ...named,
+      property_id,
+      property_address,
+      lease: invoice.lease,
+      invoice_id: String(invoice.db_id),
+      contact: contact ?? null,
+      payment_method: bar_code ? 'Boleto' : '',
+      due_date: invoice.due_date,
+      debit: receivingAccount(services, database),
+      created_by: invoice.created_by,
+      created_at: invoice.created_at,
+    });
+  }
+}
+
+export function dropBills(services: Services, database: string, { db_id }: StoredInvoice): void {
+  for (const bill of transactionsOfInvoice(services, database, db_id))
+    if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord) removeTransaction(services, database, bill.db_id);
+}

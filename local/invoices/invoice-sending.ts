@@ -1,0 +1,50 @@
+import { escapeHtml } from '#core/markup/escape-html';
+import type { InvoiceChannel } from '#invoices/invoice-enums';
+import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { integrationOf } from '#local/integrations/entries';
+import { sendAutomaticMail } from '#local/mail/mail-sending';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
+import { money, writeDocument, written } from './invoice-document.ts';
+import { tellInvoice } from './invoice-history.ts';
+
+/** Sends the invoice to its payer. Messages by WhatsApp only count as sent: none leaves this machine. */
+export function sendInvoice(services: Services, database: string, invoice: StoredInvoice, channel: InvoiceChannel, by = ''): StoredInvoice {
+  const contact = (invoice.payer && contactRecords(services).get(database, invoice.payer)) || refuse(400, 'invoice_error_contact');
+  if (channel === 'whatsapp') {
+    const whatsapp = integrationOf(services, database, 'whatsapp');
+    if (!whatsapp?.active || !whatsapp.send_invoice_to_tenant) refuse(400, 'invoice_error_whatsapp');
+    if (!phonesOf(contact).length) refuse(400, 'invoice_error_no_phone');
+  } else {
+    const email = emailsOf(contact)[0] ?? refuse(400, 'invoice_error_no_email');
+    const { code, due_date, original_value, bank_slip } = invoice;
+    const url = writeDocument(services, database, invoice);
+    const slip = bank_slip?.status === 'registered' ? `<p>Linha digitável: ${bank_slip.digitable_line}</p>` : '';
+    const about = `<p>Olá, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${money(original_value)}, com vencimento em ${written(due_date)}.</p>`;
+    const mail = sendAutomaticMail(services, database, {
+      to: [email],
+      subject: `Fatura ${code} com vencimento em ${written(due_date)}`,
+      body: `${about}${slip}<p><a href="${url}">Ver a fatura</a></p>`,
+      contact_id: contact.db_id,
+    });
+    if (!mail || mail.error) refuse(400, mail?.error ?? 'invoice_error_no_email');
+  }
+  const sent = invoiceRecords(services).update(database, invoice.db_id, { sent_at: new Date().toISOString() })!;
+  tellInvoice(services, database, sent, 'sent', by);
+  return sent;
+}
+
+/** What was written by itself goes to its payer as the lease or the contract says; what can't be sent waits for somebody to do it. */
+export function sendAsAgreed(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
+  let sent = invoice;
+  for (const channel of [invoice.send_by_email && 'email', invoice.send_by_whatsapp && 'whatsapp'] as const) {
+    if (!channel) continue;
+    try {
+      sent = sendInvoice(services, database, sent, channel);
+    } catch {
+      continue; // no address, say
+    }
+  }
+  return sent;
+}

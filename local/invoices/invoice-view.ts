@@ -1,0 +1,70 @@
+import type { Day } from '#core/dates/day';
+import { sumMoney, toCents } from '#core/money/money';
+import type { Invoice, InvoiceContact } from '#invoices/invoice';
+import { amountDueOn } from '#invoices/invoice-amounts';
+import { contactRecords, emailsOf } from '#local/contacts/contact-records';
+import { financialToday } from '#local/financial/cash-book';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { isOpen, plainFields, statusOn, type StoredInvoice } from './invoice-records.ts';
+import { incomeOf } from './invoice-saving.ts';
+
+/** Shows invoices as the client knows them. The people and homes that several of them name are looked up once. */
+export class InvoiceView {
+  readonly #services: Pick<Services, 'db'>;
+  readonly #database: string;
+  readonly #today: Day = financialToday();
+  readonly #known = new Map<string, unknown>();
+
+  constructor(services: Pick<Services, 'db'>, database: string) {
+    this.#services = services;
+    this.#database = database;
+  }
+
+  whole(invoice: StoredInvoice): Invoice {
+    const plain = Object.fromEntries(plainFields.map((field) => [field, invoice[field]])) as Pick<StoredInvoice, (typeof plainFields)[number]>;
+    const { db_id, code, contract, payer, property_id, created_at } = invoice;
+    return {
+      ...plain,
+      invoice_id: String(db_id),
+      code,
+      status: statusOn(invoice, this.#today),
+      created_at,
+      ...this.#amounts(invoice),
+      contact: payer ? this.#once(`contact:${payer}`, () => this.#contact(payer)) : null,
+      property: property_id ? this.#once(`property:${property_id}`, () => this.#property(property_id)) : null,
+      contract: contract && { db_id: String(contract.db_id), code: contract.code },
+      contract_code: contract?.code ?? invoice.lease?.code ?? '',
+      onlendings: invoice.shares.map((share) => {
+        const value = incomeOf(share);
+        const name = this.#once(`contact:${share.contact}`, () => this.#contact(share.contact))?.name ?? '';
+        return { landlord_account_id: String(share.account), name, value, fee: share.fee, total: toCents(value - share.fee) };
+      }),
+    };
+  }
+
+  #amounts(invoice: StoredInvoice): Pick<Invoice, 'total_value' | 'interest_value'> {
+    if (invoice.status === 'paid') return { total_value: sumMoney(invoice.payments.map((one) => one.value)), interest_value: invoice.interest_value };
+    if (!isOpen(invoice)) return { total_value: invoice.original_value, interest_value: 0 };
+    const { total, fine, interest, discount } = amountDueOn(invoice, this.#today);
+    // Nobody knows yet whether the payer will be in time.
+    return { total_value: toCents(total + discount), interest_value: toCents(fine + interest) };
+  }
+
+  #contact(id: number): InvoiceContact | null {
+    const contact = contactRecords(this.#services).get(this.#database, id);
+    if (!contact) return null;
+    const { code, type, name, profile_image_url } = contact;
+    return { db_id: String(id), code, type, name, email: emailsOf(contact)[0] ?? '', profile_image_url };
+  }
+
+  #property(id: number): Invoice['property'] {
+    const home = propertyRecords(this.#services).get(this.#database, id);
+    return home ? { db_id: String(id), code: home.code, address: home.address, address_complement: home.address_complement ?? '' } : null;
+  }
+
+  #once<T>(key: string, read: () => T): T {
+    if (!this.#known.has(key)) this.#known.set(key, read());
+    return this.#known.get(key) as T;
+  }
+}

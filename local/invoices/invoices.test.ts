@@ -1,0 +1,182 @@
+import { addDays } from '#core/dates/day';
+import { sumMoney, toCents } from '#core/money/money';
+import type { Dimob, LandlordIncomeReport } from '#invoices/federal-income';
+import { fillInvoice, type Invoice } from '#invoices/invoice';
+import type { InvoiceList } from '#invoices/invoice.service';
+import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
+import { contactRecords } from '#local/contacts/contact-records';
+import { contractRecords } from '#local/contracts/contract-records';
+import { leases as storyLeases } from '#local/demo/story';
+import { financialToday, transactionsOfInvoice } from '#local/financial/cash-book';
+import { landlordEntries } from '#local/financial/landlord-records';
+import { transactionRecords } from '#local/financial/transaction-records';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { propertyRecords } from '#local/properties/property-records';
+import { historyOf } from '#local/timeline/history';
+import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { transfersOf } from './onlending.ts';
+import { invoiceRecords } from './invoice-records.ts';
+import { incomeOf } from './invoice-saving.ts';
+
+const database = 'serra-azul';
+const today = financialToday();
+let server: TestServer;
+let leticia: TestClient;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  leticia = server.as('leticia');
+});
+afterAll(() => server.close());
+
+/** The lease of the story whose rent is known. */
+function leaseOf(key: string): StoredLease {
+  const { rent, tenant } = storyLeases.find((lease) => lease.key === key)!;
+  const name = { caio: 'Caio Ferreira', luiza: 'Luiza Sampaio' }[tenant]!;
+  const payer = contactRecords(server.services).page(database, { search: name }).rows[0]!;
+  return leaseRecords(server.services)
+    .all(database, { tenants: { has: String(payer.db_id) } })
+    .find((lease) => lease.value >= rent)!;
+}
+const invoicesOf = async (lease: StoredLease, more = ''): Promise<Invoice[]> =>
+  (await leticia.get<InvoiceList>(`/invoices?lease_id=${lease.db_id}${more}`)).body.invoices;
+const entriesOf = (invoice: Invoice): number[] =>
+  landlordEntries(server.services)
+    .all(database, { invoice: invoice.invoice_id! })
+    .filter((entry) => entry.settled)
+    .map((entry) => entry.value);
+const income = (invoice: Invoice): number[] => transactionsOfInvoice(server.services, database, invoice.invoice_id!).map((one) => one.value);
+
+it.each(['serra-azul', 'porto-servicos'])('shows the same numbers wherever the demo of %s shows them', (agency) => {
+  const { services } = server;
+  const all = invoiceRecords(services).all(agency);
+  expect(all.length).toBeGreaterThan(60);
+  const income = new Map<string, number>();
+  for (const { invoice_id, transaction_type, value } of transactionRecords(services).all(agency, { type: 'income' }))
+    if (invoice_id && transaction_type === 'income') income.set(invoice_id, sumMoney([income.get(invoice_id), value]));
+  const entries = Map.groupBy(landlordEntries(services).all(agency), (entry) => entry.invoice_id ?? '');
+  const wrong = all.flatMap((invoice) => {
+    const { db_id, payments, items, original_value, discount, shares, interest_value, lease, contract, payer, property_id } = invoice;
+    const received = sumMoney(payments.map((payment) => payment.value));
+    const own = entries.get(String(db_id)) ?? [];
+    const passedOn = own.filter((entry) => entry.transaction_type.startsWith('onlending'));
+    const balance = sumMoney(own.map((entry) => entry.value));
+    const faults = {
+      payer: !contactRecords(services).get(agency, payer ?? 0),
+      property: property_id !== null && !propertyRecords(services).get(agency, property_id),
+      lease: lease !== null && !leaseRecords(services).get(agency, lease.db_id),
+      contract: contract !== null && !contractRecords(services).get(agency, contract.db_id),
+      sum: sumMoney(items.map((item) => item.value)) !== toCents(original_value - discount),
+      booked: received !== (income.get(String(db_id)) ?? 0),
+      paid: invoice.status === 'paid' && toCents(received - interest_value) !== toCents(original_value - (interest_value > 0 ? 0 : discount)),
+      landlords: shares.length > 0 && !passedOn.length && balance !== sumMoney(shares.map((share) => incomeOf(share) - share.fee)),
+      // Less is passed on only where the landlord owed something.
+      passedOn: passedOn.length > 0 && balance < 0,
+    };
+    return Object.entries(faults).flatMap(([fault, is]) => (is ? `${fault} ${db_id} ${invoice.description} ${balance} ${JSON.stringify(shares)}` : []));
+  });
+  expect(wrong.slice(0, 5)).toEqual([]);
+});
+
+it('tells how the tenants of the story have paid, and only those who may know', async () => {
+  const ways = async (lease: string): Promise<string[]> => {
+    const due = (await invoicesOf(leaseOf(lease))).filter((invoice) => invoice.status !== 'pending');
+    return due.slice(0, 5).map((invoice) => (invoice.status === 'paid' && invoice.interest_value ? 'late' : invoice.status));
+  };
+  expect(await ways('pinheiros')).toEqual(['paid', 'paid', 'late', 'paid', 'paid']);
+  expect(await ways('bela-vista')).toEqual(['expired', 'paid', 'paid', 'paid', 'paid']);
+  expect((await server.as('bruno').get('/invoices')).status).toBe(403);
+});
+
+it('books what a tenant pays in parts, and takes all of it back', async () => {
+  const [invoice] = await invoicesOf(leaseOf('bela-vista'), '&status=expired');
+  const id = `/invoice/${invoice!.invoice_id}`;
+  const { body: part } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, value: 1000 });
+  expect([part.status, income(part), entriesOf(part)]).toEqual(['partially_paid', [1000], []]);
+  const { body: paid } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, interest_value: 0 });
+  expect(paid).toMatchObject({ status: 'paid', total_value: invoice!.original_value, interest_value: 0, bank_slip: { status: 'paid' } });
+  expect(sumMoney(entriesOf(paid))).toBe(sumMoney(invoice!.onlendings.map((one) => one.total)));
+  expect((await leticia.post(`${id}/pay-off`, { paid_at: today })).body).toEqual({ message: 'invoice_error_paid' });
+  expect((await leticia.delete(id)).body).toEqual({ message: 'invoice_error_paid' });
+
+  const { body: open } = await leticia.post<Invoice>(`${id}/reverse`);
+  expect([open.status, income(open), entriesOf(open)]).toEqual(['expired', [], []]);
+  const told = historyOf(server.services, database, 'lease', invoice!.lease!.db_id).map((entry) => entry.details['title']);
+  expect(told.slice(0, 3)).toEqual(['invoice_event_reversed', 'invoice_event_paid', 'invoice_event_partially_paid']);
+});
+
+it("doesn't take back a rent that the landlord has received", async () => {
+  const paid = (await invoicesOf(leaseOf('pinheiros'), '&status=paid')).at(-2)!;
+  expect((await leticia.post(`/invoice/${paid.invoice_id}/reverse`)).body).toEqual({ message: 'invoice_error_onlent' });
+});
+
+it('keeps an invoice that somebody writes, with the bank and the landlords in step', async () => {
+  const lease = leaseOf('pinheiros');
+  const contact = { db_id: String(lease.tenants[0]!.id) } as Invoice['contact'];
+  const item = { ...fillInvoice().items[0]!, description: 'Pintura', value: 500, behavior: 'charge_tenant_and_onlend' as const };
+  const draft = fillInvoice({ lease: { db_id: lease.db_id, code: lease.code }, contact, items: [item], due_date: addDays(today, 5) });
+  const { body: made } = await leticia.post<Invoice>('/invoices', draft);
+  expect(made).toMatchObject({ status: 'pending', original_value: 500, bank_slip: { status: 'registered', simulated: true }, onlendings: [{ total: 500 }] });
+  const id = `/invoice/${made.invoice_id}`;
+  const { body: changed } = await leticia.post<Invoice>(id, { ...made, items: [{ ...item, value: 620 }], due_date: addDays(today, -1) });
+  expect(changed).toMatchObject({ status: 'expired', original_value: 620, bank_slip: { status: 'refused' }, onlendings: [{ total: 620 }] });
+  expect((await leticia.post<Invoice>(`${id}/send`, { channel: 'email' })).body.sent_at).toBeTruthy();
+  expect((await leticia.post<Invoice>(`${id}/cancel`)).body.status).toBe('canceled');
+  expect(landlordEntries(server.services).all(database, { invoice: made.invoice_id! })).toEqual([]);
+  expect((await leticia.post(`${id}/pay-off`, { paid_at: today })).body).toEqual({ message: 'invoice_error_canceled' });
+  expect((await leticia.post('/invoices', { ...draft, items: [] })).body).toEqual({ message: 'invoice_error_items' });
+});
+
+it('lets a contract go once its last invoice is deleted', async () => {
+  const ana = server.as('ana', 'porto-servicos');
+  const records = contractRecords(server.services);
+  const invoices = invoiceRecords(server.services).all('porto-servicos', { contract: { not: 0 } });
+  const [contract, own] = [...Map.groupBy(invoices, (invoice) => invoice.contract!.db_id)].sort((one, other) => one[1].length - other[1].length)[0]!;
+  for (const { db_id, payments } of own) {
+    expect(records.get('porto-servicos', contract)!.has_invoice).toBe(true);
+    if (payments.length) await ana.post(`/invoice/${db_id}/reverse`);
+    expect((await ana.delete(`/invoice/${db_id}`)).status).toBe(200);
+  }
+  expect(records.get('porto-servicos', contract)!.has_invoice).toBe(false);
+});
+
+it('passes rents on to their owners first, and then to whom they have named', () => {
+  const payee = (id: number, percent: number): Parameters<typeof transfersOf>[1][number] => ({ id, percent, bank_account: null, split_pix: null });
+  const shares = [
+    { account: 1, contact: 11, total: 600 },
+    { account: 2, contact: 12, total: 400 },
+  ];
+  const moved = (...payees: ReturnType<typeof payee>[]): [number, number, number][] =>
+    transfersOf(shares, payees).map((one) => [one.account, one.payee.id, one.value]);
+  expect(moved(payee(11, 60), payee(12, 40))).toEqual([
+    [1, 11, 600],
+    [2, 12, 400],
+  ]);
+  expect(moved(payee(11, 80), payee(13, 20))).toEqual([
+    [1, 11, 600],
+    [2, 11, 200],
+    [2, 13, 200],
+  ]);
+});
+
+it('issues service invoices, and lets those be changed that the city hall denied', async () => {
+  const cliente = { ...fillNotaFiscal().cliente, nome: 'Helena Prado', cpfCnpj: '123' };
+  const { body: denied } = await leticia.post<NotaFiscal>('/notas-fiscais', fillNotaFiscal({ cliente, valorTotal: 300, numero: '9' }));
+  expect(denied).toMatchObject({ status: 'Negada', numero: '', motivoStatus: 'CPF ou CNPJ do tomador inválido', simulated: true });
+  const path = `/nota-fiscal/${denied.db_key}`;
+  const { body: issued } = await leticia.post<NotaFiscal>(path, { ...denied, cliente: { ...cliente, cpfCnpj: '52998224725' } });
+  expect(issued).toMatchObject({ status: 'Autorizada', db_key: denied.db_key });
+  expect((await leticia.get<NotaFiscal>(path)).body.linkDownloadPDF).toContain('/files/');
+  expect((await leticia.post(path, issued)).body).toEqual({ message: 'nota_fiscal_error_issued' });
+});
+
+it('declares the rents of a year as the landlords have them in their reports', async () => {
+  const year = Number(today.slice(0, 4)) - (today.slice(5) < '03-01' ? 1 : 0);
+  const { body: dimob } = await leticia.post<Dimob>(`/dimob/${year}/generate`);
+  expect(dimob.url).toContain('/files/');
+  expect(dimob.rent).toBeGreaterThan(100_000);
+  const { reports } = (await leticia.get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${year}`)).body;
+  expect([sumMoney(reports.map((one) => one.rent)), sumMoney(reports.map((one) => one.fee))]).toEqual([dimob.rent, dimob.fee]);
+  const { landlord } = reports[0]!;
+  expect((await leticia.post(`/landlord-income-reports/${year}/send`, { landlords: [landlord.db_id] })).body).toEqual({ sent: [landlord.db_id], failed: [] });
+});

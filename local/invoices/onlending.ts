@@ -1,0 +1,98 @@
+import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { sumMoney, toCents } from '#core/money/money';
+import { amountDueOn } from '#invoices/invoice-amounts';
+import { contactRecords } from '#local/contacts/contact-records';
+import { bookLandlordEntry, landlordBalance } from '#local/financial/landlord-book';
+import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
+import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
+import { categoryFor } from './category-for.ts';
+import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
+import { incomeOf, placeOf, receivingAccount } from './invoice-saving.ts';
+
+export interface Transfer {
+  /** The landlord's account that it leaves, and who receives it. */
+  account: number;
+  landlord: number;
+  payee: StoredBeneficiary;
+  value: number;
+}
+
+/** Whose money goes to whom: first everybody's to themselves, then what is left to those who get more than their own. */
+export function transfersOf(
+  shares: readonly (Pick<InvoiceShare, 'account' | 'contact'> & { total: number })[],
+  payees: readonly StoredBeneficiary[],
+): Transfer[] {
+  const left = shares.map((share) => ({ ...share, total: Math.max(share.total, 0) }));
+  const whole = sumMoney(left.map((share) => share.total));
+  const percent = payees.reduce((sum, payee) => sum + payee.percent, 0);
+  const wanted = payees.map((payee) => ({ payee, value: percent ? toCents((whole * payee.percent) / percent) : 0 }));
+  const transfers: Transfer[] = [];
+  for (const own of [true, false])
+    for (const share of left)
+      for (const want of wanted) {
+        if (own !== (want.payee.id === share.contact)) continue;
+        const value = Math.min(share.total, want.value);
+        if (value <= 0) continue;
+        transfers.push({ account: share.account, landlord: share.contact, payee: want.payee, value });
+        share.total = toCents(share.total - value);
+        want.value = toCents(want.value - value);
+      }
+  return transfers;
+}
+
+/** Books the transfers by which a paid rent reaches the landlords or those they have named; some leases keep back what a landlord owes. */
+export function passOn(services: Services, database: string, invoice: StoredInvoice, day: Day, keepDebts = keepsDebts(services, database, invoice)): void {
+  const { db_id, payees, lease, due_date, paid_at } = invoice;
+  const inTime = amountDueOn(invoice, paid_at ?? day).discount > 0;
+  const shares = invoice.shares.map((share) => {
+    const total = toCents(incomeOf(share) - share.fee - (inTime ? share.discount : 0));
+    const before = keepDebts ? toCents(landlordBalance(services, database, share.account, day).balance - total) : 0;
+    return { ...share, total: toCents(total + Math.min(before, 0)) };
+  });
+  const place = placeOf(services, database, invoice.property_id);
+  const chosen = agencyParameters(services, database).rental?.categories?.['rent_onlending'];
+  const category = categoryFor(services, database, 'expense', 'Locação', 'Repasse ao proprietário', chosen);
+  const debit = receivingAccount(services, database);
+  for (const { account, landlord, payee, value } of transfersOf(shares, payees)) {
+    const contact = contactRecords(services).get(database, payee.id);
+    const bank = payee.bank_account ? contact?.bank_data.find((one) => one.id === payee.bank_account) : undefined;
+    const own = payee.id === landlord;
+    bookLandlordEntry(services, database, account, {
+      transaction_type: own ? 'onlending' : 'onlending_beneficiary',
+      value,
+      description: `Repasse: ${invoice.description}`,
+      ...category,
+      invoice_id: String(db_id),
+      invoice_is_paid: true,
+      lease,
+      ...place,
+      due_date,
+      paid_at: day,
+      debit,
+      pix_key: payee.split_pix?.pix_key ?? '',
+      pix_key_type: payee.split_pix?.pix_key_type ?? '',
+      payee: bank ? { db_id: String(bank.id), name: `${bank.bank_name} ${bank.agency} ${bank.account}` } : null,
+      contact: !own && contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null,
+      created_at: `${paid_at ?? day}T15:00:00.000Z`,
+    });
+  }
+}
+
+function keepsDebts(services: Pick<Services, 'db'>, database: string, { lease }: StoredInvoice): boolean {
+  const mode = lease && leaseRecords(services).get(database, lease.db_id)?.onlending.onlending_mode;
+  return !!mode && mode !== 'without_debit_balance_discount';
+}
+
+/** The day on which a lease passes its rent on by itself, once it has come in; nothing where somebody does it by hand. */
+export function onlendingDay(services: Pick<Services, 'db'>, database: string, { lease, paid_at }: StoredInvoice): Day | undefined {
+  const terms = lease && leaseRecords(services).get(database, lease.db_id)?.onlending;
+  if (!terms || !paid_at || terms.onlending_type === 'manual') return undefined;
+  if (terms.onlending_type === 'automatic_on_receipt' && terms.mode !== 'fixed_day') return addDays(paid_at, terms.amount_days);
+  const on = (month: Day): Day => {
+    const last = lastOfMonth(month);
+    const day = addDays(firstOfMonth(month), (Number(terms.fixed_day) || 31) - 1);
+    return day > last ? last : day;
+  };
+  return on(paid_at) >= paid_at ? on(paid_at) : on(addMonths(firstOfMonth(paid_at), 1));
+}

@@ -1,0 +1,50 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { Services } from '#local/services';
+import { fillMailConfig, type MailConfig, MailStatus } from '#mail/mail-config';
+
+/** What only the server may say about a user's mail account: under which address e-mails go out. */
+export type MailAccount = Pick<MailConfig, 'email' | 'name' | 'host' | 'status'> & {
+  uid: string;
+  /** The provider has let us in at least once, so there is a mailbox to show. */
+  linked: boolean;
+  /** Of the visit to the provider that is awaited. */
+  visit?: string;
+};
+type WithConfig = UserProfile & { mail_config?: Partial<MailConfig> };
+
+const ADDRESS = /^[^\s@,;<>"]+@[^\s@,;<>"]+\.[^\s@,;<>".]+$/;
+export const plainAddress = (address: unknown): string =>
+  String(address ?? '')
+    .trim()
+    .toLowerCase();
+
+export const isAddress = (text: string): boolean => ADDRESS.test(text);
+
+export function mailAccount({ documents }: Pick<Services, 'documents'>, uid: string): MailAccount | undefined {
+  return documents.get<MailAccount>('mailAccount', uid);
+}
+
+export const hasMailbox = (services: Pick<Services, 'documents'>, uid: string): boolean => mailAccount(services, uid)?.linked === true;
+
+/** The user whose address it is: that of a mail account, else that of a sign-in. */
+export function ownerOf({ documents, accounts }: Pick<Services, 'documents' | 'accounts'>, address: string): string | undefined {
+  return documents.find<MailAccount>('mailAccount', { email: plainAddress(address) })[0]?.id ?? accounts.byEmail(address)?.uid;
+}
+
+export function mailConfigOf(services: Pick<Services, 'documents'>, uid: string): MailConfig {
+  const { signature = '', display_signature = false } = services.documents.get<WithConfig>('usersProfile', uid)?.mail_config ?? {};
+  const { email = '', name = '', host = '', status = '' } = mailAccount(services, uid) ?? {};
+  return fillMailConfig({ email, name, host, status, signature, display_signature });
+}
+
+/** The profile carries a copy, in which screens find the signature. */
+export function keepMailConfig(
+  services: Pick<Services, 'documents'>,
+  uid: string,
+  { signature, display_signature, ...account }: MailConfig,
+  visit?: string,
+): void {
+  const linked = account.status === MailStatus.Active || (account.status !== MailStatus.None && hasMailbox(services, uid));
+  services.documents.set('mailAccount', uid, { ...account, uid, linked, ...(visit && { visit }) } satisfies MailAccount);
+  services.documents.update('usersProfile', uid, { mail_config: { ...account, signature, display_signature } });
+}

@@ -1,0 +1,74 @@
+import type { ContactKind } from '#contacts/contact-enums';
+import { contactRecords } from '#local/contacts/contact-records';
+import { requireOnContact } from '#local/contacts/contact-rights';
+import { findDeal } from '#local/deals/deal-codes';
+import { requireOnDeal } from '#local/deals/deal-rights';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { EmailAction, EmailDeal } from '#mail/email';
+import { tellMail } from './mail-history.ts';
+import { countUnseen, emailRecords, type StoredEmail } from './mail-records.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+export interface EmailChange {
+  action?: EmailAction;
+  contact?: { db_id?: string | number; contact_type?: ContactKind };
+  deal?: Partial<EmailDeal> | null;
+}
+
+/** The contact that a user names; it must be one that they may see. */
+export function contactFor(services: Services, call: Caller, id: string | number | undefined): number {
+  const contact = contactRecords(services).get(call.database, id ?? '') ?? refuse(404, 'contact_not_found');
+  requireOnContact(call, contact, 'read');
+  return contact.db_id;
+}
+
+export function dealFor(services: Services, call: Caller, key: string | undefined): number {
+  const deal = findDeal(services, call.database, key ?? '') ?? refuse(404, 'deal_not_found');
+  requireOnDeal(call, deal, 'read');
+  return deal.db_id;
+}
+
+/** What an action changes in the e-mail, and whether its records' histories must learn of it. */
+function changesOf(services: Services, call: Caller, email: StoredEmail, { action, contact, deal }: EmailChange): [Partial<StoredEmail>, tell?: true] {
+  switch (action) {
+    case 'read':
+    case 'unread':
+      return [{ read: action === 'read' }];
+    case 'archived':
+    case 'spam':
+      return [{ folder: action }];
+    case 'restored':
+      return [{ folder: email.sent ? 'sent' : 'INBOX' }];
+    case 'link_contact':
+      return [{ contact_id: contactFor(services, call, contact?.db_id) }, true];
+    case 'link_deal':
+      return [{ deal_id: dealFor(services, call, deal?.db_key) }, true];
+    case 'unlink_contact':
+      return [{ contact_id: null }, true];
+    case 'unlink_deal':
+      return [{ deal_id: null }, true];
+    default:
+      return refuse(400, 'Invalid action');
+  }
+}
+
+export function changeMail(services: Services, call: Caller, email: StoredEmail, change: EmailChange): void {
+  const [changes, tell] = changesOf(services, call, email, change);
+  const after = emailRecords(services).update(call.database, email.db_id, changes)!;
+  if (tell) tellMail(services, call.database, after);
+  countUnseen(services, call.database, email.uid);
+}
+
+/** Opening an e-mail reads it; its sender learns how many times that has happened. */
+export function openMail(services: Services, database: string, email: StoredEmail): StoredEmail {
+  if (email.sent) return email;
+  const records = emailRecords(services);
+  for (const original of records.all(database, { message: email.message_id, folder: { not: 'INBOX' } }))
+    if (original.sent) tellMail(services, database, records.update(database, original.db_id, { email_seen: original.email_seen + 1 })!);
+  const opened = records.update(database, email.db_id, { read: true })!;
+  if (!email.read) countUnseen(services, database, email.uid);
+  return opened;
+}

@@ -1,0 +1,34 @@
+import { escapeHtml } from '#core/markup/escape-html';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { levelOnProperty } from '#local/properties/property-rights';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+export const money = (value: number): string => value.toLocaleString('pt-BR', { style: 'currency', currency: 'BRL' });
+
+/** The properties that the user may present. */
+export function propertiesFor(services: Services, call: Caller, ids: readonly (string | number)[]): StoredProperty[] {
+  return ids.flatMap((id) => {
+    const property = propertyRecords(services).get(call.database, id);
+    return property && allows(levelOnProperty(call, property), 'read') ? [property] : [];
+  });
+}
+
+/** "Apartamento · Pinheiros, São Paulo · R$ 4.200,00" */
+export function summaryOf({ property_type, neighborhood, city, sale_value, rental_value }: StoredProperty): string {
+  const prices = [sale_value ? money(sale_value) : '', rental_value ? `${money(rental_value)} por mês` : ''];
+  return [property_type, [neighborhood, city].filter(Boolean).join(', '), ...prices].filter(Boolean).join(' · ');
+}
+
+/** Properties as the recipient of an e-mail sees them, below the text. The street stays the agency's to tell. */
+export function propertyCards(properties: readonly StoredProperty[]): string {
+  const cards = properties.map((property) => {
+    const { cover_photo, site_title, property_type, code } = property;
+    const photo = cover_photo ? `<img src="${escapeHtml(cover_photo.url)}" alt="" width="240" style="display:block;width:240px;border-radius:8px">` : '';
+    return `<div style="margin:16px 0">${photo}<p><b>${escapeHtml(site_title || property_type)}</b><br>${escapeHtml(summaryOf(property))}<br>Código ${escapeHtml(code)}</p></div>`;
+  });
+  return cards.join('');
+}

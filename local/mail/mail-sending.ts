@@ -1,0 +1,138 @@
+import { randomUUID } from 'node:crypto';
+import { escapeHtml } from '#core/markup/escape-html';
+import type { UserProfile } from '#core/user/user-profile';
+import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
+import { isAddress, ownerOf } from './mail-accounts.ts';
+import { logMail, tellMail } from './mail-history.ts';
+import { countUnseen, emailRecords, previewOf, type StoredEmail } from './mail-records.ts';
+import { contactAt } from './mail-view.ts';
+import { type Delivery, deliverOutside } from './outside-mail.ts';
+
+/** Whose name an e-mail goes out in; nobody's uid for what the system sends by itself. */
+export interface Sender {
+  uid: string;
+  address: string;
+  name: string;
+}
+
+export type Letter = Pick<StoredEmail, 'subject' | 'body'> &
+  Partial<Pick<StoredEmail, 'attachment' | 'cc' | 'bcc' | 'references' | 'private' | 'contact_id' | 'deal_id' | 'properties'>> & { to: string[] };
+
+type NewEmail = Omit<StoredEmail, 'db_id' | 'code'>;
+
+export function newMail(given: Partial<NewEmail> & Pick<NewEmail, 'uid' | 'subject' | 'body' | 'received_at'>): NewEmail {
+  return {
+    folder: 'INBOX',
+    sent: false,
+    read: false,
+    preview: previewOf(given.body),
+    attachment: [],
+    received_from: [],
+    received_from_name: [],
+    delivered_to: [],
+    delivered_name: [],
+    delivered_at: given.received_at,
+    cc: [],
+    bcc: [],
+    message_id: `<${randomUUID()}@kavori.local>`,
+    references: '',
+    private: false,
+    email_seen: 0,
+    email_status: 'received',
+    original_message: null,
+    contact_id: null,
+    deal_id: null,
+    properties: [],
+    error: '',
+    told: null,
+    simulated: true,
+    ...given,
+  };
+}
+
+/** The agency in which a user finds what comes: the sender's, where both work. */
+function agencyOf({ documents }: Services, uid: string, database: string): string {
+  const profile = documents.get<UserProfile>('usersProfile', uid);
+  const together = profile?.databases_config.some((agency) => agency.database === database && agency.active);
+  return together ? database : (profile?.database ?? database);
+}
+
+/** Who is known by the address: a user or a contact. */
+function nameAt(services: Services, database: string, address: string): string {
+  const uid = ownerOf(services, address);
+  return (uid && services.documents.get<UserProfile>('usersProfile', uid)?.fullname) || (contactAt(services, database, address)?.name ?? '');
+}
+
+/** Delivers an e-mail: into the mailboxes of Kavori's users, and to everybody else through the provider. Gives the sender's copy. */
+export function sendLetter(services: Services, database: string, sender: Sender, { to, ...letter }: Letter): StoredEmail {
+  const records = emailRecords(services);
+  const { cc = [], bcc = [], ...content } = letter;
+  const received_at = new Date().toISOString();
+  const [received_from, received_from_name] = [[sender.address], [sender.name]];
+  const delivered_name = to.map((address) => nameAt(services, database, address));
+  const mail = { ...newMail({ uid: '', received_at, ...content }), received_from, received_from_name, delivered_to: to, delivered_name, cc };
+
+  const deliver = (address: string): Delivery => {
+    const uid = ownerOf(services, address);
+    if (!uid) return deliverOutside(address);
+    const agency = agencyOf(services, uid, database);
+    const contact_id = contactAt(services, agency, sender.address)?.db_id ?? null;
+    const copy = records.insert(agency, { ...mail, uid, contact_id, deal_id: null, properties: [] });
+    if (contact_id !== null) tellMail(services, agency, copy);
+    countUnseen(services, agency, uid);
+    return { status: 'sent', error: '' };
+  };
+
+  return services.db.transaction(() => {
+    const failures = [...new Set([...to, ...cc, ...bcc])].map(deliver).filter((delivery) => delivery.status !== 'sent');
+    const [failure = { status: sender.uid ? 'sent' : 'automatic_email', error: '' } as const] = failures;
+    const contact_id = content.contact_id ?? contactAt(services, database, to[0] ?? '')?.db_id ?? null;
+    const own = {
+      ...mail,
+      uid: sender.uid,
+      folder: 'sent' as const,
+      sent: true,
+      read: true,
+      bcc,
+      contact_id,
+      email_status: failure.status,
+      error: failure.error,
+    };
+    const copy = tellMail(services, database, records.insert(database, own));
+    logMail(services, database, copy);
+    if (failures.length && sender.uid) returnMail(services, database, copy, failures);
+    return copy;
+  });
+}
+
+/** Providers send back what they couldn't deliver. */
+function returnMail(
+  services: Services,
+  database: string,
+  { uid, subject, received_at, received_from, message_id }: StoredEmail,
+  failures: readonly Delivery[],
+): void {
+  const reasons = failures.map(({ error }) => `<li>${escapeHtml(error)}</li>`).join('');
+  const mail = newMail({
+    uid,
+    received_at,
+    subject: `Não entregue: ${subject}`,
+    body: `<p>A sua mensagem não chegou a todos os destinatários.</p><ul>${reasons}</ul>`,
+    received_from: ['postmaster@kavori.local'],
+    received_from_name: ['Entrega de e-mails'],
+    delivered_to: received_from,
+    references: message_id,
+  });
+  emailRecords(services).insert(database, mail);
+  countUnseen(services, database, uid);
+}
+
+/** Writes to a contact in the agency's own name. Whoever may read the contact finds the e-mail in its history. */
+export function sendAutomaticMail(services: Services, database: string, letter: Letter): StoredEmail | undefined {
+  const { trade_mark = '', email = [] } = agencyParameters(services, database).real_estate_data ?? {};
+  const to = letter.to.filter(isAddress);
+  return to.length
+    ? sendLetter(services, database, { uid: '', address: email[0] ?? 'nao-responda@kavori.local', name: trade_mark }, { ...letter, to })
+    : undefined;
+}

@@ -1,0 +1,63 @@
+import { inject, Injectable } from '@angular/core';
+import { BehaviorSubject, type Observable } from 'rxjs';
+import { Identity } from '#platform/identity/identity';
+import { settings } from '#platform/settings';
+
+/** An upload that is under way. */
+export interface UploadTask {
+  /** From 0 to 100. It fails with the upload. */
+  readonly percentage: Observable<number>;
+  cancel(): void;
+}
+
+export class UploadCanceled extends Error {}
+
+/** Files on their way to the file store, each under its path. */
+@Injectable({ providedIn: 'root' })
+export class AttachmentUploads {
+  readonly #identity = inject(Identity);
+  readonly #running = new Map<string, UploadTask>();
+
+  task(path: string): UploadTask | undefined {
+    return this.#running.get(path);
+  }
+
+  /** Stores the file and gives its address. The task can be asked for until `done` is called. */
+  async upload(path: string, file: Blob): Promise<string> {
+    const percentage = new BehaviorSubject(0);
+    const request = new XMLHttpRequest();
+    let canceled = false;
+    const cancel = (): void => {
+      canceled = true;
+      request.abort();
+    };
+    this.#running.set(path, { percentage: percentage.asObservable(), cancel });
+    try {
+      const token = await this.#identity.idToken();
+      if (canceled) throw new UploadCanceled();
+      return await new Promise<string>((resolve, reject) => {
+        request.upload.onprogress = ({ loaded, total }) => percentage.next((loaded / (total || 1)) * 100);
+        request.onload = () => (request.status === 200 ? resolve(addressIn(request.responseText)) : reject(new Error(String(request.status))));
+        request.onerror = () => reject(new Error('0'));
+        request.onabort = () => reject(new UploadCanceled());
+        request.open('POST', `${settings.filesUrl}/${path}`);
+        request.setRequestHeader('authorization', token);
+        request.setRequestHeader('content-type', file.type || 'application/octet-stream');
+        request.send(file);
+      });
+    } catch (error) {
+      percentage.error(error);
+      throw error;
+    } finally {
+      percentage.complete();
+    }
+  }
+
+  /** Nobody waits for the file any more. */
+  done(path: string): void {
+    this.#running.get(path)?.cancel();
+    this.#running.delete(path);
+  }
+}
+
+const addressIn = (reply: string): string => new URL((JSON.parse(reply) as { url: string }).url, settings.filesUrl).href;

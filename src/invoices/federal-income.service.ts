@@ -1,0 +1,39 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { RequestService } from '#core/requests/request.service';
+import type { Dimob, LandlordIncomeReport } from './federal-income';
+
+/** The yearly declaration for the tax office, and the income reports that landlords need for theirs. */
+@Injectable({ providedIn: 'root' })
+export class FederalIncomeService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getDimob(year: number): Observable<Dimob> {
+    return this.#get(`/dimob/${year}`);
+  }
+
+  /** Writes the file that the tax office takes. */
+  generateDimob(year: number): Observable<Dimob> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/dimob/${year}/generate`, '{}');
+  }
+
+  getIncomeReports(year: number): Observable<LandlordIncomeReport[]> {
+    return this.#get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${year}`).pipe(map((reply) => reply.reports));
+  }
+
+  /** The address of one landlord's report as a document. */
+  getIncomeReportDocument(year: number, landlordId: string): Observable<{ url: string }> {
+    return this.#get(`/landlord-income-reports/${year}/${encodeURIComponent(landlordId)}/document`);
+  }
+
+  /** Sends the reports by e-mail to the landlords named, and tells whom it didn't reach. */
+  sendIncomeReports(year: number, landlordIds: readonly string[]): Observable<{ sent: string[]; failed: string[] }> {
+    return this.#requests.new_post(`${this.#api.apiUrl()}/landlord-income-reports/${year}/send`, JSON.stringify({ landlords: landlordIds }));
+  }
+
+  #get<T>(path: string): Observable<T> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path).pipe(map((reply) => reply.body));
+  }
+}

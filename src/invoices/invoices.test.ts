@@ -1,0 +1,57 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { ENotasService } from './enotas.service';
+import { duplicateOf, fillInvoice, sumsOfItems } from './invoice';
+import { amountDueOn } from './invoice-amounts';
+import { InvoiceService } from './invoice.service';
+import { fillNotaFiscal, netValueOf } from './nota-fiscal';
+
+const terms = { original_value: 1000, discount: 50, due_date: '2026-03-06', fine_percent: 10, interest_percent: 0.033 };
+
+it.each([
+  ['in time', '2026-03-06', 950],
+  ['late, with the fine and five days of interest', '2026-03-11', 1101.65],
+])('asks for the amount %s', (_, day, total) => expect(amountDueOn(terms, day).total).toBe(total));
+
+it('lets people pay on the Monday after a due date on Saturday or Sunday', () => {
+  const due = ['2026-03-07', '2026-03-08'].map((due_date) => ({ ...terms, due_date }));
+  expect(due.map((one) => amountDueOn(one, '2026-03-09').total)).toEqual([950, 950]);
+  expect(due.map((one) => amountDueOn(one, '2026-03-10').fine)).toEqual([100, 100]);
+});
+
+it('copies what an invoice asks for, and nothing of what has happened to it', () => {
+  const items = [
+    { description: 'Aluguel', value: 900, behavior: 'charge_tenant_and_onlend', until_due_date: false, include_in_dimob: true } as const,
+    { description: 'Pontualidade', value: -45, behavior: 'credit_tenant', until_due_date: true, include_in_dimob: false } as const,
+  ];
+  expect(sumsOfItems(items)).toEqual({ original_value: 900, discount: 45 });
+  const paid = fillInvoice({ invoice_id: '7', code: '7', status: 'paid', items: [...items], paid_at: '2026-01-05', nota_fiscal_key: 'k', sent_at: 'x' });
+  const copy = duplicateOf(paid, '2026-04-01');
+  expect(copy).toMatchObject({ invoice_id: null, code: null, status: 'pending', paid_at: null, nota_fiscal_key: null, sent_at: null, due_date: '2026-04-01' });
+  expect(copy.items).toEqual(items);
+  expect(copy.items[0]).not.toBe(items[0]);
+});
+
+it('takes off the taxes that a client withholds', () => {
+  const servico = { ...fillNotaFiscal().servico, aliquotaIss: 5, valorIr: 1.5 };
+  expect(netValueOf({ valorTotal: 200, servico })).toBe(197);
+  expect(netValueOf({ valorTotal: 200, servico: { ...servico, issRetidoFonte: true } })).toBe(187);
+});
+
+it('speaks to the server by its paths, and keeps the level on invoices', async () => {
+  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  const http = TestBed.inject(HttpTestingController);
+  TestBed.inject(InvoiceService).getList({ contact_type: 'person', contact_id: '3', search_text: 'a&b' }).subscribe();
+  const list = http.expectOne((request) => request.urlWithParams.endsWith('/invoices?contact_type=person&contact_id=3&search_text=a%26b'));
+  list.flush('{"invoices":[]}', { headers: { 'x-access-level': 'read' } });
+  const query = { permission_at: 'invoices', permissions_needed: ['read'] } as const;
+  expect(TestBed.inject(PermissionStoreService).hasOneDefined(query as never)).toBe(true);
+
+  TestBed.inject(ENotasService)
+    .enviarCertificado(new File(['x'], 'agencia.pfx'), 'segredo')
+    .subscribe();
+  const { body } = http.expectOne((request) => request.url.endsWith('/enotas/certificado-digital')).request;
+  expect([((body as FormData).get('arquivo') as File).name, (body as FormData).get('senha')]).toEqual(['agencia.pfx', 'segredo']);
+});

@@ -1,0 +1,29 @@
+import { inject, Injectable } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import type { ContactKind } from '#contacts/contact-enums';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type { ChatConversation } from './chat-conversation';
+
+/** A contact's conversations in the support chat. Failures carry the server's message. */
+@Injectable({ providedIn: 'root' })
+export class ChatConversationsService {
+  readonly #requests = inject(RequestService);
+  readonly #address = `${inject(ApiUrlService).apiUrl()}/chat-conversations`;
+
+  getConversationsList(contactId: string, contactType: ContactKind): Observable<{ conversations: ChatConversation[] }> {
+    return this.#requests
+      .new_get<{ conversations: ChatConversation[] }>(this.#address, toQueryText(toContact(contactId, contactType)))
+      .pipe(map(({ body }) => body));
+  }
+
+  createConversation(contactId: string, contactType: ContactKind): Observable<ChatConversation> {
+    return this.#requests.new_post(this.#address, JSON.stringify(toContact(contactId, contactType)));
+  }
+}
+
+/** The support chat knows leads as persons. */
+function toContact(contact_id: string, kind: ContactKind): { contact_id: string; contact_type: ContactKind } {
+  return { contact_id, contact_type: kind === 'lead' ? 'person' : kind };
+}

@@ -1,0 +1,77 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, map, type Observable, throwError } from 'rxjs';
+import { ApiUrlService } from '#core/requests/api-url.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestService } from '#core/requests/request.service';
+import type {
+  TextTemplate,
+  TextTemplateFieldGroups,
+  TextTemplateGroup,
+  TextTemplateListReply,
+  TextTemplateSearchReply,
+  TextTemplateTransformLink,
+} from './text-template';
+
+/** The agency's text templates. Every failure is the key of a text. */
+@Injectable({ providedIn: 'root' })
+export class TextTemplateService {
+  readonly #requests = inject(RequestService);
+  readonly #api = inject(ApiUrlService);
+
+  getTextTemplates(cursor: string, page: number | null | undefined, group: TextTemplateGroup): Observable<TextTemplateListReply> {
+    return this.#get('/text-templates', { ...(cursor && { cursor }), ...(page && { page }), group }, 'text_templates_get_error');
+  }
+
+  /** From all groups that the user may see. */
+  getTextTemplatesFromSearch(text: string, cursor: string): Observable<TextTemplateSearchReply> {
+    return this.#get('/text-templates/search', { search_text: text, ...(cursor && { cursor }) }, 'text_templates_get_error');
+  }
+
+  getTextTemplate(id: string): Observable<TextTemplate> {
+    return this.#get(one(id), {}, 'text_template_get_error');
+  }
+
+  /** The template with what the linked records say in place of its parameters. */
+  getTextTemplateTransformed(id: string, transform_link: TextTemplateTransformLink, group: TextTemplateGroup): Observable<TextTemplate> {
+    return this.#post(`${one(id)}/transformed`, { transform_link, group }, 'text_template_get_error');
+  }
+
+  deleteTextTemplate(id: string): Observable<unknown> {
+    return this.#requests.new_delete(this.#api.apiUrl() + one(id)).pipe(failAs('text_template_delete_error'));
+  }
+
+  /** What can be inserted into the texts of a group. */
+  getTextTemplateFields(group: TextTemplateGroup): Observable<TextTemplateFieldGroups> {
+    return this.#get('/text-template-fields', { group }, 'text_template_fields_get_error');
+  }
+
+  insertTextTemplate(text_template: TextTemplate): Observable<unknown> {
+    return this.#post('/text-templates', { text_template }, 'text_template_save_error');
+  }
+
+  saveTextTemplate(text_template: TextTemplate): Observable<unknown> {
+    return this.#post(one(text_template.db_id), { text_template }, 'text_template_save_error');
+  }
+
+  /** Back to what came with the product. */
+  restoreDefaultTextTemplate({ db_id }: Pick<TextTemplate, 'db_id'>): Observable<unknown> {
+    return this.#post(`${one(db_id)}/restore`, {}, 'text_template_restore_error');
+  }
+
+  #get<T>(path: string, query: Record<string, string | number>, failure: string): Observable<T> {
+    return this.#requests.new_get<T>(this.#api.apiUrl() + path, toQueryText(query)).pipe(
+      map(({ body }) => body),
+      failAs(failure),
+    );
+  }
+
+  #post<T>(path: string, body: object, failure: string): Observable<T> {
+    return this.#requests.new_post<T>(this.#api.apiUrl() + path, JSON.stringify(body)).pipe(failAs(failure));
+  }
+}
+
+const one = (id: string): string => `/text-template/${encodeURIComponent(id)}`;
+
+function failAs<T>(key: string): (source: Observable<T>) => Observable<T> {
+  return catchError(() => throwError(() => key));
+}

@@ -1,0 +1,83 @@
+/** The kinds of places that texts are written for, in the order of their tabs. */
+export const textTemplateGroups = [
+  'system',
+  'emails',
+  'whatsapp',
+  'ai',
+  'contact',
+  'deal',
+  'property',
+  'lease',
+  'contract',
+  'invoice',
+  'digital_real_estate',
+] as const;
+export type TextTemplateGroup = (typeof textTemplateGroups)[number];
+
+export const TextTemplatePageStateEnum = { Read: 0, Edit: 1, Create: 2 } as const;
+export type TextTemplatePageStateEnum = (typeof TextTemplatePageStateEnum)[keyof typeof TextTemplatePageStateEnum];
+
+/** Opened to pick a template, or to manage them. */
+export const TextTemplateViewTypeEnum = { list: 0, edit: 1 } as const;
+export type TextTemplateViewTypeEnum = (typeof TextTemplateViewTypeEnum)[keyof typeof TextTemplateViewTypeEnum];
+
+/** The name of the owner of what came with the product. */
+export const PRODUCT = 'Kavori';
+
+/** A text that is used again and again. */
+export interface TextTemplate {
+  /** Empty until the server knows it. */
+  db_id: string;
+  title: string;
+  /** Markup; a plain text for WhatsApp. Parameters such as "{{cliente.nome}}" stand for what a record says. */
+  body: string;
+  group_name: TextTemplateGroup;
+  /** The language of who wrote it. */
+  locale: string;
+  user: { db_id: string; name: string; profile_image_url?: string | null };
+  /** Only its owner sees it. */
+  private: boolean;
+  send_email: boolean;
+  /** Of what came with the product: it can be restored, never deleted. */
+  template_default_id?: string;
+}
+
+export function newTextTemplate(given: Pick<TextTemplate, 'group_name' | 'locale' | 'user'>): TextTemplate {
+  return { db_id: '', title: '', body: '', private: false, send_email: false, ...given };
+}
+
+export interface TextTemplateGroupLists {
+  templates: TextTemplate[];
+  /** Of other users. */
+  shared_templates: TextTemplate[];
+}
+
+export interface TextTemplateListReply {
+  cursor: string;
+  /** The groups that the user may see, in the order of their tabs. */
+  text_templates: Partial<Record<TextTemplateGroup, TextTemplateGroupLists>>;
+}
+
+export interface TextTemplateSearchReply {
+  cursor: string;
+  text_templates: TextTemplate[];
+}
+
+export interface TextTemplateField {
+  /** The key of its label. */
+  name: string;
+  /** What stands for it in a text. */
+  text_template_parameter: string;
+}
+
+export type TextTemplateFieldGroups = Record<string, TextTemplateField[]>;
+
+/** The records that fill a text in. The editors of e-mails name them in one way, WhatsApp in another. */
+export interface TextTemplateTransformLink {
+  contacts?: { type: string; db_id: string }[];
+  property?: { db_id?: string };
+  contact?: { contact_id: string; contact_type: string };
+  properties?: { code: string; db_id: string }[];
+  document?: { db_id: string };
+  deal?: { deal_key: string };
+}
