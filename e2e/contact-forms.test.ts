@@ -161,7 +161,8 @@ test('accounts and links are added once, however often the contact is edited', a
 test('whoever leaves with changes is asked, however they leave', async ({ page, product }) => {
   await openNewPerson(page, product);
   await field(page, 'Nome *').fill('Quitéria');
-  for (const leave of [() => page.keyboard.press('Escape'), () => button(page, 'Cancelar').click(), () => button(page, 'Fechar').click()]) {
+  const ways = [() => page.keyboard.press('Escape'), () => button(page, 'Cancelar').click(), () => button(page, 'Fechar').click(), () => page.goBack()];
+  for (const leave of ways) {
     await leave();
     await button(page, 'Continuar editando').click();
     await expect(field(page, 'Nome *')).toHaveValue('Quitéria');

@@ -49,14 +49,24 @@ test('the search keeps what was found, and a swipe uncovers the call', async ({ 
 
   const { x, y, width, height } = (await found.boundingBox())!;
   const touch = await page.context().newCDPSession(page);
-  const move = (type: 'touchStart' | 'touchMove', across: number): Promise<unknown> =>
-    touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width * across, y: y + height / 2 }] });
-  await move('touchStart', 0.3);
-  for (const across of [0.35, 0.4, 0.5, 0.6]) await move('touchMove', across);
-  await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
-  await expect(found.getByRole('button', { name: 'Ligar' })).toBeVisible();
+  const calls: string[] = [];
+  await touch.send('Page.enable');
+  touch.on('Page.frameRequestedNavigation', ({ url }) => calls.push(url));
+  const swipe = async (): Promise<void> => {
+    const move = (type: 'touchStart' | 'touchMove', across: number): Promise<unknown> =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width * across, y: y + height / 2 }] });
+    await move('touchStart', 0.3);
+    for (const across of [0.35, 0.4, 0.5, 0.6]) await move('touchMove', across);
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  };
+  const call = found.getByRole('button', { name: 'Ligar' });
+  await swipe();
+  await call.tap();
+  await expect.poll(() => calls).toEqual(['tel:11984221706']);
+  await swipe();
+  await expect(call).toBeVisible();
   await found.getByText('Helena Prado').tap();
-  await expect(found.getByRole('button', { name: 'Ligar' })).toHaveCount(0);
+  await expect(call).toHaveCount(0);
   await expect(page).toHaveURL(/#\/contacts$/);
 });
 

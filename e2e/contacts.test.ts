@@ -56,7 +56,7 @@ test('a broker finds a person by whatever is known of them', async ({ page, prod
 test('an edit beside the list changes the row where it stands', async ({ page, product }) => {
   await openContacts(page, product);
   await button(page, 'Filtrar').click();
-  await page.getByText('Proprietários', { exact: true }).click();
+  await page.getByText('Clientes', { exact: true }).click();
   await button(page, 'Aplicar').click();
   await expect(page.getByText('Clique para limpar o filtro')).toBeVisible();
   const filtered = await page.getByRole('grid').getAttribute('aria-rowcount');

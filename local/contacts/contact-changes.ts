@@ -1,6 +1,7 @@
 import type { BankAccountEntry, Contact, ContactLink, EntryAction } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import { allFields, type FieldValue } from '#core/fields/custom-field';
+import { storedPicture } from '#local/files/pictures';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { tellAssociation } from '#local/timeline/contact-events';
@@ -40,7 +41,7 @@ export function changesOf(services: Services, sent: SentContact, kind: ContactKi
     changes.media_sources = [...history, { name: sent.media_source, date: new Date().toISOString() }];
   }
   const picture = sent.profile_image ?? (sent.profile_image_url === null ? null : undefined);
-  if (picture !== undefined) changes.profile_image_url = picture ? storedPicture(services, picture) : null;
+  if (picture !== undefined) changes.profile_image_url = picture ? (storedPicture(services, 'contacts', picture) ?? picture) : null;
   return changes;
 }
 
@@ -63,12 +64,6 @@ function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): Ban
   });
   const added = sent.filter((entry) => !entry.id && entry.action !== 'DELETE').map(({ action: _, ...account }) => ({ ...account, id: String(++last) }));
   return [...next.filter((account) => account !== undefined), ...added];
-}
-
-/** A picture sent as data becomes a file; an address stays one. */
-function storedPicture({ files }: Services, picture: string): string {
-  const [, type, data] = /^data:(image\/[\w.+-]+);base64,(.+)$/s.exec(picture) ?? [];
-  return type && data ? files.put(`contacts/${crypto.randomUUID()}`, type, Buffer.from(data, 'base64')) : picture;
 }
 
 /** Adds, changes and removes the links that a record names. */

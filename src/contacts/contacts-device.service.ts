@@ -1,12 +1,17 @@
 import { inject, Injectable } from '@angular/core';
+import { allFields } from '#core/fields/custom-field';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, type OfflineDocument } from '#core/offline/offline-document';
-import { type Contact, type ContactSummary, fillContact } from './contact';
+import { type Contact, type ContactSearchType, type ContactSummary, fillContact } from './contact';
 import type { ContactKind } from './contact-enums';
+import { toRow } from './list/contact-key';
+import { matchesSearch } from './matches-search';
 
 /** A contact that the installed app keeps on the device. */
 export type StoredContact = Contact & OfflineDocument;
+
+type Keys = Partial<Pick<Contact, '_id' | 'code' | 'db_id'>>;
 
 /** The contacts on the device: copies of the server's, and what was written without waiting for it. */
 @Injectable({ providedIn: 'root' })
@@ -18,16 +23,28 @@ export class ContactsDevice {
     return this.#stores.store<StoredContact>(kind === 'lead' ? 'leads' : 'contacts');
   }
 
-  async list(kind?: string): Promise<ContactSummary[]> {
+  async list(kind?: string, fits: (contact: StoredContact) => boolean = () => true): Promise<ContactSummary[]> {
     const stored = await this.store(kind).all();
-    return stored.filter((contact) => contact.action !== 'DELETE').map(toRow);
+    return stored.filter((contact) => contact.action !== 'DELETE' && fits(contact)).map(toRow);
+  }
+
+  search(type: ContactSearchType, text: string, kind?: string): Promise<ContactSummary[]> {
+    return this.list(kind, (contact) => contact.active && matchesSearch(contact, type, text));
+  }
+
+  /** By its key here, else by its code, else by the server's key. Addresses put the first in the code's place where there is no code. */
+  async find({ _id = '', code = '', db_id = '' }: Keys, kind: ContactKind): Promise<StoredContact | undefined> {
+    const store = this.store(kind);
+    const isOfKind = ({ type }: StoredContact): boolean => (type === 'organization') === (kind === 'organization');
+    const own = (_id || code) && (await store.get(_id || code));
+    return own || (await store.find('code', code, isOfKind)) || (await store.find('db_id', db_id, isOfKind));
   }
 
   /** Tags that the form has chosen stay beside the kind's own. */
   insert(contact: Partial<Contact>, kind: ContactKind): Promise<StoredContact> {
     const own = kind === 'lead' ? 'lead' : 'contacts';
     const record = { ...fillContact({ ...contact, type: kind }), tags: [...new Set([own, ...(contact.tags ?? [])])] };
-    const { _id: _, ...rest } = record;
+    const { _id: _, ...rest } = withFullname(record);
     return this.store(kind).insert({ ...rest, db_id: '0', code: '0', action: 'POST', last_updated_at: Date.now() });
   }
 
@@ -36,36 +53,27 @@ export class ContactsDevice {
    * Nothing comes back for a contact that the device doesn't have.
    */
   async update(contact: Partial<Contact>, kind: ContactKind): Promise<StoredContact | undefined> {
-    const store = this.store(kind);
-    const id = contact._id ?? (await store.find('db_id', contact.db_id ?? ''))?._id;
-    if (!id) return undefined;
-    const { _id, _rev, code, db_id, action, last_updated_at, ...changes } = contact;
-    return store.change(id, (stored) => ({
-      ...stored,
-      ...changes,
-      type: kind,
-      action: stored.db_id === '0' ? 'POST' : 'PUT',
-      last_updated_at: Date.now(),
-    }));
+    const known = await this.find(contact, kind);
+    return known && this.store(kind).change(known._id, (stored) => withChanges(stored, contact, kind));
   }
 
   /** Marks the contact; it goes once the server has deleted its own. */
-  async markDeleted({ _id, code }: Partial<Contact>, kind: ContactKind): Promise<void> {
-    const id = _id ?? (await this.store(kind).find('code', code ?? ''))?._id;
-    const marked = id && (await this.store(kind).change(id, (stored) => ({ ...stored, action: 'DELETE', last_updated_at: Date.now() })));
+  async markDeleted(contact: Keys, kind: ContactKind): Promise<void> {
+    const known = await this.find(contact, kind);
+    const marked = known && (await this.store(kind).change(known._id, (stored) => ({ ...stored, action: 'DELETE', last_updated_at: Date.now() })));
     if (!marked) throw new Error('not_found');
   }
 
   /** The server has deleted the contact, so that its copy here would only come back. */
-  async forget({ _id, db_id }: Partial<Contact>, kind: ContactKind): Promise<void> {
-    const id = _id ?? (await this.store(kind).find('db_id', db_id ?? ''))?._id;
-    if (id) await this.store(kind).remove(id);
+  async forget(contact: Keys, kind: ContactKind): Promise<void> {
+    const known = await this.find(contact, kind);
+    if (known) await this.store(kind).remove(known._id);
   }
 
   /** Keeps the server's copy, unless the device holds a change that the server hasn't taken. */
   async refresh(contact: Contact, kind: ContactKind): Promise<StoredContact> {
     const store = this.store(kind);
-    const known = await store.find('db_id', contact.db_id);
+    const known = await this.find({ db_id: contact.db_id }, kind);
     const fresh = { ...fillContact({ ...contact, type: kind }), last_updated_at: Date.now() };
     if (!known) return store.insert(fresh);
     return (await store.change(known._id, (stored) => (isPending(stored) ? stored : { ...fresh, _id: stored._id, _rev: stored._rev }))) ?? known;
@@ -74,11 +82,49 @@ export class ContactsDevice {
   /** Copies that may make room: what the server has and nobody has looked at for long. */
   async removable(kind: string, changedUpTo: number): Promise<StoredContact[]> {
     const stored = await this.store(kind).all();
-    return stored.filter((contact) => !isPending(contact) && (contact.last_updated_at ?? 0) <= changedUpTo);
+    return stored.filter((contact) => !isPending(contact) && contact.refusal === undefined && (contact.last_updated_at ?? 0) <= changedUpTo);
+  }
+
+  /** Lets go of a copy, unless somebody has written in it since it was read. */
+  async drop({ _id, _rev, type }: StoredContact): Promise<void> {
+    await this.store(type).change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
   }
 }
 
-function toRow(contact: StoredContact): ContactSummary {
-  const { _id, code, db_id, type, active, favorite, profile_image_url, phone, emails, birthday, tags, fullname, name, private: isPrivate } = contact;
-  return { _id, code, db_id, type, active, favorite, private: isPrivate, name: fullname || name, profile_image_url, phone, emails, birthday, tags };
+function withChanges(stored: StoredContact, given: Partial<StoredContact>, type: ContactKind): StoredContact {
+  const { _id, _rev, code, db_id, action: _action, last_updated_at, sent, changed, refusal, managers_shared: shares, ...fields } = given;
+  // One sharing may come alone; those that wait beside it are still to be told.
+  const kept = stored.managers_shared.filter(({ id }) => !shares?.some((share) => share.id === id));
+  const changes: Partial<Contact> = { ...fields, ...(shares && { managers_shared: [...kept, ...shares] }), ...changedValues(stored, fields) };
+  const { refusal: _refusal, ...record } = stored;
+  const action = stored.db_id === '0' ? 'POST' : 'PUT';
+  return withFullname({ ...record, ...changes, type, changed: changedKeys(stored, changes), action, last_updated_at: Date.now() });
+}
+
+/** The values that differ in a record that the server has: it learns of them alone, for others may have changed the rest. */
+function changedValues(stored: StoredContact, { fields }: Partial<Contact>): Pick<Contact, 'field_values'> {
+  if (!fields || !stored.fields || stored.db_id === '0' || stored.changed?.includes('fields')) return {};
+  const before = allFields(stored.fields);
+  const earlier = stored.changed?.includes('field_values') ? (stored.field_values ?? []) : [];
+  const now = allFields(fields).filter(({ field_id, value }) => !isSame(value, before.find((field) => field.field_id === field_id)?.value));
+  const values = now.map(({ field_id, value = null }) => ({ field_id, value }));
+  return { field_values: [...earlier.filter(({ field_id }) => !values.some((value) => value.field_id === field_id)), ...values] };
+}
+
+function changedKeys(stored: StoredContact, changes: Partial<Contact>): string[] {
+  const differing = Object.entries(changes).filter(([key, value]) => !isSame(value, stored[key as keyof Contact]));
+  const keys = differing.map(([key]) => key).filter((key) => key !== 'fields' || !changes.field_values);
+  return [...new Set([...(stored.changed ?? []), ...keys])];
+}
+
+/** An emptied field holds the same as one that never had a value. */
+function isSame(one: unknown, other: unknown): boolean {
+  const text = (value: unknown): string => JSON.stringify(value === '' || (Array.isArray(value) && !value.length) ? null : (value ?? null));
+  return text(one) === text(other);
+}
+
+/** Lists and details call people by their whole name, which otherwise the server puts together. */
+function withFullname<T extends Contact>(contact: T): T {
+  const { type, firstname, lastname, fullname } = contact;
+  return type === 'organization' ? contact : { ...contact, fullname: `${firstname} ${lastname}`.trim() || fullname };
 }

@@ -3,6 +3,7 @@ import { catchError, first, from, map, type Observable, of, switchMap, throwErro
 import { PlatformService } from '#core/environment/platform.service';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
+import { RequestError } from '#core/requests/request-error';
 import type { BankAccountEntry, Contact, ContactCursor, ContactFilters, ContactList, ContactSearchType, ContactSummary } from './contact';
 import type { ContactKind } from './contact-enums';
 import { ContactsDevice, type StoredContact } from './contacts-device.service';
@@ -30,7 +31,10 @@ export class ContactsService {
     tags?: string | string[],
     inactive?: boolean,
   ): Observable<FoundContacts> {
-    return this.#server.search(searchType, searchText, cursor, contactType, tags, inactive).pipe(failWith('contact_search_error'));
+    return this.#whileConnected(
+      () => this.#server.search(searchType, searchText, cursor, contactType, tags, inactive),
+      () => from(this.#device.search(searchType, searchText, contactType)).pipe(map((contacts) => ({ contacts, cursor: '', count: contacts.length }))),
+    ).pipe(failWith('contact_search_error'));
   }
 
   /** Contacts and the agency's users together. */
@@ -39,10 +43,10 @@ export class ContactsService {
   }
 
   getContacts(order: string, cursor: ContactCursor | null = {}, filters?: ContactFilters): Observable<ContactList> {
-    return this.#connected().pipe(
-      switchMap((connected) => (connected ? this.#server.list(order, cursor, filters) : this.getContactsLocal(filters?.contact_type).pipe(map(asList)))),
-      failWith('contact_get_error'),
-    );
+    return this.#whileConnected(
+      () => this.#server.list(order, cursor, filters),
+      () => this.getContactsLocal(filters?.contact_type).pipe(map(asList)),
+    ).pipe(failWith('contact_get_error'));
   }
 
   getContactsLocal(type?: string): Observable<ContactSummary[]> {
@@ -59,8 +63,9 @@ export class ContactsService {
     deal_id = '',
     handleErrors = true,
   ): Observable<OpenedContact> {
-    if (!this.#platform.isInstalledApp) return this.getContactWs(code, db_id, type, database, property_id, deal_id, handleErrors);
-    return from(this.#stored(_id, code, type)).pipe(
+    // The device keeps none of other agencies, which may use the same codes.
+    if (!this.#platform.isInstalledApp || database) return this.getContactWs(code, db_id, type, database, property_id, deal_id, handleErrors);
+    return from(this.#stored({ _id, code, db_id }, type)).pipe(
       failWith('contact_get_error'),
       switchMap((stored) => {
         if (stored) return this.getContactRefreshed(stored, type);
@@ -76,14 +81,12 @@ export class ContactsService {
 
   /** The stored contact, from the server while that is possible and nothing waits to go up. */
   getContactRefreshed(document: StoredContact, type: ContactKind): Observable<OpenedContact> {
-    const asStored: OpenedContact = { contact: { ...document, type }, access_level: EVERYTHING };
+    const asStored = asOpened(document, type);
     if (isPending(document) || document.db_id === '0') return of(asStored);
-    return this.#connected().pipe(
-      switchMap((connected) =>
-        connected ? this.getContactWs(document.code, document.db_id, type).pipe(switchMap((opened) => this.#keep(opened, type))) : of(asStored),
-      ),
-      failWith('contact_get_error'),
-    );
+    return this.#whileConnected(
+      () => this.getContactWs(document.code, document.db_id, type).pipe(switchMap((opened) => this.#keep(opened, type))),
+      () => of(asStored),
+    ).pipe(failWith('contact_get_error'));
   }
 
   insertContact(contact: Partial<Contact>, type: ContactKind): Observable<{ code: string | number; db_id?: string; _id?: string }> {
@@ -125,7 +128,11 @@ export class ContactsService {
     return this.#connected().pipe(
       switchMap((connected) => {
         if (!connected) return this.deleteContactLocal(contact, type);
-        return this.deleteContactWS(contact, type).pipe(catchError((error: object) => throwError(() => this.deleteErrorHandler(error))));
+        return this.deleteContactWS(contact, type).pipe(
+          catchError((error: object) =>
+            this.#platform.isInstalledApp && isUnreachable(error) ? this.deleteContactLocal(contact, type) : throwError(() => this.deleteErrorHandler(error)),
+          ),
+        );
       }),
     );
   }
@@ -179,14 +186,26 @@ export class ContactsService {
     return this.#platform.isInstalledApp ? this.#platform.hasConnection().pipe(first()) : of(true);
   }
 
-  async #stored(id: string, code: string, type: ContactKind): Promise<StoredContact | undefined> {
-    const store = this.#device.store(type);
-    if (!id) return store.find('code', code);
-    return (await store.get(id)) ?? Promise.reject(new Error('not_found'));
+  /** A network alone doesn't tell that the server can be reached: where no reply comes, the device answers as well. */
+  #whileConnected<T>(online: () => Observable<T>, offline: () => Observable<T>): Observable<T> {
+    if (!this.#platform.isInstalledApp) return online();
+    return this.#connected().pipe(
+      switchMap((connected) => (connected ? online() : offline())),
+      catchError((error: unknown) => (isUnreachable(error) ? offline() : throwError(() => error))),
+    );
+  }
+
+  async #stored(keys: Pick<Contact, 'code' | 'db_id'> & { _id: string }, type: ContactKind): Promise<StoredContact | undefined> {
+    const stored = await this.#device.find(keys, type);
+    const isKnownElsewhere = [keys.code, keys.db_id].some((key) => key && key !== '0');
+    return stored || isKnownElsewhere ? stored : Promise.reject(new Error('not_found'));
   }
 
   #keep(opened: OpenedContact, type: ContactKind): Observable<OpenedContact> {
-    return from(this.#device.refresh(opened.contact, type)).pipe(map(({ _id, _rev }) => ({ ...opened, contact: { ...opened.contact, _id, _rev } })));
+    return from(this.#device.refresh(opened.contact, type)).pipe(
+      // Somebody has just edited it here; their words stay.
+      map((stored) => (isPending(stored) ? asOpened(stored, type) : { ...opened, contact: { ...opened.contact, _id: stored._id, _rev: stored._rev } })),
+    );
   }
 
   /** What was written on the device goes up as soon as it can. */
@@ -196,6 +215,14 @@ export class ContactsService {
       return value;
     });
   }
+}
+
+function isUnreachable(error: unknown): boolean {
+  return error instanceof RequestError && error.status === 0;
+}
+
+function asOpened(document: StoredContact, type: ContactKind): OpenedContact {
+  return { contact: { ...document, type }, access_level: EVERYTHING };
 }
 
 /** The device answers with everything at once. */

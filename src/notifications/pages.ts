@@ -14,6 +14,7 @@ export const notifications: Area = {
   menu: [{ title: 'notifications', name: 'NotificationsComponent', icon: 'notifications', place: 10, row: 'action' }],
   background: [
     (): Work => import('./unread-notifications.service').then((m) => m.UnreadNotifications),
+    (): Work => import('./refused-uploads.service').then((m) => m.RefusedUploads),
     (): Work => import('#core/counters/tab-icon.service').then((m) => m.TabIcon),
     (): Work => import('#core/push/push-registration.service').then((m) => m.PushRegistration),
   ],

@@ -9,8 +9,8 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { type BankAccountEntry, newBankAccount } from '../contact';
 import { withoutEntry } from './contact-changes';
-import { FormSectionComponent } from './frame/form-section.component';
-import { OptionChipsComponent } from './frame/option-chips.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 
 /** The bank accounts that the contact is paid on. */
 @Component({

@@ -32,6 +32,8 @@ export function withKnownValues(groups: FieldGroups, known: Record<string, unkno
 export function fromForm(contact: Contact, before: Contact): Contact {
   return {
     ...contact,
+    // The device lists a new person by it until the server has built its own.
+    fullname: `${contact.firstname} ${contact.lastname}`.trim(),
     fields: contact.fields && changeFields(contact.fields, withoutEmptyRows),
     pix: preparePixKeys(contact.pix),
     bank_data: withActions(contact.bank_data, before.bank_data),

@@ -13,8 +13,8 @@ import { SocialNetworkInputComponent } from '../inputs/social-network-input.comp
 import type { ContactForm } from './contact-rules';
 import { FieldSuggestions } from './field-suggestions.service';
 import { choicesOf, widgetOf } from './field-widget';
-import { OptionChipsComponent } from './frame/option-chips.component';
-import { SelectFieldComponent } from './frame/select-field.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { ReachFieldComponent } from './reach-field.component';
 import { revenueAddress } from './revenue-address';
 

@@ -1,10 +1,9 @@
-import { Component, computed, ElementRef, inject, input, linkedSignal, type OnInit, output, signal, untracked, viewChild } from '@angular/core';
-import { type FieldTree, form, submit } from '@angular/forms/signals';
+import { Component, computed, inject, input, linkedSignal, type OnInit, output, signal, untracked, viewChild } from '@angular/core';
+import { type FieldTree, form } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { scrollToInvalidField } from '#core/utils/app-utils';
 import type { Contact } from '../contact';
 import { type ParentName, ParentNameEnum } from '../contact-enums';
 import { OrganizationFieldsService } from '../organization-fields.service';
@@ -15,18 +14,19 @@ import { ContactIdentityComponent } from './contact-identity.component';
 import { ContactLinksComponent } from './contact-links.component';
 import { ContactManagerComponent } from './contact-manager.component';
 import { ContactPictures } from './contact-pictures.service';
-import { entryRules, groupRules, nameRules } from './contact-rules';
-import { ContactTagsComponent } from './contact-tags.component';
+import { entryRules, formFields, groupRules, nameRules } from './contact-rules';
 import { DealRotationChoiceComponent } from './deal-rotation-choice.component';
 import { FieldGroupsComponent } from './field-groups.component';
 import { FieldSuggestions } from './field-suggestions.service';
-import { FormSectionComponent } from './frame/form-section.component';
-import { SwitchFieldComponent } from './frame/switch-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { KnownContacts } from './known-contacts.service';
 import { LinkedPropertyComponent } from './linked-property.component';
 import { MediaSourcesComponent } from './media-sources.component';
 import { PixKeysComponent } from './pix-keys.component';
 import { refusedField } from './refusals';
+import { TagPickerComponent } from './tag-picker.component';
 
 let nextId = 1;
 
@@ -38,7 +38,6 @@ let nextId = 1;
     ContactIdentityComponent,
     ContactLinksComponent,
     ContactManagerComponent,
-    ContactTagsComponent,
     DealRotationChoiceComponent,
     FieldGroupsComponent,
     FormSectionComponent,
@@ -46,6 +45,7 @@ let nextId = 1;
     MediaSourcesComponent,
     PixKeysComponent,
     SwitchFieldComponent,
+    TagPickerComponent,
     TranslatePipe,
   ],
   templateUrl: './contact-fields.component.html',
@@ -64,11 +64,10 @@ export class ContactFieldsComponent implements OnInit {
   readonly #personFields = inject(PersonFieldsService);
   readonly #organizationFields = inject(OrganizationFieldsService);
   readonly #texts = inject(TranslateUtils);
-  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly groups = viewChild(FieldGroupsComponent);
 
   /** What the form began with. A record that is handed in later belongs to the next form. */
-  readonly #start = linkedSignal(() => untracked(() => toForm(this.contact())));
+  readonly #start = linkedSignal(() => untracked(() => toForm({ ...this.contact(), type: this.contact().type ?? (this.contactType() || 'person') })));
   protected readonly record = linkedSignal(() => untracked(this.#start));
   protected readonly isLead = computed(
     () => this.parentName() === ParentNameEnum.leads || this.#start().tags.includes('lead') || this.#start().type === 'lead',
@@ -87,22 +86,13 @@ export class ContactFieldsComponent implements OnInit {
   /** "persons_associated" of a person, "persons" of an organization. */
   protected readonly contactAssociated = computed(() => (this.#start().type === 'organization' ? this.form.persons : this.form.persons_associated));
   protected readonly fieldsFailed = signal(false);
-  readonly #attempted = signal(false);
-  /** How many fields are wrong, once somebody has tried to save. */
-  readonly faults = computed(() =>
-    this.#attempted()
-      ? new Set(
-          this.form()
-            .errorSummary()
-            .map((error) => error.fieldTree),
-        ).size
-      : 0,
-  );
-  /** Why the record wasn't saved, where that is no single field's fault. */
-  readonly failure = computed(() => (this.#attempted() ? (this.form().errors()[0]?.message ?? '') : ''));
+  #loaded?: Promise<void>;
+  readonly #attempts = new SaveAttempts(this.form, this.formId, () => this.groups()?.unfoldFaults());
+  readonly faults = this.#attempts.faults;
+  readonly failure = this.#attempts.failure;
 
   ngOnInit(): void {
-    if (!this.record().fields) void this.loadFields();
+    if (!this.record().fields) this.#loaded = this.loadFields();
     else this.#showWrongDocuments();
   }
 
@@ -110,22 +100,16 @@ export class ContactFieldsComponent implements OnInit {
     return isChanged(this.record(), this.#start());
   }
 
-  /** Checks the form and hands on the record, or shows what is wrong. */
-  emitFieldValues(): void {
-    this.#attempted.set(true);
-    this.form().markAsTouched();
-    if (
-      this.form()
-        .errorSummary()
-        .some((error) => error.kind !== 'refused')
-    )
-      return this.#showFaults();
-    this.afterGetFieldValues.emit(fromForm(this.record(), this.#start()));
+  /** Hands on the record once it is right. */
+  async emitFieldValues(): Promise<void> {
+    // Somebody may be faster than the fields, which have rules of their own.
+    await this.#loaded;
+    if (this.#attempts.check()) this.afterGetFieldValues.emit(fromForm(this.record(), this.#start()));
   }
 
   /** The record wasn't saved; the form stays as it was and says why. */
   refuse(message: string): void {
-    void submit(this.form, { action: () => Promise.resolve(refusedField(this.form, message)), ignoreValidators: 'all' }).then(() => this.#showFaults());
+    this.#attempts.refuse(message, refusedField(this.form, message));
   }
 
   protected async loadFields(): Promise<void> {
@@ -144,16 +128,8 @@ export class ContactFieldsComponent implements OnInit {
 
   /** A stored number that can't be right is marked at once. */
   #showWrongDocuments(): void {
-    const rows = this.fieldTree()['group_personal'];
-    const documents = rows ? [...rows].flatMap((row) => [...row]).filter((field) => ['cpf', 'cnpj'].includes(field().value().field_id)) : [];
-    for (const field of documents) (field.value as FieldTree<unknown>)().markAsTouched();
-  }
-
-  #showFaults(): void {
-    this.groups()?.unfoldFaults();
-    setTimeout(() => {
-      scrollToInvalidField(this.formId);
-      requestAnimationFrame(() => this.#host.querySelector<HTMLElement>('.mdc-text-field--invalid :is(input, textarea)')?.focus({ preventScroll: true }));
-    });
+    for (const field of formFields(this.form)) {
+      if (['cpf', 'cnpj'].includes(field().value().field_id)) (field.value as FieldTree<unknown>)().markAsTouched();
+    }
   }
 }

@@ -1,37 +1,41 @@
 import { Directive, inject, input, signal, viewChild } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import type { Contact } from '../contact';
 import type { ContactKind, ParentName } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import { ContactFieldsComponent } from './contact-fields.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
 
 /** What the forms of persons and organizations share: they save the record, close with it, and let nothing be lost. */
-@Directive({ host: { '(window:beforeunload)': 'warn($event)' } })
+@Directive()
 export abstract class ContactFormBase {
   readonly parentName = input<ParentName>();
   /** The opener wants to hear "close" when the form is left without saving. */
   readonly notifyClose = input(false);
 
   readonly #contacts = inject(ContactsService);
-  readonly #dialogs = inject(Dialogs);
   readonly #screen = inject(Screen);
   protected readonly fields = viewChild.required(ContactFieldsComponent);
   protected readonly saving = signal(false);
 
   constructor() {
-    this.#screen.mayClose = () => this.#mayClose();
+    keepTyped({
+      isChanged: () => this.fields().isChanged(),
+      isSaving: this.saving,
+      leftWith: () => (this.notifyClose() ? 'close' : undefined),
+    });
   }
 
   protected abstract kind(): ContactKind;
   protected abstract isNew(): boolean;
 
   submitForm(): void {
-    if (!this.saving()) this.fields().emitFieldValues();
+    if (!this.saving()) void this.fields().emitFieldValues();
   }
 
   async saveContact(contact: Contact): Promise<void> {
+    if (this.saving()) return;
     this.saving.set(true);
     try {
       this.#screen.close(await this.#save(contact));
@@ -58,20 +62,4 @@ export abstract class ContactFormBase {
       () => saved,
     );
   }
-
-  async #mayClose(): Promise<boolean> {
-    if (this.saving()) return false;
-    if (this.fields().isChanged() && !(await this.#dialogs.confirm(LEAVING))) return false;
-    if (!this.notifyClose()) return true;
-    // Closes by itself, with the word that the opener waits for.
-    this.#screen.close('close');
-    return false;
-  }
-
-  /** The browser asks before it closes the window or loads it anew. */
-  protected warn(event: Event): void {
-    if (this.fields().isChanged()) event.preventDefault();
-  }
 }
-
-const LEAVING = { title: 'leave_without_saving', message: 'leave_without_saving_text', yes: 'discard', no: 'keep_editing', danger: true };

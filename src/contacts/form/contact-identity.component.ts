@@ -1,12 +1,12 @@
 import { Component, computed, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import type { CustomField } from '#core/fields/custom-field';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
-import type { ContactForm } from './contact-rules';
+import { type ContactForm, formFields } from './contact-rules';
 import { choicesOf } from './field-widget';
-import { OptionChipsComponent } from './frame/option-chips.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { NameFieldsComponent } from './name-fields.component';
 
 /** Who the contact is: the picture, the names, the gender. */
@@ -66,10 +66,7 @@ export class ContactIdentityComponent {
   readonly contact = input.required<ContactForm>();
   protected readonly choicesOf = choicesOf;
 
-  readonly #fields = computed(() => {
-    const groups = this.contact().fields as FieldTree<FieldGroups>;
-    return Object.keys(groups().value() ?? {}).flatMap((key) => [...groups[key]!].flatMap((row) => [...row]));
-  });
+  readonly #fields = computed(() => formFields(this.contact()));
   protected readonly tradeNames = computed(() => this.#where(({ configuration }) => configuration.typevalue === 'tradingname'));
   protected readonly genders = computed(() => this.#where(({ field_id }) => field_id === 'gender'));
 

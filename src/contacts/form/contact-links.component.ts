@@ -11,8 +11,8 @@ import { LinksComponent } from '../inputs/links.component';
 import { associationKinds } from './association-kinds';
 import { withoutEntry } from './contact-changes';
 import type { CreatedContact } from './create-contact-popover.component';
-import { FormSectionComponent } from './frame/form-section.component';
-import { SelectFieldComponent } from './frame/select-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 
 /** The people who belong to the contact, each with what they are to it. */
 @Component({

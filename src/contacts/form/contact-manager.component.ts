@@ -5,7 +5,7 @@ import { ContactLinkTypeEnum } from '../contact-enums';
 import type { FoundContact } from '../inputs/found-contact.component';
 import { LinksComponent } from '../inputs/links.component';
 import type { ContactForm } from './contact-rules';
-import { FormSectionComponent } from './frame/form-section.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
 /** The user who looks after the contact. */
 @Component({

@@ -17,6 +17,12 @@ import { repeatedKeys } from './pix-keys';
 /** The contact in its form, as the form's blocks are handed it. */
 export type ContactForm = FieldTree<Contact>;
 
+/** Every configurable field of the contact, in its form. */
+export function formFields(contact: ContactForm): FieldTree<CustomField>[] {
+  const groups = contact.fields as FieldTree<FieldGroups>;
+  return Object.keys(groups().value() ?? {}).flatMap((key) => [...groups[key]!].flatMap((row) => [...row]));
+}
+
 /** The server takes letters, blanks and the signs that names are written with. */
 const NAME = /^[\p{L}\p{M}\s.'’-]*$/u;
 

@@ -11,7 +11,7 @@ import { homeCountry } from '../inputs/home-country';
 import { fromForm } from './contact-changes';
 import { ContactPictures } from './contact-pictures.service';
 import { groupRules, nameRules } from './contact-rules';
-import { OptionChipsComponent } from './frame/option-chips.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { type KnownContact, KnownContacts } from './known-contacts.service';
 import { NameFieldsComponent } from './name-fields.component';
 import { quickContact, withNames } from './quick-contact';
@@ -118,7 +118,9 @@ export class CreateContactPopoverComponent {
         this.use({ db_id, code, type, name: contact.name || `${contact.firstname} ${contact.lastname}`.trim() });
         return undefined;
       } catch (key) {
-        return refusedField(this.form, String(key));
+        const message = String(key);
+        const fieldTree = refusedField(this.form, message);
+        return { kind: 'refused', message, ...(fieldTree && { fieldTree }) };
       }
     });
   }

@@ -5,7 +5,7 @@ import { AddressFinderComponent } from './address-finder.component';
 import { ContactFieldComponent } from './contact-field.component';
 import type { ContactForm } from './contact-rules';
 import { isFolded, isShown, shownGroups } from './field-widget';
-import { FormSectionComponent } from './frame/form-section.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
 /** The agency's fields, a card for each group. A new record begins with what matters; the other groups unfold when they are wanted. */
 @Component({
@@ -23,7 +23,7 @@ import { FormSectionComponent } from './frame/form-section.component';
           @if (group.key === 'group_address') {
             <address-finder [fields]="fields()" />
           }
-          @for (row of group.rows; track row) {
+          @for (row of group.rows; track $index) {
             <div class="row" [style.--columns]="row.length">
               @for (field of row; track field) {
                 <contact-field [field]="field" [contact]="contact()" />

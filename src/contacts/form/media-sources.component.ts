@@ -7,8 +7,8 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { MediaSourceService } from '#settings/media-source.service';
 import type { ContactForm } from './contact-rules';
-import { FormSectionComponent } from './frame/form-section.component';
-import { SelectFieldComponent } from './frame/select-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 
 /** How the contact came to the agency, now and before. */
 @Component({

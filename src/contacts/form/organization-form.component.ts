@@ -4,7 +4,7 @@ import type { Contact } from '../contact';
 import type { ContactKind } from '../contact-enums';
 import { ContactFieldsComponent } from './contact-fields.component';
 import { ContactFormBase } from './contact-form-base';
-import { FormFrameComponent } from './frame/form-frame.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 
 @Component({
   selector: 'organization-form',

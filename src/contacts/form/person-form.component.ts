@@ -4,7 +4,7 @@ import type { Contact } from '../contact';
 import { type ContactKind, ParentNameEnum } from '../contact-enums';
 import { ContactFieldsComponent } from './contact-fields.component';
 import { ContactFormBase } from './contact-form-base';
-import { FormFrameComponent } from './frame/form-frame.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 
 /** The form of persons and leads. */
 @Component({

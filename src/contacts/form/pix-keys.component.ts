@@ -4,8 +4,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import type { Contact, PixKey, PixKeyType } from '../contact';
-import { FormSectionComponent } from './frame/form-section.component';
-import { SelectFieldComponent } from './frame/select-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { differsFromDocument, pixKeyTypes, refilled, withPixKeyType } from './pix-keys';
 
 /** The keys for instant payments to the contact; one of them is the default. */

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, computed, input, model } from '@angular/co
 import { TranslatePipe } from '@ngx-translate/core';
 import type { SocialNetworkEntry } from '#core/utils/contact-entries';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
-import { SelectFieldComponent } from '../form/frame/select-field.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 
 const NETWORKS = ['Facebook', 'Instagram', 'LinkedIn', 'Pinterest', 'Skype', 'TikTok', 'Threads', 'X', 'Youtube'] as const;
 const BLANK: SocialNetworkEntry = { name: NETWORKS[0], account: '' };

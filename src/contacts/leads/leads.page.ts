@@ -4,7 +4,7 @@ import type { ContactSummary } from '../contact';
 import { chosenContact } from '../list/contact-key';
 import { ContactPanesComponent } from '../list/contact-panes.component';
 import { LeftLists } from '../list/left-lists.service';
-import { leadList } from './lead-list';
+import { leadsKind } from './leads-kind';
 
 /** The people who have asked the agency for something and aren't its contacts yet. */
 @Component({
@@ -22,7 +22,7 @@ export class LeadsPage {
   /** The row that was tapped. */
   readonly contact = input<ContactSummary>();
 
-  protected readonly rows = inject(LeftLists).take(leadList);
+  protected readonly rows = inject(LeftLists).take(leadsKind);
   protected readonly chosen = computed(() => {
     const [code, _id] = [this.code() ?? '', this._id()];
     if (code === 'all' || !(code || _id)) return undefined;

@@ -1,8 +1,7 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { type Observable, Subject } from 'rxjs';
 import type { ContactSummary } from '../contact';
-import { ContactsService } from '../contacts.service';
-import { type ChosenContact, contactKey, toRow } from './contact-key';
+import { contactKey } from './contact-key';
 
 export interface ContactChange {
   key: string;
@@ -13,7 +12,6 @@ export interface ContactChange {
 /** Tells every open list, also those below the page, what has become of a contact. */
 @Injectable({ providedIn: 'root' })
 export class ContactChanges {
-  readonly #contacts = inject(ContactsService);
   readonly #changes = new Subject<ContactChange>();
   readonly changes: Observable<ContactChange> = this.#changes.asObservable();
 
@@ -21,16 +19,12 @@ export class ContactChanges {
     this.#changes.next({ key: contactKey(row), row });
   }
 
-  deleted(contact: ContactSummary): void {
-    this.#changes.next({ key: contactKey(contact) });
+  /** The server has taken a contact that was known here by the device's key alone. */
+  uploaded(row: ContactSummary): void {
+    this.#changes.next({ key: contactKey({ ...row, code: '' }), row });
   }
 
-  /** For those who only know that something about the contact is different. */
-  reread({ _id, code, db_id, type }: ChosenContact): void {
-    this.#contacts.getContact(_id, code, db_id, type).subscribe({
-      next: ({ contact }) => this.saved(toRow(contact)),
-      // The list is right again when it is next read.
-      error: () => undefined,
-    });
+  deleted(contact: ContactSummary): void {
+    this.#changes.next({ key: contactKey(contact) });
   }
 }

@@ -15,7 +15,7 @@ import { SwipeRowComponent } from './swipe-row.component';
   selector: 'contact-row',
   imports: [ListTextComponent, ProfileImageComponent, SwipeRowComponent, TranslatePipe],
   template: `
-    <swipe-row [start]="actions.call(contact())" [end]="actions.email(contact())">
+    <swipe-row [start]="call()" [end]="email()">
       <profile-image
         classCss="image-contact"
         aria-hidden="true"
@@ -77,8 +77,10 @@ export class ContactRowComponent {
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
   readonly #settings = inject(UserSettingsService);
-  protected readonly actions = inject(ContactActions);
+  readonly #actions = inject(ContactActions);
 
+  protected readonly call = computed(() => this.#actions.call(this.contact()));
+  protected readonly email = computed(() => this.#actions.email(this.contact()));
   protected readonly name = computed(() => contactName(this.contact()));
   protected readonly hasBirthday = computed(() => isBirthday(this.contact().birthday, this.today()));
   protected readonly hint = computed(() => (this.contact().tags?.[0] === 'lead' ? 'multiple_leads_tooltip' : 'multiple_contacts_tooltip'));

@@ -2,7 +2,7 @@ import { textChoice } from '#core/choices/local-choices';
 import { ParentNameEnum } from '../contact-enums';
 import type { ListKind } from './list-kind';
 
-export const contactsList: ListKind = {
+export const contactsKind: ListKind = {
   source: 'contacts',
   smartList: textChoice('contact_smart_filter', 'agency'),
   smartLists: () => [

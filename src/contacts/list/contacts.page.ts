@@ -3,7 +3,7 @@ import type { ScreenParams } from '#core/navigation/screen';
 import type { ContactSummary } from '../contact';
 import { chosenContact, contactKey } from './contact-key';
 import { ContactPanesComponent } from './contact-panes.component';
-import { contactsList } from './contacts-kind';
+import { contactsKind } from './contacts-kind';
 import { LeftLists } from './left-lists.service';
 
 /** The agency's persons and organizations. */
@@ -26,7 +26,7 @@ export class ContactsPage {
   readonly dealId = input<string>();
   readonly propertyID = input<string>();
 
-  protected readonly rows = inject(LeftLists).take(contactsList);
+  protected readonly rows = inject(LeftLists).take(contactsKind);
   protected readonly chosen = computed(() =>
     chosenContact({ show: this.show(), contactId: this.contactId(), _id: this._id(), contactType: this.contactType(), contact: this.contact() }),
   );

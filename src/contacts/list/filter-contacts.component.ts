@@ -1,15 +1,15 @@
-import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, input, model, output } from '@angular/core';
+import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, input, model, output, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, map, of } from 'rxjs';
+import { catchError, type Observable, of } from 'rxjs';
 import { UsersService } from '#core/user/users.service';
 import { MediaSourceService } from '#settings/media-source.service';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import type { ContactFilters } from '../contact';
 import { ContactTagsService } from '../contact-tags.service';
-import { OptionChipsComponent } from '../form/frame/option-chips.component';
-import { SelectFieldComponent } from '../form/frame/select-field.component';
-import { SwitchFieldComponent } from '../form/frame/switch-field.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { kindNames, kindTags } from './kind-tags';
 import { PickManyComponent } from './pick-many.component';
 
@@ -31,36 +31,16 @@ export class FilterContactsComponent {
   readonly onClose = output();
 
   protected readonly orders = ['asc', 'desc', 'recently_created'];
-  readonly #users = toSignal(
-    inject(UsersService)
-      .getUsers()
-      .pipe(catchError(() => of([]))),
-    { initialValue: [] },
-  );
-  readonly #allTags = toSignal(
-    inject(ContactTagsService)
-      .getTags()
-      .pipe(
-        map((tags) => tags.map(({ name }) => name)),
-        catchError(() => of([])),
-      ),
-    { initialValue: [] },
-  );
-  protected readonly sources = toSignal(
-    inject(MediaSourceService)
-      .getMediaSources()
-      .pipe(
-        map((sources) => sources.filter(({ active }) => active).map(({ name }) => name)),
-        catchError(() => of([])),
-      ),
-    { initialValue: [] },
-  );
+  readonly #users = listOf(inject(UsersService).getUsers());
+  readonly #allTags = listOf(inject(ContactTagsService).getTags());
+  readonly #allSources = listOf(inject(MediaSourceService).getMediaSources());
 
   protected readonly kinds = computed(() => (this.enabledTagsCheckbox() ? kindNames(this.accountType()) : []));
   protected readonly chosenKinds = computed(() => this.kinds().filter((name) => this.filterParams().tags?.includes(kindTags[name]!)));
   readonly #ownTags = computed(() => this.kinds().map((name) => kindTags[name]!));
-  protected readonly tags = computed(() => this.#allTags().filter((tag) => !this.#ownTags().includes(tag)));
+  protected readonly tags = computed(() => namesOf(this.#allTags()).filter((tag) => !this.#ownTags().includes(tag)));
   protected readonly chosenTags = computed(() => this.filterParams().tags?.filter((tag) => !this.#ownTags().includes(tag)) ?? []);
+  protected readonly sources = computed(() => namesOf(this.#allSources().filter(({ active }) => active)));
   protected readonly managers = computed(() => this.#users().map(({ uid, fullname }) => ({ name: fullname, uid })));
   protected readonly selectedUserName = computed(() => this.managers().find(({ uid }) => uid === this.filterParams().manager_id)?.name ?? null);
 
@@ -84,3 +64,10 @@ export class FilterContactsComponent {
     this.change({ tags: [...this.chosenKinds().map((name) => kindTags[name]!), ...tags] });
   }
 }
+
+/** What can't be read isn't offered. */
+function listOf<T>(list: Observable<T[]>): Signal<readonly T[]> {
+  return toSignal(list.pipe(catchError(() => of([]))), { initialValue: [] });
+}
+
+const namesOf = (entries: readonly { name: string }[]): string[] => entries.map(({ name }) => name);

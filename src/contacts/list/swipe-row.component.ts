@@ -1,4 +1,4 @@
-import { Component, input, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 export interface SwipeAction {
@@ -18,8 +18,8 @@ const SLOP = 10;
   selector: 'swipe-row',
   imports: [TranslatePipe],
   template: `
-    @if (offset() > 0 ? start() : offset() < 0 ? end() : undefined; as action) {
-      <button type="button" [class.at-end]="offset() < 0" (click)="action.run()">
+    @if (action(); as action) {
+      <button type="button" [class.at-end]="offset() < 0">
         <i class="icon" aria-hidden="true">{{ action.icon }}</i>
         {{ action.name | translate }}
       </button>
@@ -55,42 +55,52 @@ const SLOP = 10;
       inset-inline: auto 0;
     }
   `,
-  host: {
-    '(pointerdown)': 'begin($event)',
-    '(pointermove)': 'move($event)',
-    '(pointerup)': 'settle()',
-    '(pointercancel)': 'settle()',
-    '(click)': 'click($event)',
-  },
+  host: { '(pointerdown)': 'begin($event)', '(click)': 'click($event)' },
 })
 export class SwipeRowComponent {
   /** What shows when the row goes to the right, and when it goes to the left. */
   readonly start = input<SwipeAction>();
   readonly end = input<SwipeAction>();
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly offset = signal(0);
-  #from?: { x: number; y: number; offset: number; swipes: boolean } | undefined;
+  protected readonly action = computed(() => (this.offset() > 0 ? this.start() : this.offset() < 0 ? this.end() : undefined));
+  /** The touch has done everything already. */
+  #done = false;
 
-  protected begin({ pointerType, clientX: x, clientY: y }: PointerEvent): void {
-    if (pointerType === 'touch') this.#from = { x, y, offset: this.offset(), swipes: false };
+  /** Follows the finger. The listeners last as long as the touch, so that a mouse passes over the rows for nothing. */
+  protected begin({ pointerType, clientX: x, clientY: y, target }: PointerEvent): void {
+    this.#done = false;
+    if (pointerType !== 'touch') return;
+    const before = this.offset();
+    const end = new AbortController();
+    let swipes = false;
+    const move = ({ clientX, clientY }: PointerEvent): void => {
+      const aside = clientX - x;
+      swipes ||= Math.abs(aside) > SLOP && Math.abs(aside) > Math.abs(clientY - y);
+      if (swipes) this.offset.set(Math.max(this.end() ? -BUTTON : 0, Math.min(this.start() ? BUTTON : 0, before + aside)));
+    };
+    const settle = ({ type }: Event): void => {
+      end.abort();
+      // A tap so soon after a swipe may never become a click.
+      this.#done = !!before && !swipes && type === 'pointerup';
+      if (this.#done) this.#tap(target);
+      else this.offset.update((offset) => (Math.abs(offset) > BUTTON / 2 ? Math.sign(offset) * BUTTON : 0));
+    };
+    this.#host.addEventListener('pointermove', move, { signal: end.signal });
+    for (const name of ['pointerup', 'pointercancel']) this.#host.addEventListener(name, settle, { signal: end.signal });
   }
 
-  protected move({ clientX, clientY }: PointerEvent): void {
-    const from = this.#from;
-    if (!from) return;
-    const aside = clientX - from.x;
-    from.swipes ||= Math.abs(aside) > SLOP && Math.abs(aside) > Math.abs(clientY - from.y);
-    if (from.swipes) this.offset.set(Math.max(this.end() ? -BUTTON : 0, Math.min(this.start() ? BUTTON : 0, from.offset + aside)));
-  }
-
-  protected settle(): void {
-    this.#from = undefined;
-    this.offset.update((offset) => (Math.abs(offset) > BUTTON / 2 ? Math.sign(offset) * BUTTON : 0));
-  }
-
-  /** A tap on a row that stands aside only brings it back. */
-  protected click(event: Event): void {
-    if (!this.offset()) return;
+  protected click(event: MouseEvent): void {
+    // The keyboard's clicks come without a touch.
+    const isDone = this.#done && event.detail > 0;
+    if (!isDone && !this.offset()) return;
     event.stopPropagation();
+    if (!isDone) this.#tap(event.target);
+  }
+
+  /** On a row that stands aside a tap brings it back; on its button it does what that says, too. */
+  #tap(target: EventTarget | null): void {
+    if ((target as Element).closest('button')) this.action()?.run();
     this.offset.set(0);
   }
 }

@@ -2,6 +2,8 @@ import { Injectable } from '@angular/core';
 
 interface Place<T> {
   view: T;
+  /** As the browser shows it, behind the "#/". */
+  address: string;
   /** Made for an overlay that has closed by itself; going back skips it. */
   spare?: boolean;
 }
@@ -38,12 +40,12 @@ export class BrowserHistory<T = unknown> {
     if (this.#places.get(this.#at)?.spare) return this.replace(view, address);
     this.#at++;
     this.#forgetAfter(this.#at - 1);
-    this.#places.set(this.#at, { view });
+    this.#places.set(this.#at, { view, address });
     history.pushState({ place: this.#at }, '', `#/${address}`);
   }
 
   replace(view: T, address: string): void {
-    this.#places.set(this.#at, { view });
+    this.#places.set(this.#at, { view, address });
     history.replaceState({ place: this.#at }, '', `#/${address}`);
   }
 
@@ -67,7 +69,7 @@ export class BrowserHistory<T = unknown> {
     } else if (here) {
       this.#at++;
       this.#forgetAfter(this.#at - 1);
-      this.#places.set(this.#at, { view: here.view });
+      this.#places.set(this.#at, { view: here.view, address: here.address });
       history.pushState({ place: this.#at }, '');
     }
     return this.#at;
@@ -104,16 +106,22 @@ export class BrowserHistory<T = unknown> {
     if (back && same && left?.spare) return history.back();
     const closes = back || place === undefined;
     for (let top = closes ? await this.#user.closeTop() : 'none'; top !== 'none'; top = await this.#user.closeTop()) {
-      if (top === 'kept') return this.#return(from);
+      if (top === 'kept') return this.#return(from, left);
       if (same) return;
     }
     if (same) return;
     if (await this.#user.mayLeave()) this.#user.show(here?.view, back);
-    else this.#return(from);
+    else this.#return(from, left);
   }
 
   /** The page stays: the browser goes back to where it was. */
-  #return(place: number): void {
+  #return(place: number, left: Place<T> | undefined): void {
+    // Whoever was asked before leaving was asked above the page, and the question has taken the place that was left.
+    if (place === this.#at && left) {
+      this.#places.set(place, { ...left, spare: false });
+      history.replaceState({ place }, '', `#/${left.address}`);
+      return;
+    }
     this.#returning = true;
     history.go(place - this.#at);
     this.#at = place;

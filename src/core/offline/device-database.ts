@@ -24,9 +24,9 @@ export class DeviceDatabase<T extends OfflineDocument> {
   }
 
   /** The record with this code or server key; records that the server doesn't know yet have neither. */
-  async find(by: 'code' | 'db_id', value: string): Promise<T | undefined> {
+  async find(by: 'code' | 'db_id', value: string, fits: (record: T) => boolean = () => true): Promise<T | undefined> {
     if (!value || value === '0') return undefined;
-    return this.#run('readonly', (store) => store.index(by).get(value) as IDBRequest<T | undefined>);
+    return (await this.#run('readonly', (store) => store.index(by).getAll(value) as IDBRequest<T[]>)).find(fits);
   }
 
   async insert(record: Omit<T, '_id' | '_rev'> & { _id?: string }): Promise<T> {
@@ -35,7 +35,7 @@ export class DeviceDatabase<T extends OfflineDocument> {
     return stored;
   }
 
-  /** Puts in the record's place what the function makes of it; nothing removes it. */
+  /** Puts in the record's place what the function makes of it. Nothing removes it; the same record leaves it as it is. */
   async change(id: string, edit: (record: T) => T | undefined): Promise<T | undefined> {
     const database = await this.#open();
     return new Promise((resolve, reject) => {
@@ -47,7 +47,9 @@ export class DeviceDatabase<T extends OfflineDocument> {
         const before = read.result;
         if (!before) return;
         const edited = edit(before);
-        if (edited) {
+        if (edited === before) {
+          after = before;
+        } else if (edited) {
           after = { ...edited, _id: id, _rev: before._rev + 1 };
           store.put(after);
         } else {

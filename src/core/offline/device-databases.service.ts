@@ -23,17 +23,39 @@ export class DeviceDatabases {
   /** The signed-in user in the agency in use. */
   owner(): StoreOwner {
     const uid = this.#users.authUser?.uid;
-    const profile = this.#users.user()?.profile;
-    const database = readChoice(currentDatabase) || profile?.databases_config.find((account) => account.active)?.database;
-    if (!uid || !database) throw new Error('signed_out');
+    const user = this.#users.user();
+    const database = readChoice(currentDatabase) || user?.profile.databases_config.find((account) => account.active)?.database;
+    if (!uid || uid !== user?.uid || !database) throw new Error('signed_out');
     return { uid, database };
   }
 
+  isInUse({ uid, database }: StoreOwner): boolean {
+    try {
+      const owner = this.owner();
+      return owner.uid === uid && owner.database === database;
+    } catch {
+      return false;
+    }
+  }
+
+  /** The signed-in user in every agency that they have records of here; the one in use comes first. */
+  async owners(): Promise<StoreOwner[]> {
+    const { uid, database } = this.owner();
+    const accounts = this.#users.user()?.profile.databases_config ?? [];
+    const kept = (await indexedDB.databases()).map(({ name = '' }) => name);
+    const others = accounts.filter((account) => account.active && account.database !== database && kept.some((name) => name.endsWith(suffix(uid, account))));
+    return [database, ...others.map((account) => account.database)].map((one) => ({ uid, database: one }));
+  }
+
   /** "contacts", "leads", "properties" and so on, for the user and agency in use unless others are named. */
-  store<T extends OfflineDocument>(name: string, { uid, database } = this.owner()): DeviceDatabase<T> {
-    const full = `${name}:${uid}:${database}`;
+  store<T extends OfflineDocument>(name: string, owner = this.owner()): DeviceDatabase<T> {
+    const full = name + suffix(owner.uid, owner);
     let store = this.#open.get(full);
     if (!store) this.#open.set(full, (store = new DeviceDatabase<OfflineDocument>(full)));
     return store as unknown as DeviceDatabase<T>;
   }
+}
+
+function suffix(uid: string, { database }: { database: string }): string {
+  return `:${uid}:${database}`;
 }

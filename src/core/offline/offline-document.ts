@@ -13,11 +13,20 @@ export interface OfflineDocument {
   code: string;
   /** Milliseconds since 1970. */
   last_updated_at: number;
-  /** It has been sent to be created; the server may know it even if no reply came. */
-  sent?: boolean;
+  /** The revision that was first sent to be created; the server may know it even if no reply came. */
+  sent?: number;
+  /** What was written since the server's copy, where the store keeps count: an update tells no more than that. */
+  changed?: string[];
+  /** Why the server has refused it, until the user has been told. */
+  refusal?: string;
 }
 
-/** Whether the document holds something that the server hasn't taken yet. */
-export function isPending({ action }: Pick<OfflineDocument, 'action'>): boolean {
-  return action === 'POST' || action === 'PUT' || action === 'DELETE' || action === 'ERROR';
+/** Whether the document is to go up by itself. */
+export function isWaiting({ action }: Pick<OfflineDocument, 'action'>): boolean {
+  return action === 'POST' || action === 'PUT' || action === 'DELETE';
+}
+
+/** Whether the document holds something that the server hasn't taken, be it that it has refused it. */
+export function isPending(document: Pick<OfflineDocument, 'action'>): boolean {
+  return isWaiting(document) || document.action === 'ERROR';
 }

@@ -24,11 +24,19 @@ export function verdictOf({ status }: UploadReply, action: OfflineDocument['acti
  */
 export function settleUpload<T extends OfflineDocument>(stored: T, sent: OfflineDocument, reply: UploadReply, now: number): T | undefined {
   const verdict = verdictOf(reply, sent.action);
-  if (verdict === 'later') return stored;
   const edited = stored._rev !== sent._rev;
-  if (verdict === 'refused') return edited ? stored : { ...stored, action: 'ERROR', last_updated_at: now };
-  if (sent.action === 'DELETE') return edited && stored.action !== 'DELETE' ? { ...stored, action: 'POST', db_id: '0', code: '0' } : undefined;
+  if (verdict === 'later' || (verdict === 'refused' && edited)) return stored;
+  const { sent: firstSent, changed, refusal: _, ...record } = stored;
   const known = { db_id: String(reply.db_id ?? stored.db_id), code: String(reply.code ?? stored.code) };
-  if (!edited) return { ...stored, ...known, action: 'OK', last_updated_at: now };
-  return { ...stored, ...known, action: stored.action === 'DELETE' ? 'DELETE' : 'PUT' };
+  const unsent = changed && { changed };
+  if (verdict === 'refused') {
+    // What the server won't delete stands there as before; only edits that it never saw must stay here.
+    const action = sent.action === 'DELETE' && !changed?.length ? 'OK' : 'ERROR';
+    return { ...record, ...known, ...unsent, action, refusal: reply.message ?? '', last_updated_at: now } as T;
+  }
+  if (sent.action === 'DELETE') return edited && stored.action !== 'DELETE' ? ({ ...record, action: 'POST', db_id: '0', code: '0' } as T) : undefined;
+  // A record that was sent to be created once before may be there as it was then.
+  const isOlder = sent.action === 'POST' && firstSent !== undefined && firstSent !== sent._rev;
+  if (!edited && !isOlder) return { ...record, ...known, action: 'OK', last_updated_at: now } as T;
+  return { ...record, ...known, ...unsent, action: stored.action === 'DELETE' ? 'DELETE' : 'PUT' } as T;
 }

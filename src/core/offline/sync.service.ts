@@ -1,14 +1,14 @@
 import { HttpClient, HttpErrorResponse } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
-import { firstValueFrom, ReplaySubject } from 'rxjs';
+import { filter, firstValueFrom, type Observable, ReplaySubject, Subject, timeout } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DeviceDatabases, type StoreOwner } from './device-databases.service';
-import type { OfflineDocument } from './offline-document';
-import { settleUpload, type UploadReply, verdictOf } from './settle-upload';
+import { isWaiting, type OfflineDocument } from './offline-document';
+import { settleUpload, type UploadReply, type Verdict, verdictOf } from './settle-upload';
 import { type SyncKind, syncKinds } from './sync-kinds';
 
 type Stored = OfflineDocument & { type?: string; details?: unknown };
@@ -20,18 +20,14 @@ export interface UploadedRecord {
   _id: string;
   db_id: string;
   code: string;
-}
-
-/** A record that the server has refused; it stays on the device. */
-export interface RefusedRecord {
-  kind: string;
-  owner: StoreOwner;
-  record: OfflineDocument & Record<string, unknown>;
-  message: string;
+  /** It has gone, here and there. */
+  deleted?: true;
 }
 
 const FIRST_PAUSE = 5_000;
 const LONGEST_PAUSE = 300_000;
+/** A request that has had no reply for so long would hold up all others. */
+const PATIENCE = 120_000;
 
 /**
  * Takes what was written on the installed app up to the server: in order, one after the other, each
@@ -44,9 +40,14 @@ export class SyncService {
   readonly #platform = inject(PlatformService);
   readonly #stores = inject(DeviceDatabases);
   readonly #users = inject(CurrentUserService);
-  /** For those who show or complete an upload; what happened before they listen reaches them as well. */
-  readonly uploaded = new ReplaySubject<UploadedRecord>(50, 60_000);
-  readonly refused = new ReplaySubject<RefusedRecord>(50, 60_000);
+  readonly #uploaded = new ReplaySubject<UploadedRecord>(50, 60_000);
+  /**
+   * For those who show or complete an upload; what happened before they listen reaches them as well.
+   * Other agencies' keys would mean other records here, so these are kept apart.
+   */
+  readonly uploaded: Observable<UploadedRecord> = this.#uploaded.pipe(filter(({ owner }) => this.#stores.isInUse(owner)));
+  /** The server has refused a record. It stays on the device and says why. */
+  readonly refused = new Subject<void>();
   #active = false;
   #again = false;
   #pause = FIRST_PAUSE;
@@ -54,6 +55,7 @@ export class SyncService {
 
   constructor() {
     toObservable(inject(ConnectionStatusService).online).subscribe((online) => {
+      this.#pause = FIRST_PAUSE;
       if (online) this.dataSync();
     });
   }
@@ -70,9 +72,9 @@ export class SyncService {
     this.#active = true;
     let complete = false;
     try {
-      const owner = this.#stores.owner();
-      // A second window of the app leaves the work to the first.
-      complete = await navigator.locks.request(`upload:${owner.uid}:${owner.database}`, () => this.#uploadAll(owner));
+      const owners = await this.#stores.owners();
+      // Two windows of the app take turns.
+      complete = await navigator.locks.request(`upload:${owners[0]!.uid}`, () => this.#uploadFor(owners));
     } catch {
       complete = false;
     } finally {
@@ -88,55 +90,65 @@ export class SyncService {
     }
   }
 
+  async #uploadFor(owners: readonly StoreOwner[]): Promise<boolean> {
+    let complete = true;
+    for (const owner of owners) complete = (await this.#uploadAll(owner)) && complete;
+    return complete;
+  }
+
   /** False when something has to wait. */
   async #uploadAll(owner: StoreOwner): Promise<boolean> {
     let complete = true;
     for (const kind of syncKinds) {
       const waiting = (await this.#stores.store<Stored>(kind.store, owner).all())
-        .filter((document) => ['POST', 'PUT', 'DELETE'].includes(document.action ?? '') && isOfKind(document, kind))
+        .filter((document) => isWaiting(document) && isOfKind(document, kind))
         .sort((a, b) => a.last_updated_at - b.last_updated_at);
       for (const { _id } of waiting) {
         if (!this.#isSignedIn(owner)) return true;
-        const status = await this.#upload(_id, kind, owner);
+        const { status, verdict } = await this.#upload(_id, kind, owner);
         // Without a connection the others would fare no better.
         if (status === 0) return false;
-        complete &&= status < 500;
+        complete &&= verdict !== 'later';
       }
     }
     return complete;
   }
 
-  async #upload(id: string, kind: SyncKind, owner: StoreOwner): Promise<number> {
+  async #upload(id: string, kind: SyncKind, owner: StoreOwner): Promise<{ status: number; verdict: Verdict }> {
     const store = this.#stores.store<Stored>(kind.store, owner);
-    const document = await store.change(id, (stored) => (stored.action === 'POST' ? { ...stored, sent: true } : stored));
-    if (!document?.action) return 200;
+    const document = await store.change(id, (stored) => (stored.action === 'POST' && !stored.sent ? { ...stored, sent: stored._rev + 1 } : stored));
+    if (!document || !isWaiting(document)) return { status: 200, verdict: 'taken' };
     const reply = await this.#send(document, kind, owner);
     const settled = await store.change(id, (stored) => settleUpload(stored, document, reply, Date.now()));
     const verdict = verdictOf(reply, document.action);
-    if (verdict === 'taken' && settled) this.uploaded.next({ kind: kind.kind, owner, _id: id, db_id: settled.db_id, code: settled.code });
-    if (verdict === 'refused' && kind.tells) this.refused.next({ kind: kind.kind, owner, record: { ...document }, message: reply.message ?? '' });
+    const { db_id, code } = settled ?? document;
+    if (verdict === 'taken') this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, ...(!settled && { deleted: true }) });
+    if (verdict === 'refused') this.refused.next();
     // An edit that was made meanwhile follows at once.
-    if (verdict === 'taken' && settled && settled.action !== 'OK') this.#again = true;
-    return reply.status;
+    if (verdict !== 'later' && settled && isWaiting(settled)) this.#again = true;
+    return { status: reply.status, verdict };
   }
 
   /** The document's own key goes along, so that a record whose reply was lost isn't made twice. */
-  async #send(document: Stored, { kind, create, change }: SyncKind, { database }: StoreOwner): Promise<UploadReply> {
-    const body = JSON.stringify({ [kind]: kind === 'timeline' ? document.details : document });
+  async #send(document: Stored, { kind, create, change }: SyncKind, owner: StoreOwner): Promise<UploadReply> {
+    const body = JSON.stringify({ [kind]: kind === 'timeline' ? document.details : sentPart(document) });
     const path = (id: string): string => `${change}/${encodeURIComponent(id)}`;
     const known = document.db_id !== '0';
-    if (document.action !== 'DELETE') return this.#request('POST', known ? path(document.db_id) : create, database, body);
-    if (known) return this.#request('DELETE', path(document.db_id), database);
+    if (document.action !== 'DELETE') return this.#request('POST', known ? path(document.db_id) : create, owner, body);
+    if (known) return this.#request('DELETE', path(document.db_id), owner);
     if (!document.sent) return { status: 204 };
-    const { status, db_id } = await this.#request('POST', create, database, body);
-    return db_id ? this.#request('DELETE', path(String(db_id)), database) : { status };
+    // Its reply was lost, so nobody knows whether there is something to delete.
+    const made = await this.#request('POST', create, owner, body);
+    if (made.db_id) return { ...made, ...(await this.#request('DELETE', path(String(made.db_id)), owner)) };
+    return verdictOf(made, 'POST') === 'refused' ? { status: 204 } : made;
   }
 
-  async #request(method: 'POST' | 'DELETE', path: string, database: string, body?: string): Promise<UploadReply> {
-    const headers = { 'content-type': 'application/json', 'x-http-method-override': method, 'X-Current-Database': database };
+  async #request(method: 'POST' | 'DELETE', path: string, owner: StoreOwner, body?: string): Promise<UploadReply> {
+    if (!this.#isSignedIn(owner)) return { status: 0 };
+    const headers = { 'content-type': 'application/json', 'x-http-method-override': method, 'X-Current-Database': owner.database };
     try {
       const reply = await firstValueFrom(
-        this.#http.request(method, `${this.#api.apiUrl()}/${path}`, { headers, body, observe: 'response', responseType: 'text' }),
+        this.#http.request(method, `${this.#api.apiUrl()}/${path}`, { headers, body, observe: 'response', responseType: 'text' }).pipe(timeout(PATIENCE)),
       );
       return { ...parse(reply.body), status: reply.status };
     } catch (error) {
@@ -153,6 +165,14 @@ export class SyncService {
 /** Persons and organizations share a store. */
 function isOfKind({ type }: Stored, { kind, store }: SyncKind): boolean {
   return store !== 'contacts' || (type ?? 'person') === kind;
+}
+
+/** An update tells what was written here; the rest may have been changed elsewhere since. */
+function sentPart(document: Stored): Partial<Stored> {
+  const { action, changed } = document;
+  if (action !== 'PUT' || !changed) return document;
+  const keys = new Set(['_id', 'db_id', 'code', 'type', ...changed]);
+  return Object.fromEntries(Object.entries(document).filter(([key]) => keys.has(key))) as Partial<Stored>;
 }
 
 function parse(text: unknown): object {

@@ -5,7 +5,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import type { Contact } from '../../contact';
-import { SwitchFieldComponent } from '../../form/frame/switch-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';

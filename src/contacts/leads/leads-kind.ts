@@ -2,7 +2,7 @@ import { textChoice } from '#core/choices/local-choices';
 import { ParentNameEnum } from '../contact-enums';
 import type { ListKind } from '../list/list-kind';
 
-export const leadList: ListKind = {
+export const leadsKind: ListKind = {
   source: 'leads',
   contactType: 'lead',
   smartList: textChoice('lead_smart_filter', 'agency'),

@@ -7,7 +7,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { BUILT_IN_TAGS, ContactTagsService } from '../contact-tags.service';
-import { FormSectionComponent } from './frame/form-section.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { TagFormComponent } from './tag-form.component';
 
 /** The server itself marks what kind of contact a record is. */
@@ -16,7 +16,7 @@ const ADD_TAGS: PopoverItem = { name: 'add_tags', icon: 'add_circle_outline' };
 
 /** The contact's tags. A built-in tag that the record came with says what the contact is, so it stays. */
 @Component({
-  selector: 'contact-tags',
+  selector: 'tag-picker',
   imports: [FormSectionComponent, TranslatePipe],
   template: `
     <form-section heading="Tags" action="add" (act)="showTags($any($event.currentTarget))">
@@ -65,7 +65,7 @@ const ADD_TAGS: PopoverItem = { name: 'add_tags', icon: 'add_circle_outline' };
     }
   `,
 })
-export class ContactTagsComponent {
+export class TagPickerComponent {
   readonly tags = input.required<FieldTree<string[]>>();
   /** The tags that the record came with. */
   readonly known = input<readonly string[]>([]);

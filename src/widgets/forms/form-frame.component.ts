@@ -24,7 +24,8 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
         }
       </p>
       <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">{{ 'cancel' | translate }}</button>
-      <button type="button" class="button main" [attr.aria-busy]="saving()" [disabled]="saving()" (click)="save.emit()">
+      <!-- It keeps the focus while the record is on its way. -->
+      <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="!saving() && save.emit()">
         <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
         {{ 'save' | translate }}
       </button>

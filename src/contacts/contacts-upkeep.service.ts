@@ -1,0 +1,68 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, concatMap, EMPTY, filter, first, forkJoin, from, map, type Observable, switchMap, timer } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import type { BackgroundWork } from '#core/navigation/area';
+import { SyncService, type UploadedRecord } from '#core/offline/sync.service';
+import type { ContactKind } from './contact-enums';
+import { ContactsDevice } from './contacts-device.service';
+import { ContactsService } from './contacts.service';
+import { ContactChanges } from './list/contact-changes.service';
+import { toRow } from './list/contact-key';
+import { OrganizationFieldsService } from './organization-fields.service';
+import { PersonFieldsService } from './person-fields.service';
+
+const KINDS: readonly string[] = ['person', 'organization', 'lead'] satisfies ContactKind[];
+/** One of each of the device's stores. */
+const STORES: readonly ContactKind[] = ['person', 'lead'];
+/** A contact that nobody has opened for so long is read anew when it is needed. */
+const KEPT_FOR = 90 * 86_400_000;
+/** The first pages come before the housekeeping. */
+const PAUSE = 2_000;
+
+/** Keeps the contacts on the installed app in order: what waits goes up, what was taken is read back, and old copies make room. */
+@Injectable({ providedIn: 'root' })
+export class ContactsUpkeep implements BackgroundWork {
+  readonly #contacts = inject(ContactsService);
+  readonly #device = inject(ContactsDevice);
+  readonly #changes = inject(ContactChanges);
+  readonly #sync = inject(SyncService);
+  readonly #platform = inject(PlatformService);
+  readonly #personFields = inject(PersonFieldsService);
+  readonly #organizationFields = inject(OrganizationFieldsService);
+
+  start(): () => void {
+    if (!this.#platform.isInstalledApp) return () => undefined;
+    this.#sync.dataSync();
+    const uploads = this.#sync.uploaded.pipe(
+      filter(({ kind, deleted }) => !deleted && KINDS.includes(kind)),
+      concatMap((record) => this.#readBack(record)),
+    );
+    const housekeeping = timer(PAUSE).pipe(
+      switchMap(() => this.#platform.hasConnection().pipe(first())),
+      // Who is away from any network for long needs every copy.
+      filter(Boolean),
+      switchMap(() => forkJoin([this.#makeRoom(), this.#keepForms()])),
+      catchError(() => EMPTY),
+    );
+    const works = [uploads.subscribe(), housekeeping.subscribe()];
+    return () => works.forEach((work) => work.unsubscribe());
+  }
+
+  /** The server has given the record its keys, and keys to the accounts and links in it: without them the next edit would add these again. */
+  #readBack({ _id, db_id, kind }: UploadedRecord): Observable<void> {
+    return this.#contacts.getContact(_id, '', db_id, kind as ContactKind).pipe(
+      map(({ contact }) => this.#changes.uploaded(toRow(contact))),
+      catchError(() => EMPTY),
+    );
+  }
+
+  #makeRoom(): Observable<unknown> {
+    const old = forkJoin(STORES.map((kind) => this.#contacts.getContactsToDelete(kind, Date.now() - KEPT_FOR)));
+    return old.pipe(switchMap((copies) => from(Promise.all(copies.flat().map((copy) => this.#device.drop(copy))))));
+  }
+
+  /** A form that was never opened must open without a connection, too. */
+  #keepForms(): Observable<unknown> {
+    return forkJoin([this.#personFields.getPersonFieldsGrouped(), this.#organizationFields.getOrganizationFieldsGrouped()]);
+  }
+}

@@ -1,0 +1,66 @@
+import { signal } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { form } from '@angular/forms/signals';
+import { of, Subject, throwError } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { IntegrationsService } from '#integrations/integrations.service';
+import { ContactsService } from '../contacts.service';
+import { ContactPictures } from './contact-pictures.service';
+import type { ContactForm } from './contact-rules';
+import { newContact } from './new-contact';
+
+describe('the picture of an e-mail address', () => {
+  let answer: Subject<string | null>;
+  let profile = of({ profile_image_url: 'of-a-user' });
+  const confirm = vi.fn(() => Promise.resolve(false));
+
+  function open(profile_image_url: string | null = null): { pictures: ContactPictures; contact: ContactForm; shown: () => unknown } {
+    answer = new Subject();
+    TestBed.configureTestingModule({
+      providers: [
+        ContactPictures,
+        { provide: ContactsService, useValue: { getProfilePicture: () => answer } },
+        { provide: CurrentUserService, useValue: { getProfileByEmail: () => profile } },
+        { provide: IntegrationsService, useValue: { getIntegrations: () => of({ profile_picture: { active: true } }) } },
+        { provide: Navigation, useValue: { has: () => false } },
+        { provide: Dialogs, useValue: { confirm } },
+      ],
+    });
+    const record = signal({ ...newContact('person'), profile_image_url });
+    const contact = TestBed.runInInjectionContext(() => form(record));
+    return { pictures: TestBed.inject(ContactPictures), contact, shown: () => record().profile_image_url };
+  }
+
+  it('is taken when it arrives, unless somebody has chosen another meanwhile', async () => {
+    const { pictures, contact, shown } = open();
+    const found = pictures.getProfilePicture('ana@kavori.local', contact);
+    expect(pictures.showLoading()).toBe(true);
+    answer.next('found');
+    await found;
+    expect([shown(), pictures.showLoading()]).toEqual(['found', false]);
+
+    const late = pictures.getProfilePicture('ana@kavori.local', contact);
+    contact.profile_image_url().value.set('chosen');
+    answer.next('late');
+    await late;
+    expect(shown()).toBe('chosen');
+  });
+
+  it('replaces another one only when the person agrees', async () => {
+    const { pictures, contact, shown } = open('known');
+    await pictures.getPhotoProfile('ana@kavori.local', contact);
+    expect(shown()).toBe('known');
+    confirm.mockResolvedValueOnce(true);
+    await pictures.getPhotoProfile('ana@kavori.local', contact);
+    expect(shown()).toBe('of-a-user');
+  });
+
+  it('changes nothing where nobody is known by the address', async () => {
+    profile = throwError(() => new Error('user_not_found'));
+    const { pictures, contact, shown } = open();
+    await pictures.getPhotoProfile('ana@kavori.local', contact);
+    expect(shown()).toBeNull();
+  });
+});

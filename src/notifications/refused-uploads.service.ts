@@ -1,0 +1,77 @@
+import { inject, Injectable } from '@angular/core';
+import { concatMap, firstValueFrom, merge } from 'rxjs';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { escapeHtml } from '#core/markup/escape-html';
+import type { BackgroundWork } from '#core/navigation/area';
+import { DeviceDatabases, type StoreOwner } from '#core/offline/device-databases.service';
+import type { OfflineDocument } from '#core/offline/offline-document';
+import { syncKinds } from '#core/offline/sync-kinds';
+import { SyncService } from '#core/offline/sync.service';
+import type { NewNotification } from './notification';
+import { NotificationsService } from './notifications.service';
+import { refusalWords } from './refusal-words';
+
+type Refused = OfflineDocument & Partial<Record<'type' | 'fullname' | 'name' | 'address' | 'neighborhood', string>>;
+
+const TOLD = syncKinds.filter(({ tells }) => tells);
+const STORES = [...new Set(TOLD.map(({ store }) => store))];
+
+/**
+ * Makes a notification of every upload that the server has refused. The records themselves keep what is
+ * still to be told, so that nobody misses it who closes the app or loses the connection just then.
+ */
+@Injectable({ providedIn: 'root' })
+export class RefusedUploads implements BackgroundWork {
+  readonly #sync = inject(SyncService);
+  readonly #stores = inject(DeviceDatabases);
+  readonly #notifications = inject(NotificationsService);
+  readonly #connection = inject(ConnectionStatusService);
+  readonly #platform = inject(PlatformService);
+  readonly #texts = inject(TranslateUtils);
+
+  start(): () => void {
+    if (!this.#platform.isInstalledApp) return () => undefined;
+    const owner = this.#stores.owner();
+    // One after the other, so that nothing is told twice.
+    const work = merge(this.#sync.refused, this.#connection.isConnected())
+      .pipe(concatMap(() => this.#tellAll(owner).catch(() => undefined)))
+      .subscribe();
+    return () => work.unsubscribe();
+  }
+
+  /** Tells of the agency in use alone: a notification belongs where its record does. */
+  async #tellAll(owner: StoreOwner): Promise<void> {
+    for (const name of STORES) {
+      const store = this.#stores.store<Refused>(name, owner);
+      for (const record of (await store.all()).filter(({ refusal }) => refusal !== undefined)) {
+        if (!this.#stores.isInUse(owner)) return;
+        const notification = this.createSyncNotificationError(record, kindOf(record, name));
+        await firstValueFrom(this.#notifications.createNotification(notification));
+        await store.change(record._id, ({ refusal: _, ...told }) => told);
+      }
+    }
+  }
+
+  createSyncNotificationError(record: Refused, kind: string): NewNotification {
+    const text = (key: string): string => this.#texts.getTranslation(key);
+    const name = kind === 'property' ? `${record.address} - ${record.neighborhood}` : kind === 'organization' ? record.name : record.fullname;
+    const reason = record.refusal && `${text('sync_refusal')}: ${escapeHtml(text(refusalWords(kind, record.refusal)))}`;
+    // What couldn't be deleted needs no mending.
+    const next = record.action === 'OK' ? 'sync_kept_on_server' : 'sync_error_deletion_notification';
+    return {
+      type: `sync_${kind}`,
+      title: `${text(`sync_${kind}_error`)} ${name}`,
+      description: [text(`sync_${kind}_error_description`), reason, text(next)].filter(Boolean).join('\n'),
+      action: `open_${kind}`,
+      app_client_database_id: record._id,
+    };
+  }
+}
+
+/** Persons and organizations share a store. */
+function kindOf({ type }: Refused, store: string): string {
+  const kinds = TOLD.filter((kind) => kind.store === store);
+  return (kinds.find(({ kind }) => kind === type) ?? kinds.at(-1)!).kind;
+}

@@ -1,0 +1,58 @@
+import { computed, signal } from '@angular/core';
+import { type FieldTree, submit, type ValidationError } from '@angular/forms/signals';
+import { scrollToInvalidField } from '#core/utils/app-utils';
+
+const REFUSED = 'refused';
+
+/**
+ * What keeps a form from being saved: how many fields are wrong, and why the server refused. Before
+ * the first attempt it says nothing; after one it leads to the first mistake.
+ */
+export class SaveAttempts<T> {
+  readonly #form: FieldTree<T>;
+  readonly #formId: string;
+  /** Brings mistakes into the page that stand in a folded part. */
+  readonly #unfold: () => void;
+  readonly #attempted = signal(false);
+
+  /** How many fields are wrong. */
+  readonly faults = computed(() => {
+    const errors = this.#attempted() ? this.#form().errorSummary() : [];
+    return new Set(errors.map((error) => error.fieldTree)).size;
+  });
+  /** Why the record wasn't saved, where that is no single field's fault: a translation key. */
+  readonly failure = computed(() => (this.#attempted() ? (this.#form().errors()[0]?.message ?? '') : ''));
+
+  constructor(form: FieldTree<T>, formId: string, unfold: () => void = () => undefined) {
+    this.#form = form;
+    this.#formId = formId;
+    this.#unfold = unfold;
+  }
+
+  /** Whether the record may be sent; if not, the person stands at the first mistake. What the server refused may be sent again. */
+  check(): boolean {
+    this.#attempted.set(true);
+    this.#form().markAsTouched();
+    const errors = this.#form().errorSummary();
+    const passes = errors.every((error) => error.kind === REFUSED);
+    if (!passes) this.#show();
+    return passes;
+  }
+
+  /** The server didn't take the record. The word stands at its field, if it has one, until somebody changes that. */
+  refuse(message: string, field?: FieldTree<unknown>): void {
+    const error: ValidationError.WithOptionalFieldTree = { kind: REFUSED, message, ...(field && { fieldTree: field }) };
+    void submit(this.#form, { action: () => Promise.resolve(error), ignoreValidators: 'all' }).then(() => this.#show());
+  }
+
+  #show(): void {
+    this.#unfold();
+    setTimeout(() => {
+      scrollToInvalidField(this.#formId);
+      requestAnimationFrame(() => {
+        const first = document.querySelector<HTMLElement>(`#${this.#formId} .mdc-text-field--invalid :is(input, textarea)`);
+        first?.focus({ preventScroll: true });
+      });
+    });
+  }
+}
