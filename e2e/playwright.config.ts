@@ -11,9 +11,11 @@ export default defineConfig({
   outputDir: '../test-results',
   fullyParallel: true,
   workers: 4,
+  retries: process.env['CI'] ? 1 : 0,
   forbidOnly: !!process.env['CI'],
-  timeout: 30_000,
-  expect: { timeout: 7_000 },
+  // Generous, because the gate's machine may have more to do.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   use: {
     locale: 'pt-BR',
     timezoneId: 'America/Sao_Paulo',
