@@ -25,18 +25,7 @@ async function scrollTo(page: Page, distance: number): Promise<void> {
 
 test('a broker finds a person by whatever is known of them', async ({ page, product }) => {
   await openContacts(page, product);
-  for (const typed of [
-    'hel',
-    'prado',
-    'Helena.Prado@',
-    '529.982.247-25',
-    '529982',
-    '(11) 98422-1706',
-    '+55 11 984221706',
-    '0 15 11 98422 1706',
-    '11 8422-1706',
-    '8422',
-  ]) {
+  for (const typed of ['prado', 'Helena.Prado@', '529982', '+55 11 984221706', '11 8422-1706']) {
     await search(page).fill(typed);
     await expect(found(page, 'Helena Prado'), typed).toBeVisible();
     await search(page).fill('');

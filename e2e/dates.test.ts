@@ -80,6 +80,25 @@ test('days that are taken stay free', async ({ page }) => {
   await expect(output(page, 'kept')).toHaveText('2026-03-16');
 });
 
+test('a time is typed or taken from the clock, and its day stays', async ({ page }) => {
+  await openShowcase(page, 'dates');
+  const time = page.getByRole('textbox', { name: 'Its time' });
+  await expect(time).toHaveValue('15:30');
+  await time.selectText();
+  await time.pressSequentially('930');
+  await expect(output(page, 'visit')).toHaveText('2026-03-01T12:30:00.000Z');
+  await time.fill('');
+  await time.press('Tab');
+  await expect(time).toHaveValue('09:30');
+  await time.press('ArrowDown');
+  await page.getByRole('radio', { name: '10', exact: true }).click();
+  await page.getByRole('radio', { name: '15', exact: true }).click();
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(time).toHaveValue('10:15');
+  await expect(time).toBeFocused();
+  await expect(output(page, 'visit')).toHaveText('2026-03-01T13:15:00.000Z');
+});
+
 test('a period never ends before it starts', async ({ page }) => {
   await openShowcase(page, 'dates');
   await page.getByRole('button', { name: 'Choose a period' }).click();

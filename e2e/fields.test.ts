@@ -175,11 +175,17 @@ test('fields tell a form what is wrong, and hear of it', async ({ page }) => {
   const state = page.locator('#form-state');
   await expect(form.getByLabel('Notes')).toBeDisabled();
   await form.getByRole('button', { name: 'Save' }).click();
-  await expect(form.getByText('Preencha este campo')).toHaveCount(3);
+  await expect(form.getByText('Preencha este campo')).toHaveCount(5);
   await expect(form.getByText('Informe no máximo 10')).toBeVisible();
   await form.getByLabel('Name *').fill('Ana');
   await form.getByLabel('E-mail').fill(' ana@kavori.com.br ');
   await form.getByLabel('Telefone *').fill('11981142050');
+  // By keyboard alone.
+  await form.getByRole('radio', { name: '12 months' }).focus();
+  await page.keyboard.press('ArrowDown');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Space');
+  await expect(form.getByRole('checkbox', { name: 'Agrees to the terms' })).toBeChecked();
   await form.getByLabel('Discount').fill('7,5');
   await form.getByLabel('Monthly income').fill('0');
   await form.getByLabel('New password').fill('segredo');
@@ -192,6 +198,7 @@ test('fields tell a form what is wrong, and hear of it', async ({ page }) => {
   await expect(state).toContainText('"valid": true');
   await expect(state).toContainText('"email": "ana@kavori.com.br"');
   await expect(state).toContainText('"income": 32500');
+  await expect(state).toContainText('"contract": 30, "agrees": true');
 });
 
 test('texts that check themselves say what is wrong once they are left', async ({ page }) => {

@@ -12,7 +12,11 @@ function tell(product: Product, uid: string, title: string): void {
   notify(product.services, AGENCY, uid, { type: 'system', title });
 }
 
+// The files that follow find her where every first sign-in puts her.
+test.afterEach(({ product }) => product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }));
+
 test('the badge and the tab follow what the server tells, and what is read elsewhere', async ({ page, product, browser }) => {
+  product.services.values.set(`emails/bruno-nakamura/${AGENCY}`, 0);
   await signIn(page, product, 'bruno');
   await expect(badge(page)).toHaveText('3');
   tell(product, 'bruno-nakamura', 'A chave chegou');

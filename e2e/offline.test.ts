@@ -49,9 +49,29 @@ async function remove(page: Page): Promise<void> {
 
 async function leave(page: Page): Promise<void> {
   await button(page, /^Sua conta/).click();
-  await page.getByText('Sair', { exact: true }).click();
+  await button(page, 'Sair').click();
   await page.getByRole('alertdialog').getByRole('button').last().click();
   await expect(page.getByLabel('E-mail')).toBeVisible();
+}
+
+/** Puts a record into one of Ana's stores, as its form would, and tells how far the one there is. */
+function onDevice(page: Page, store: string, record?: object): Promise<string> {
+  const work = ([name, put]: readonly [string, object | undefined]): Promise<string> =>
+    new Promise((resolve, reject) => {
+      const opening = indexedDB.open(name, 1);
+      opening.onupgradeneeded = () => {
+        const documents = opening.result.createObjectStore('documents', { keyPath: '_id' });
+        for (const key of ['code', 'db_id']) documents.createIndex(key, key);
+      };
+      opening.onerror = () => reject(new Error(name));
+      opening.onsuccess = () => {
+        const documents = opening.result.transaction('documents', 'readwrite').objectStore('documents');
+        if (put) documents.put(put);
+        const reading = documents.get('a') as IDBRequest<{ db_id: string; refusal?: string } | undefined>;
+        reading.onsuccess = () => resolve(reading.result?.refusal ?? (Number(reading.result?.db_id) ? 'taken' : 'waiting'));
+      };
+    });
+  return page.evaluate(work, [`${store}:ana-martins:serra-azul`, record] as const);
 }
 
 /** Goes over to another agency, which takes a moment where its settings can't be read. */
@@ -171,5 +191,25 @@ test.describe('with a server that is in the way', () => {
     await leave(page);
     await signIn(page, product);
     await expect.poll(() => called(product, 'Uma Serrano').map(({ manager }) => manager)).toEqual(['ana-martins']);
+  });
+
+  test('every kind of record goes up from its own store', async ({ page, context, product }) => {
+    await signIn(page, product);
+    await openContacts(page);
+    const parent_id = String(called(product, 'Helena Prado')[0]!.db_id);
+    const records: Record<string, object> = {
+      media_sources: { name: 'Feira do bairro', active: true },
+      neighborhoods: { name: 'Valongo', city: { name: 'Santos', administrative_area_level_1: 'São Paulo', country: 'Brasil' } },
+      property_types: { type: 'Chalé', finality: 'rural' },
+      property_features: { name: 'Ofurô', category: 'Imóvel' },
+      leads: { type: 'lead', firstname: 'Vera', lastname: 'Serrano' },
+      properties: { address: 'Rua das Flores, 10', city: 'São Paulo', type: 'Apartamento' },
+      timelines: { details: { _id: 'a', parent_id, parent_type: 'person', type: 'note', content: 'Ligou', links_timeline: [], users_mentioned: [] } },
+    };
+    await context.setOffline(true);
+    for (const [name, record] of Object.entries(records)) await onDevice(page, name, { ...record, _id: 'a', _rev: 1, action: 'POST', db_id: '0', code: '0' });
+    await context.setOffline(false);
+    const states = (): Promise<string[]> => Promise.all(Object.keys(records).map((name) => onDevice(page, name)));
+    await expect.poll(states).toEqual(Object.keys(records).map(() => 'taken'));
   });
 });

@@ -1,5 +1,8 @@
 import { expect, PASSWORD, signIn, test } from './product.ts';
 
+// The files that follow find her where every first sign-in puts her.
+test.afterEach(({ product }) => product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }));
+
 test('a person signs in, switches the language and signs out', async ({ page, product }) => {
   await signIn(page, product, 'rafael');
   await expect(page.getByRole('heading', { name: 'Início' })).toBeVisible();

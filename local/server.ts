@@ -3,6 +3,7 @@ import multipart from '@fastify/multipart';
 import serveFiles from '@fastify/static';
 import websocket from '@fastify/websocket';
 import fastify, { type FastifyInstance } from 'fastify';
+import packageFile from '../package.json' with { type: 'json' };
 import { areas } from '#local/areas';
 import { writeDemo } from '#local/demo/write-demo';
 import { Files } from '#local/files/files';
@@ -68,6 +69,8 @@ export async function createServer({ folder, demoPassword, crowd = 10_000, clien
     { prefix: '/v1' },
   );
   writeDemo(services, demoPassword, crowd);
+  // Clients compare it with their own.
+  documents.set('_config', 'lastVersion', { version: packageFile.version });
 
   await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
   const clients = new Set<HubClient>();
@@ -103,7 +106,18 @@ export async function createServer({ folder, demoPassword, crowd = 10_000, clien
       setHeaders: (reply, file) => reply.header('cache-control', /-[A-Z0-9]{8}\.\w+$/.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache'),
     });
   }
+  const clock = setInterval(() => {
+    for (const area of areas) {
+      try {
+        area.everyMinute?.(services);
+      } catch (error) {
+        console.error(error);
+      }
+    }
+  }, 60_000);
+  clock.unref();
   app.addHook('onClose', () => {
+    clearInterval(clock);
     // Their sockets close only after the store has.
     for (const client of clients) client.leave();
     db.close();

@@ -21,6 +21,8 @@ export interface Services {
 export interface LocalArea {
   /** Opens the area's records and registers its resources. */
   register: (services: Services) => void;
+  /** Does what its time has brought; asked every minute. */
+  everyMinute?: (services: Services) => void;
   /** Writes the area's demo records of one agency; runs once, in the order of the areas. The story stands in local/demo/story.ts. */
   demo?: (services: Services, agency: DemoAgency, book: DemoBook) => void;
 }

@@ -4,6 +4,7 @@ import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { type Browser, chromium, type Page } from '@playwright/test';
 import { createServer } from '#local/server';
+import { benchContacts } from '#tools/bench-contacts';
 import { findBrowser } from '#tools/browser';
 import { buildIfNeeded, CLIENT } from '#tools/build';
 
@@ -83,7 +84,7 @@ const median = (values: number[]): number => values.sort((a, b) => a - b)[Math.f
 
 await buildIfNeeded();
 const folder = mkdtempSync(path.join(tmpdir(), 'kavori-bench-'));
-const { app } = await createServer({ folder, demoPassword: PASSWORD, client: CLIENT });
+const { app, services } = await createServer({ folder, demoPassword: PASSWORD, client: CLIENT });
 await app.listen({ port: 0, host: '127.0.0.1' });
 const address = `http://localhost:${(app.server.address() as { port: number }).port}`;
 const browser = await chromium.launch(await findBrowser());
@@ -113,6 +114,7 @@ try {
           .padStart(6)} ms of ${phone ? 2000 : 400}`,
       );
     }
+    await benchContacts(browser, address, PASSWORD, services);
   }
 } finally {
   await browser.close();

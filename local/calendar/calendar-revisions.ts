@@ -1,7 +1,6 @@
 import { formatDate } from '#core/dates/date-format';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
-import { putBack } from '#local/timeline/put-back';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
 import { CalendarView } from './calendar-view.ts';
@@ -23,7 +22,7 @@ export function revisesCalendar(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
       const series = state.series && calendarSeries(services).get(database, state.series) ? state.series : null;
-      const after = putBack(services, records, database, { ...state, series, updated_at: new Date().toISOString() });
+      const after = records.putBack(database, { ...state, series, updated_at: new Date().toISOString() });
       letHistoriesFollow(services, database, after);
       keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
       return { type: 'calendar', details: {} };

@@ -5,7 +5,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { historyOf, historyRecords } from '#local/timeline/history';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { NotificationListReply } from '#notifications/notification';
 import type { Timeline } from '#timeline/timeline-item';
 import { vacationStays } from './calendar-lists.ts';

@@ -12,7 +12,7 @@ import { changeItem, createItem, removeItem } from './calendar-saving.ts';
 import { CalendarView } from './calendar-view.ts';
 import { writeDemoCalendar } from './demo-calendar.ts';
 import { registerGoogleAccounts } from './google-account.ts';
-import { everyMinute, remind } from './reminders.ts';
+import { remind } from './reminders.ts';
 import { tellOthers } from './told-to-others.ts';
 
 interface Sent {
@@ -30,7 +30,6 @@ export const calendar: LocalArea = {
     registerGoogleAccounts(services);
     revisesCalendar(services);
     tellOthers(services);
-    everyMinute(() => remind(services));
 
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredItem =>
       calendarRecords(services).get(database, params['id'] ?? '') ?? refuse(404, 'Calendar item not found');
@@ -59,6 +58,8 @@ export const calendar: LocalArea = {
       return {};
     });
   },
+
+  everyMinute: (services) => remind(services),
 
   demo: writeDemoCalendar,
 };

@@ -50,16 +50,3 @@ export function tellUser(services: Services, database: string, item: StoredItem,
     ...(contact?.profile_image_url && { photo: contact.profile_image_url }),
   });
 }
-
-/** Does something that its time brings, every minute as long as the store is open. */
-export function everyMinute(work: () => void): void {
-  const timer = setInterval(() => {
-    try {
-      work();
-    } catch (error) {
-      if ((error as NodeJS.ErrnoException).code === 'ERR_INVALID_STATE') clearInterval(timer);
-      else console.error(error);
-    }
-  }, 60_000);
-  timer.unref();
-}

@@ -11,7 +11,7 @@ function mayWrite(uid: string, collection: string, id: string, before: object | 
 }
 
 it('opens a room to its two members alone', () => {
-  const reads = (uid: string, collection: string, id = 'x'): boolean => rightsOn(collection)?.read(user(uid), id, {}) ?? false;
+  const reads = (uid: string, collection: string, id = 'x'): boolean => rightsOn(collection)?.read(user(uid), id, {}, { get: () => undefined }) ?? false;
   expect(['ana', 'bruno', 'carla'].map((uid) => reads(uid, `chat/${ROOM}/messages`))).toEqual([true, true, false]);
   expect(['ana', 'carla'].map((uid) => reads(uid, 'chatUser', ROOM))).toEqual([true, false]);
   for (const collection of [

@@ -2,7 +2,7 @@ import { type ChatMessage, type ChatMessageItem, messagesOf, newMessageId } from
 import { type ChatRoom, roomIdOf } from '#chat/chat-room';
 import type { StoredContact } from '#local/contacts/contact-records';
 import { toContact } from '#local/contacts/contact-view';
-import { plainPdf } from '#local/deals/plain-pdf';
+import { plainPdf } from '#local/files/plain-pdf';
 import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
 import { momentOf } from '#local/mail/office-hours';

@@ -1,5 +1,6 @@
 import type { Call } from '#local/rest/api';
-import type { Collection, Conditions, ListQuery, Page } from '#local/store/collection';
+import type { Collection, ListQuery, Page } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import type { StoredContact } from './contact-records.ts';
 import { visibleTo } from './contact-rights.ts';
 

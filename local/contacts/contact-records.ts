@@ -1,4 +1,4 @@
-import type { BankAccountEntry, MediaSourceEntry, PixKey } from '#contacts/contact';
+import type { BankAccountEntry, Contact, MediaSourceEntry, PixKey } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { Stored } from '#local/store/collection';
@@ -25,6 +25,8 @@ export interface StoredContact extends Stored {
   bank_data: BankAccountEntry[];
   pix: PixKey[];
   profile_image_url: string | null;
+  /** Where a partner has sent the contact from. */
+  network?: NonNullable<Contact['network']>;
   /** What the configurable fields hold, by field. */
   values: Record<string, unknown>;
   created_at: string;
@@ -79,7 +81,8 @@ export const contactRecords = openOnce<StoredContact>({
     pictured: (contact) => !!contact.profile_image_url,
     client_id: (contact) => contact.client_id ?? '',
   },
-  orders: [['active', 'rank', 'name'], ['active', 'age'], ['client_id']],
+  // The last one counts what a user may see without reading the records.
+  orders: [['active', 'rank', 'name'], ['active', 'age'], ['client_id'], ['active', 'type', 'pending', 'manager', 'private', 'shared']],
   words: (contact) => [
     contact.name,
     contact.code,

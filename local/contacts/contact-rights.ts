@@ -2,7 +2,7 @@ import type { AccessLevel } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
-import type { Conditions } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import type { StoredContact } from './contact-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules'>;

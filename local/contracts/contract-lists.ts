@@ -9,7 +9,8 @@ import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Conditions, ListQuery } from '#local/store/collection';
+import type { ListQuery } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { contractRecords, RUNNING, type StoredContract } from './contract-records.ts';
 import { ContractView } from './contract-view.ts';
 

@@ -1,6 +1,5 @@
 import { keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
-import { putBack } from '#local/timeline/put-back';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
 import { money, tellContract } from './contract-history.ts';
@@ -35,7 +34,7 @@ export function tellOthers(services: Services): void {
     restore: ({ database, user }, state) => {
       requireSound(services, database, state);
       const before = contracts.get(database, state.db_id);
-      const after = putBack(services, contracts, database, { ...state, ...(before && billed(before)), updated_at: new Date().toISOString() });
+      const after = contracts.putBack(database, { ...state, ...(before && billed(before)), updated_at: new Date().toISOString() });
       keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
       tellContract(services, database, after, 'revision_restored', { by: user.uid });
       return { type: 'signature_and_sale', details: { code: after.code } };

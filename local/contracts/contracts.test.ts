@@ -4,7 +4,7 @@ import { addDays, addMonths, partsOf } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Revisions } from '#timeline/revision';
 import { contractRecords } from './contract-records.ts';
 import { type ContractInvoice, nextInvoiceOf, pastInvoicesOf } from './contract-invoices.ts';

@@ -2,7 +2,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import type { DealFilterCondition } from '#deals/deal-filter';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Conditions } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { dealFilters, fitsFilter } from './deal-filters.ts';
 import type { StoredDeal, StoredProfile } from './deal-records.ts';
 import type { DealView } from './deal-view.ts';

@@ -4,7 +4,6 @@ import { type DealsGroup, OTHER_DEALS, type StageDeals } from '#deals/deal-board
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Conditions } from '#local/store/collection';
 import { criteriaOf } from './board-criteria.ts';
 import { dealByCode } from './deal-codes.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
@@ -90,17 +89,5 @@ function search(services: Services, call: Call): StoredDeal[] {
     return reserve?.deal_id ? dealRecords(services).all(database, { ...own, db_id: reserve.deal_id }) : [];
   }
   const coded = dealByCode(services, database, text!);
-  return coded ? [coded].filter((deal) => !own.user || deal.user === own.user) : everyDeal(services, database, text!, own);
-}
-
-/** All deals with these words, however many. */
-export function everyDeal(services: Services, database: string, text: string, where: Conditions): StoredDeal[] {
-  const deals: StoredDeal[] = [];
-  let cursor = '';
-  do {
-    const found = dealRecords(services).page(database, { search: text, where, limit: 500, ...(cursor && { cursor }) });
-    deals.push(...found.rows);
-    cursor = found.cursor;
-  } while (cursor);
-  return deals;
+  return coded ? [coded].filter((deal) => !own.user || deal.user === own.user) : dealRecords(services).all(database, own, [], { search: text! });
 }

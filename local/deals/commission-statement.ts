@@ -10,7 +10,7 @@ import { agencyDay } from './deal-dates.ts';
 import { dealOfCommission, dealRecords, type StoredDeal } from './deal-records.ts';
 import { requireOnDeal } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
-import { type PdfText, plainPdf } from './plain-pdf.ts';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 
 interface Statement {
   title: string;

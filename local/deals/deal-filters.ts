@@ -7,7 +7,7 @@ import { fieldDefinitions } from '#local/settings/custom-fields';
 import { mediaSources } from '#local/settings/media-sources';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { periodNames } from './deal-dates.ts';
+import { periodKeys } from '#reports/report-filter';
 import type { StoredDeal } from './deal-records.ts';
 import type { DealView } from './deal-view.ts';
 import { holds } from './filter-conditions.ts';
@@ -24,7 +24,7 @@ export const dealFilters = openOnce<StoredFilter>({ name: 'deal_filter', columns
 const MANDATORY = ['type_of_deal', 'users', 'others'];
 const EQUAL = ['equal', 'not_equal'];
 const AMOUNT = ['greater_equal', 'less_equal', 'equal'];
-const DATE = ['this_month', ...periodNames.filter((name) => name !== 'this_month'), 'equal', 'greater_equal', 'less_equal'];
+const DATE = ['this_month', ...periodKeys.filter((name) => name !== 'this_month'), 'equal', 'greater_equal', 'less_equal'];
 
 /** What a deal holds in the fields that aren't the agency's own. */
 const READ: Record<string, (deal: StoredDeal, view: DealView) => unknown> = {

@@ -1,6 +1,5 @@
 import type { StoredProperty } from '#local/properties/property-records';
 import type { StoredProfile } from './deal-records.ts';
-import { periodOf } from './deal-dates.ts';
 import { holds } from './filter-conditions.ts';
 import { fitsWish, type Wish } from './matching.ts';
 import { keepLimits } from './reserve-rules.ts';
@@ -48,14 +47,6 @@ it('keeps the order of a form whose new stages arrive in any order', () => {
     expect(order(list)).toBe('1A3B');
   }
 });
-
-it.each([
-  ['today', '2024-05-15', '2024-05-15'],
-  ['this_week', '2024-05-12', '2024-05-18'],
-  ['last_three_months', '2024-03-01', '2024-05-31'],
-  ['last_month', '2024-04-01', '2024-04-30'],
-  ['last_year', '2023-01-01', '2023-12-31'],
-])('knows the period "%s"', (name, first, last) => expect(periodOf(name, '2024-05-15')).toEqual([first, last]));
 
 it.each<[unknown, string, string | number, string, boolean]>([
   // Late in the evening of the 30th in São Paulo.

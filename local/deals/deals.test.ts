@@ -5,7 +5,7 @@ import type { Pipeline, PipelineGroup } from '#deals/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { dealRecords } from './deal-records.ts';
 import { pipelineStages } from './pipeline-records.ts';
 import { expireReserves } from './reserve-changes.ts';

@@ -5,6 +5,7 @@ import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import type { ListQuery } from '#local/store/collection';
+import { accountIn } from '#local/users/user-records';
 import { handsOver } from '#local/users/hand-over';
 import { readBoard } from './board.ts';
 import { registerCommissionStatements } from './commission-statement.ts';
@@ -27,6 +28,7 @@ import { registerReserves } from './reserves.ts';
 import { redistribute } from './rotate.ts';
 import { dealRotations } from './rotation-records.ts';
 import { registerRotations } from './rotations.ts';
+import { networkDeals } from './told-of-deals.ts';
 import { tellProperties } from './told-to-properties.ts';
 import { registerDealFigures } from './won-deals.ts';
 
@@ -58,7 +60,14 @@ export const deals: LocalArea = {
       return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count };
     });
     api.get('/deal/:id', {}, (asked): DealDetails => {
-      const call = inAgency(services, asked, asked.query['database']);
+      const { database = '' } = asked.query;
+      const shared = database && !accountIn(asked.user, database) && networkDeals.ask(services)?.read(asked.database, database, asked.params['id']!);
+      if (shared) {
+        asked.require('deal', 'read');
+        asked.answerLevel('read');
+        return shared;
+      }
+      const call = inAgency(services, asked, database);
       expireReserves(services, call.database);
       const { deal, level } = dealFor(services, call, 'read');
       call.answerLevel(level);

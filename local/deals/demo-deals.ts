@@ -34,9 +34,9 @@ export function writeDemoDeals(services: Services, agency: DemoAgency, book: Dem
 function writeDeal(services: Services, database: string, book: DemoBook, plan: DemoDeal): void {
   const { group, stages } = book.find<DemoPipeline>('pipeline', plan.pipeline);
   const open = typeof plan.stage === 'number';
-  const at = book.at(-plan.since, clock(plan.since));
-  const closed = open ? '' : book.at(-plan.touched, clock(plan.touched + 3));
-  const moved = open ? book.at(-plan.touched, clock(plan.touched)) : closed;
+  const at = book.written(book.day(-plan.since), clock(plan.since));
+  const closed = open ? '' : book.written(book.day(-plan.touched), clock(plan.touched + 3));
+  const moved = open ? book.written(book.day(-plan.touched), clock(plan.touched)) : closed;
   const place = plan.stage === 'win' ? stages.at(-1)! : stages[plan.stage === 'lost' ? plan.lostAt! : (plan.stage as number)]!;
   const { commission, commission_percent, commissions } = commissionsOf(plan, book);
   const given: Partial<StoredDeal> & Pick<StoredDeal, 'group' | 'number' | 'stage'> = {
@@ -129,7 +129,7 @@ function writeCrowd(services: Services, { database, administrator }: DemoAgency,
   const records = dealRecords(services);
   for (let number = 1; number <= CROWD; number++) {
     const since = Math.round(((CROWD - number) / CROWD) * 400);
-    const at = book.at(-since, clock(number));
+    const at = book.written(book.day(-since), clock(number));
     const contact = contacts[number % contacts.length]!;
     const value = 50_000 * (4 + Math.floor(random() * 40));
     const stage = stages[Math.floor(random() ** 1.5 * stages.length)]!.db_id;

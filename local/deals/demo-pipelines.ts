@@ -1,98 +1,40 @@
-import type { PipelineType } from '#deals/deal-enums';
-import { usualRadarRange } from '#deals/pipeline';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import type { Services } from '#local/services';
 import { userTeams } from '#local/users/teams';
 import { lostReasons } from './lost-reasons.ts';
-import { pipelineGroups, pipelineStages, type StoredGroup, type StoredStage } from './pipeline-records.ts';
 import { dealRotations, type StoredRotation } from './rotation-records.ts';
 import { nextRun } from './rotation-times.ts';
+import { addPipeline, type PipelinePlan, PROPOSALS, RENTALS, SALES } from './starting-pipelines.ts';
 import { fillDealRotation } from '#deals/deal-rotation';
 
-interface DemoGroup {
-  key: string;
-  name: string;
-  initials: string;
-  type: PipelineType;
-  stages: string[];
-  /** Where a lease can be released online, and from where on reserves hold by themselves; places in the list. */
-  lease?: number;
-  holds?: number;
-  team?: string;
-}
-
-const GROUPS: Record<DemoAgency['story'], DemoGroup[]> = {
-  homes: [
-    {
-      key: 'sales',
-      name: 'Vendas',
-      initials: 'VND',
-      type: 'default',
-      stages: ['Novo contato', 'Atendimento', 'Visita', 'Proposta', 'Documentação', 'Escritura'],
-      holds: 4,
-    },
-    {
-      key: 'rentals',
-      name: 'Locação',
-      initials: 'LOC',
-      type: 'default',
-      stages: ['Novo contato', 'Atendimento', 'Visita', 'Proposta', 'Análise de crédito', 'Contrato'],
-      lease: 3,
-      holds: 4,
-    },
-    {
-      key: 'listings',
-      name: 'Captação de imóveis',
-      initials: 'CAP',
-      type: 'cards',
-      stages: ['Indicado', 'Contato com o proprietário', 'Avaliação', 'Fotos e anúncio'],
-      team: 'Vendas',
-    },
-  ],
-  services: [
-    {
-      key: 'proposals',
-      name: 'Propostas de serviço',
-      initials: 'PRO',
-      type: 'others',
-      stages: ['Pedido recebido', 'Vistoria', 'Proposta enviada', 'Assembleia', 'Assinatura'],
-    },
-  ],
-  crowd: [{ key: 'sales', name: 'Vendas', initials: 'VND', type: 'default', stages: ['Novo contato', 'Atendimento', 'Visita', 'Proposta', 'Fechamento'] }],
+const LISTINGS: PipelinePlan = {
+  name: 'Captação de imóveis',
+  initials: 'CAP',
+  type: 'cards',
+  stages: ['Indicado', 'Contato com o proprietário', 'Avaliação', 'Fotos e anúncio'],
 };
 
-export interface DemoPipeline {
-  group: StoredGroup;
-  stages: StoredStage[];
-}
+const GROUPS: Record<DemoAgency['story'], Record<string, PipelinePlan>> = {
+  homes: { sales: SALES, rentals: RENTALS, listings: LISTINGS },
+  services: { proposals: PROPOSALS },
+  crowd: { sales: { ...SALES, stages: ['Novo contato', 'Atendimento', 'Visita', 'Proposta', 'Fechamento'] } },
+};
+
+export type DemoPipeline = ReturnType<typeof addPipeline>;
 
 /** The agency's boards. Others find them in the book under "sales", "rentals" and so on. */
 export function writeDemoPipelines(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
-  for (const [i, { key, name, initials, type, stages, lease, holds, team }] of GROUPS[story].entries()) {
-    const teams = team ? userTeams(services).all(database, { name: team.toLowerCase() }) : [];
-    const group = pipelineGroups(services).insert(database, {
-      name,
-      description_key: initials,
-      next: 1,
-      pipeline_type: type,
-      default: i === 0,
-      range_value: usualRadarRange,
-      teams: teams.map((one) => one.db_id),
-    });
-    const columns = stages.map((stage, place) =>
-      pipelineStages(services).insert(database, {
-        group: group.db_id,
-        name: stage,
-        position: place + 1,
-        digital_real_estate_allow_lease_create: place === lease,
-        radar_enabled: type === 'default' && place < (holds ?? stages.length),
-        network_sync: false,
-        not_expires_reserves: holds !== undefined && place >= holds,
-        stagnant_after: place === 0 ? 7 : 15,
-      }),
+  for (const [key, plan] of Object.entries(GROUPS[story])) {
+    // Only the people of sales look for new listings.
+    const teams = plan === LISTINGS ? userTeams(services).all(database, { name: 'vendas' }) : [];
+    const made = addPipeline(
+      services,
+      database,
+      plan,
+      teams.map((team) => team.db_id),
     );
-    book.keep<DemoPipeline>('pipeline', key, { group, stages: columns });
+    book.keep<DemoPipeline>('pipeline', key, made);
   }
 }
 

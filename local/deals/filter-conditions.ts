@@ -1,7 +1,8 @@
 import { isDay } from '#core/dates/day';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { DealFilterCondition } from '#deals/deal-filter';
-import { agencyDay, periodOf } from './deal-dates.ts';
+import { periodByCondition } from '#reports/report-period';
+import { agencyDay } from './deal-dates.ts';
 
 type Asked = Pick<DealFilterCondition, 'condition' | 'value' | 'value_type'>;
 
@@ -19,7 +20,7 @@ export function holds(held: unknown, { condition, value, value_type }: Asked, to
     return condition === 'not_equal' ? !one : one;
   }
   const own = comparable(held, value_type);
-  const period = value_type === 'date' ? periodOf(condition, today) : undefined;
+  const period = value_type === 'date' ? periodByCondition(condition, today) : undefined;
   if (period) return own !== undefined && own >= period[0] && own <= period[1];
   const asked = comparable(value, value_type);
   if (condition === 'not_equal') return own !== asked;

@@ -3,16 +3,18 @@ import type { DealInterest } from '#deals/deal-enums';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { levelOnProperty } from '#local/properties/property-rights';
 import { PropertyView } from '#local/properties/property-view';
-import { dealsWanting } from '#local/properties/told-of-properties';
+import { dealsWanting, networkProperties } from '#local/properties/told-of-properties';
 import { refuse } from '#local/refusal';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { propertyFeatures } from '#local/settings/property-catalogue';
 import { dealFor } from './deal-access.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
-import { fitsWish } from './matching.ts';
+import { fitsWish, searchForWish } from './matching.ts';
 import { pipelineGroups, pipelineStages } from './pipeline-records.ts';
+import { networkDeals } from './told-of-deals.ts';
 
 const PAGE = 20;
 
@@ -30,30 +32,48 @@ export function registerMatches(services: Services): void {
     const { database, query } = call;
     const { deal, level } = dealFor(services, call, 'read');
     call.answerLevel(level);
+    const { namespace = '' } = query;
     const profile = deal.profile.find((one) => String(one.db_id) === query['profile_id']) ?? refuse(404, 'Profile not found');
     const range = pipelineGroups(services).get(database, deal.group)!.range_value;
+    const partners = networkProperties.ask(services);
+    if (namespace && namespace !== database && partners) {
+      const { properties, cursor, count } = partners.page(database, namespace, query['cursor'] ?? '', searchForWish({ ...deal, range, profile }));
+      return { properties, cursor, count_total: count, networks: [] };
+    }
     const matching = propertyRecords(services)
       .all(database, { active: true, building: false, status: 'available', ...(profile.type && { type: profile.type }) }, ['touched'])
       .filter((property) => allows(levelOnProperty(call, property), 'read') && fitsWish(property, { ...deal, range, profile }));
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new PropertyView(services, call);
-    return { properties: rows.map((property) => view.row(property)), cursor, count_total: matching.length, networks: [] };
+    const networks = query['cursor'] ? [] : (partners?.groups(database, searchForWish({ ...deal, range, profile })) ?? []);
+    return { properties: rows.map((property) => view.row(property)), cursor, count_total: matching.length, networks };
   });
 
   api.get('/deals/matching', { area: 'deal' }, (call) => {
     const { database, query } = call;
     const property = propertyRecords(services).get(database, query['property_id'] ?? '') ?? refuse(404, 'Property not found');
     const { user } = onlyOwn(call);
-    const matching = wantedBy(services, database, property, query['interest'] as DealInterest | undefined).filter((deal) => !user || deal.user === user);
+    const interest = query['interest'] as DealInterest | undefined;
+    const matching = wantedBy(services, database, property, interest).filter((deal) => !user || deal.user === user);
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new DealView(services, call);
-    return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count: matching.length, database, networks: [] };
+    const networks = query['cursor']
+      ? []
+      : (networkDeals.ask(services)?.groups(database, (agency) => wantedBy(services, agency, knownIn(services, agency, property), interest)) ?? []);
+    return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count: matching.length, database, networks };
   });
 
   dealsWanting.tell(services, (database, id) => {
     const property = propertyRecords(services).get(database, id);
     return property ? wantedBy(services, database, property).length : 0;
   });
+}
+
+/** The property as a partner's deals ask for it: with the features by that agency's keys. */
+function knownIn(services: Services, agency: string, property: StoredProperty): StoredProperty {
+  const names = new Set(property.features.map((feature) => feature.name));
+  const features = propertyFeatures(services).all(agency);
+  return { ...property, features: features.filter((feature) => names.has(feature.name)) };
 }
 
 /** The deals in progress whose contacts may want the property, the latest first. */

@@ -2,6 +2,7 @@ import { foldAccents } from '#core/texts/fold-accents';
 import type { DealInterest } from '#deals/deal-enums';
 import type { RadarRange } from '#deals/pipeline';
 import type { StoredProperty } from '#local/properties/property-records';
+import type { SentPropertySearch } from '#properties/property-search';
 import type { StoredProfile } from './deal-records.ts';
 
 /** What a deal's contact looks for, and what it may cost. */
@@ -76,4 +77,26 @@ function isWanted({ neighborhood, city }: Pick<Matched, 'neighborhood' | 'city'>
   const town = foldAccents(city);
   if (places.includes(`${foldAccents(neighborhood)}, ${town}`)) return true;
   return towns.includes(town) && !places.some((place) => place.endsWith(`, ${town}`));
+}
+
+/** The same wish as a search, for partners' properties. Where a whole city will do, its neighborhoods aren't asked for. */
+export function searchForWish(wish: Wish): SentPropertySearch {
+  const { interest, profile } = wish;
+  const price = priceRange(wish);
+  const { type, finality, stage, bedroom, suite, bathroom, garage, minimum_area, measure_type, features } = profile;
+  const places = profile.neighborhoods.map((place) => place.split(',').map((part) => part.trim()));
+  const towns = new Set(places.map(([, town = '']) => town));
+  const whole = profile.cities.some((city) => !towns.has(city));
+  return {
+    interest,
+    fields: {
+      ...{ finality, bedroom, suite, bathroom, garage, city: [...towns, ...profile.cities].filter(Boolean) },
+      ...(type && { property_type: type }),
+      ...(stage && stage !== 'none' && { stage }),
+      ...(minimum_area && { measure_type, useful_area: { min: minimum_area, max: 0 } }),
+      ...(!whole && { neighborhood: places.map(([name = '']) => name) }),
+    },
+    ...(price && { value: { min: price.from, max: price.to } }),
+    features: Object.values(features).flat(),
+  };
 }

@@ -3,7 +3,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
-import type { Conditions } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { lastNumber, takeNumber } from './deal-codes.ts';
 import { dealFilters } from './deal-filters.ts';
 import { dealRecords } from './deal-records.ts';

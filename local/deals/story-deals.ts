@@ -46,7 +46,7 @@ const MORE: Record<string, More> = {
   'tatiana-perdizes': { touched: 30, lostAt: 2, reason: 'Preço acima do orçamento', comment: 'Preferiu alugar por mais um ano.' },
 };
 
-/** This month's commissions: the only two that are still to be paid. */
+/** The next two commissions to be paid. */
 const DUE = ['luiza-bela-vista', 'rogerio-moema'];
 
 export function storyDeals(book: DemoBook): DemoDeal[] {
@@ -68,7 +68,7 @@ function planOf({ key, contact, home, broker, interest, ...deal }: StoryDeal, bo
     profile: [profileFor(property, [`${listed.neighborhood}, São Paulo`])],
     presented: [shown(property, book.at(-Math.max(1, deal.since - 2), '15:30'))],
     ...more,
-    ...(commission && { commission: { ...commission, ...(DUE.includes(key) && { due: book.monthDay(0, 20) }) } }),
+    ...(commission && { commission: { ...commission, ...(DUE.includes(key) && { due: book.day(6) }) } }),
     ...(hold && { hold: { ...hold, property: property.db_id } }),
   };
 }

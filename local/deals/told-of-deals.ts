@@ -1,4 +1,5 @@
-import type { DealVisit } from '#deals/deal';
+import type { DealDetails, DealVisit } from '#deals/deal';
+import type { DealsMatchResult } from '#deals/deal-matches';
 import { Told } from '#local/store/told';
 import type { StoredCommission, StoredDeal } from './deal-records.ts';
 
@@ -7,3 +8,12 @@ export const visitsOfDeal = new Told<(database: string, dealId: number) => DealV
 
 /** Books commissions of a deal where the agency keeps its money, and gives the keys of those that it has booked. */
 export const booksCommissions = new Told<(database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[]>();
+
+/** What an agency sees of its partners' deals. */
+export interface NetworkDeals {
+  /** One deal, by its key or code. "from" is the network, or the partner. */
+  read: (database: string, from: string, id: string) => DealDetails | undefined;
+  /** Those that fit, by network; the caller finds them in each partner's agency. */
+  groups: (database: string, find: (agency: string) => StoredDeal[]) => DealsMatchResult['networks'];
+}
+export const networkDeals = new Told<NetworkDeals>();

@@ -48,6 +48,13 @@ export class DemoBook {
   at(days: number, time = '10:00'): string {
     return new Date(`${this.day(days)}T${time}:00-03:00`).toISOString();
   }
+
+  /** When something was written that belongs to a day: then, or just now if the time is still to come. */
+  written(day: string, time = '09:00'): string {
+    const now = new Date().toISOString();
+    const then = new Date(`${day}T${time}:00-03:00`).toISOString();
+    return then < now ? then : now;
+  }
 }
 
 /** The same numbers at each first start, different for each seed. */

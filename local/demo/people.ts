@@ -8,7 +8,7 @@ interface DemoPerson {
   rules: Record<string, UserRules>;
 }
 
-type Role = 'administrator' | 'manager' | 'broker' | 'rentals' | 'financial' | 'inactive';
+type Role = 'administrator' | 'manager' | 'broker' | 'rentals' | 'financial' | 'inactive' | 'guest';
 
 const [first, second, third] = demoAgencies;
 
@@ -29,6 +29,7 @@ function person(
       account_type,
       active: roles[database] !== 'inactive',
       admin: roles[database] === 'administrator',
+      ...(roles[database] === 'guest' && { temp_access: true }),
     }));
   const databases = databases_config.map((agency) => agency.database);
   return {
@@ -46,7 +47,9 @@ function person(
       databases,
       databases_config,
     },
-    rules: Object.fromEntries(databases.map((database) => [database, rulePresets[roles[database]!] ?? rulePresets['broker']!])),
+    rules: Object.fromEntries(
+      databases.map((database) => [database, rulePresets[roles[database] === 'guest' ? 'manager' : roles[database]!] ?? rulePresets['broker']!]),
+    ),
   };
 }
 
@@ -61,5 +64,7 @@ export const demoPeople: readonly DemoPerson[] = [
   person('rafael-antunes', 'Rafael', 'Antunes', 'Financeiro', 'male', '(11) 96721-8805', { [agency]: 'financial' }),
   person('sofia-camargo', 'Sofia', 'Camargo', 'Corretora', 'female', '(11) 99187-4460', { [agency]: 'broker' }),
   person('thiago-barreto', 'Thiago', 'Barreto', 'Gerente de vendas', 'male', '(11) 97778-0912', { [agency]: 'manager' }),
+  // The support looks something up for a while; the first notification of Ana's agency tells of it.
+  person('suporte-kavori', 'Suporte', 'Kavori', 'Suporte', 'female', '(11) 4003-0000', { [agency]: 'guest' }),
   person('diego-vale', 'Diego', 'Vale', 'Diretor', 'male', '(31) 98702-6614', { [third!.database]: 'administrator' }),
 ];

@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import type { DocumentFile } from '#documents/document';
-import { plainPdf } from '#local/deals/plain-pdf';
+import { plainPdf } from '#local/files/plain-pdf';
 import type { Services } from '#local/services';
 import { checkedFile } from './document-files.ts';
 

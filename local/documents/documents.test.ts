@@ -6,7 +6,7 @@ import { dealRecords } from '#local/deals/deal-records';
 import { saveIntegration } from '#local/integrations/entries';
 import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { documentRecords } from './document-records.ts';
 
 let server: TestServer;

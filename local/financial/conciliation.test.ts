@@ -1,7 +1,7 @@
 import { addDays, partsOf } from '#core/dates/day';
 import type { ConciliationList, ConciliationTransaction, ConciliationTransactionItem } from '#financial/conciliation';
 import type { FinancialTransaction } from '#financial/financial-transaction';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { newAccount, saveAccount } from './account-records.ts';
 import { bookTransaction, financialToday } from './cash-book.ts';
 import { statementOf, changeStatement } from './statement-records.ts';

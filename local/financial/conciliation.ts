@@ -1,4 +1,4 @@
-import { addDays, type Day, dayOf, lastOfMonth } from '#core/dates/day';
+import { addDays, type Day, dayOf, lastOfMonth, readDay } from '#core/dates/day';
 import type { ConciliationList, ConciliationTransaction } from '#financial/conciliation';
 import { readForm } from '#local/files/form';
 import { refuse } from '#local/refusal';
@@ -39,7 +39,7 @@ export function registerConciliation(services: Services): void {
     return monthOf(services, database, account, from, Number(query['page']) || 1, waiting);
   });
   api.get('/financial/transactions/conciliation-match', AREA, ({ database, query }) =>
-    candidatesFor(services, database, (query['due_date'] ?? '').slice(0, 10), Number(query['value'])).map(({ transaction, account }) =>
+    candidatesFor(services, database, readDay(query['due_date']) ?? refuse(400, 'Invalid date'), Number(query['value'])).map(({ transaction, account }) =>
       toConciliationItem(transaction, account),
     ),
   );

@@ -1,11 +1,13 @@
-import { addDays, type Day } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
 import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
 import type { EntryContact } from '#financial/financial-transaction';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
+import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import type { Services } from '#local/services';
 import type { StoredAccount } from './account-records.ts';
 import { type Booking, bookTransaction, changeTransaction, followersOf } from './cash-book.ts';
+import { incomeOf, shareOf } from './deal-commissions.ts';
 import { type AccountKey, JOBS, REGULARS, type Regular } from './demo-plans.ts';
 import type { StoredTransaction } from './transaction-records.ts';
 
@@ -46,7 +48,7 @@ export class DemoCashBook {
   /** Paid on its day if that has come. */
   #add(booking: Booking, day: Day): StoredTransaction {
     const paid = day <= this.#book.today;
-    return bookTransaction(this.#services, this.#database, { created_by: 'ana-martins', created_at: `${day}T12:00:00.000Z`, due_date: day, paid, ...booking });
+    return bookTransaction(this.#services, this.#database, { created_by: 'ana-martins', created_at: this.#book.written(day), due_date: day, paid, ...booking });
   }
 
   #regular({ description, category, subcategory, payee, day, value, varies = 0, method, tags = [], account = 'operating' }: Regular): void {
@@ -75,54 +77,60 @@ export class DemoCashBook {
     }
   }
 
-  /** Commissions on sales, of which the broker gets a share some days later, and appraisals. */
-  #sales(): Map<number, number> {
+  /** Commissions on sales, of which the brokers get a share some days later, and appraisals. */
+  #sales(): Map<Day, number> {
     const owners = contactRecords(this.#services).page(this.#database, { where: { type: 'person', tags: { has: 'property-owner' } }, limit: 80 }).rows;
     const credit = this.#account('operating');
-    const income = new Map<number, number>();
-    const earn = (month: number, day: number, value: number, payer: EntryContact, what: Partial<Booking>): void => {
-      const on = this.#book.monthDay(month, day);
-      this.#add({ transaction_type: 'income', value, contact: payer, credit, ...what }, on);
-      if (on <= this.#book.today) income.set(month, sumMoney([income.get(month), value]));
+    const income = new Map<Day, number>();
+    const earn = (on: Day, booking: Booking): void => {
+      this.#add({ credit, ...booking }, on);
+      if (on <= this.#book.today) income.set(firstOfMonth(on), sumMoney([income.get(firstOfMonth(on)), booking.value]));
     };
+    const won = dealRecords(this.#services).all(this.#database, { status: 'win' }, ['closed']);
+    for (const deal of won) this.#deal(deal, earn);
+    const sales = won.filter((deal) => deal.interest === 'buy').map((deal) => deal.date_close.slice(0, 7));
+
     const brokers = Object.entries(BROKERS);
     for (let month = -MONTHS; month <= 0; month++) {
-      for (let n = 0; n < (month % 3 ? 2 : 3); n++) {
+      // Some deals were made without ever standing on a board.
+      const known = sales.filter((sold) => this.#book.monthDay(month, 1).startsWith(sold)).length;
+      for (let n = known; n < 2; n++) {
         const seller = owners[Math.floor(this.#random() * owners.length)]!;
-        const price = 10_000 * Math.round(38 + 52 * this.#random());
-        const [day, commission] = [4 + Math.floor(this.#random() * 22), percentOf(price, 6)];
+        const day = this.#book.monthDay(month, 4 + Math.floor(this.#random() * 22));
+        const value = percentOf(10_000 * Math.round(38 + 52 * this.#random()), 6);
         const sale = { description: `Comissão da venda de ${seller.name}`, category: 'Vendas', subcategory: 'Comissão de venda', tags: ['vendas'] };
-        earn(month, day, commission, contactOf(seller), { ...sale, payment_method: 'TED' });
+        earn(day, { transaction_type: 'income', value, contact: contactOf(seller), ...sale, payment_method: 'TED' });
         const [uid, name] = brokers[Math.floor(this.#random() * brokers.length)]!;
-        this.#commission(user(uid, name), percentOf(commission, 40), seller.name, addDays(this.#book.monthDay(month, day), 5));
+        const share = { description: `Comissão: ${seller.name}`, category: 'Comissões', subcategory: 'Comissão de corretor', contact: user(uid, name) };
+        this.#pay({ transaction_type: 'expense', value: percentOf(value, 40), ...share }, addDays(day, 5));
       }
       const client = owners[Math.floor(this.#random() * owners.length)]!;
       const appraisal = { description: `Avaliação do imóvel de ${client.name}`, category: 'Serviços prestados', subcategory: 'Avaliação de imóvel' };
-      earn(month, 17, 50 * Math.round(18 + 16 * this.#random()), contactOf(client), { ...appraisal, payment_method: 'Pix' });
+      const value = 50 * Math.round(18 + 16 * this.#random());
+      earn(this.#book.monthDay(month, 17), { transaction_type: 'income', value, contact: contactOf(client), ...appraisal, payment_method: 'Pix' });
     }
-    this.#storySale();
     return income;
   }
 
-  /** The penthouse of the story: the agency's six percent have come in, the shares are due this month. */
-  #storySale(): void {
-    const seller = contactOf(this.#book.find<StoredContact>('contact', 'helena'));
-    const sale = { description: 'Comissão da venda da cobertura em Moema', category: 'Vendas', subcategory: 'Comissão de venda', tags: ['vendas'] };
-    const credit = this.#account('operating');
-    this.#add({ transaction_type: 'income', value: percentOf(2_810_000, 6), ...sale, payment_method: 'TED', contact: seller, credit }, this.#book.day(-24));
-    this.#commission(user('ana-martins', 'Ana Martins'), percentOf(2_810_000, 3), 'cobertura em Moema', this.#book.day(6));
-    this.#commission(user('bruno-nakamura', 'Bruno Nakamura'), 3_100, 'locação na Bela Vista', this.#book.day(6));
+  /** A sale pays the agency when it closes; of a rental the first rent comes with its invoice. */
+  #deal(deal: StoredDeal, earn: (on: Day, booking: Booking) => void): void {
+    const [services, database] = [this.#services, this.#database];
+    const sold = deal.interest === 'buy';
+    const commissions = deal.commissions.map((commission) => ({ ...commission, has_transaction: true }));
+    const settled = { ...deal, commissions, generate_financial_income: sold, generate_gross_receipt: sold };
+    if (sold) earn(deal.date_close.slice(0, 10), { ...incomeOf(services, database, settled), tags: ['vendas'], payment_method: 'TED' });
+    for (const commission of commissions) this.#pay(shareOf(services, database, deal, commission), commission.due_date!);
+    dealRecords(services).update(database, deal.db_id, settled);
   }
 
-  #commission(contact: EntryContact, value: number, of: string, day: Day): void {
-    const what = { description: `Comissão: ${of}`, category: 'Comissões', subcategory: 'Comissão de corretor', tags: ['vendas'] };
-    this.#add({ transaction_type: 'expense', value, ...what, payment_method: 'Pix', contact, debit: this.#account('operating') }, day);
+  #pay(share: Booking, day: Day): void {
+    this.#add({ ...share, tags: ['vendas'], payment_method: 'Pix', debit: this.#account('operating') }, day);
   }
 
   /** Single jobs for condominiums that aren't part of a contract. */
-  #jobs(): Map<number, number> {
+  #jobs(): Map<Day, number> {
     const clients = contactRecords(this.#services).page(this.#database, { where: { type: 'organization' }, limit: 80 }).rows;
-    const income = new Map<number, number>();
+    const income = new Map<Day, number>();
     for (let month = -MONTHS; month <= 0; month++) {
       for (let n = 0; n < 4; n++) {
         const [description, value] = JOBS[Math.floor(this.#random() * JOBS.length)]!;
@@ -130,14 +138,14 @@ export class DemoCashBook {
         const on = this.#book.monthDay(month, 3 + Math.floor(this.#random() * 24));
         const what = { description, category: 'Receitas', subcategory: 'Serviço avulso', payment_method: n % 2 ? 'Pix' : 'Boleto' };
         this.#add({ transaction_type: 'income', value, ...what, contact, credit: this.#account('operating') }, on);
-        if (on <= this.#book.today) income.set(month, sumMoney([income.get(month), value]));
+        if (on <= this.#book.today) income.set(firstOfMonth(on), sumMoney([income.get(firstOfMonth(on)), value]));
       }
     }
     return income;
   }
 
   /** Each month pays the taxes of the one before. */
-  #taxes(income: ReadonlyMap<number, number>): void {
+  #taxes(income: ReadonlyMap<Day, number>): void {
     const what = {
       category: 'Impostos e taxas',
       subcategory: 'Simples Nacional',
@@ -145,8 +153,8 @@ export class DemoCashBook {
       contact: { name: 'Receita Federal', fullname: 'Receita Federal' },
     };
     for (const [month, earned] of income) {
-      const day = this.#book.monthDay(month + 1, 20);
-      const description = `Simples Nacional ${this.#book.monthDay(month, 1).slice(0, 7).split('-').toReversed().join('/')}`;
+      const day = addDays(addMonths(month, 1), 19);
+      const description = `Simples Nacional ${month.slice(0, 7).split('-').toReversed().join('/')}`;
       this.#add({ transaction_type: 'expense', value: percentOf(earned, 8.2), description, ...what, debit: this.#account('operating') }, day);
     }
   }

@@ -50,7 +50,13 @@ export function writeDemoLandlords(services: Services, database: string, book: D
     const { address, complement } = homes.find((home) => home.key === homeKey)!;
     const { db_id: landlord, name, type } = contact(key);
     const account = book.find('landlord_account', key).db_id;
-    const what = { description, value, property_address: `${address} - ${complement}`, ...propertyOf(book, homeKey), created_at: `${day(book)}T13:00:00.000Z` };
+    const what = {
+      description,
+      value,
+      property_address: `${address} - ${complement}`,
+      ...propertyOf(book, homeKey),
+      created_at: book.written(day(book), '10:00'),
+    };
     const managed = { category: 'Administração de terceiros', subcategory: 'Despesas administradas' };
     bookLandlordEntry(services, database, account, { transaction_type: 'expense', ...what, ...managed, paid_at: day(book), contact: chaves, debit: operating });
     if (day(book) > book.today) continue;

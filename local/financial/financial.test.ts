@@ -5,7 +5,7 @@ import type { FinancialCategory, FinancialCategoryList } from '#financial/financ
 import type { FinancialTransaction, FinancialTransactionList } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { UserRules } from '#core/user/user-rules';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { financialAccounts } from './account-records.ts';
 import { bookTransaction, financialToday } from './cash-book.ts';
 import { categoryRecords } from './categories.ts';

@@ -4,6 +4,7 @@ import { registerAttachments } from './attachments.ts';
 import { banks } from './banks.ts';
 import { registerCategories } from './categories.ts';
 import { registerConciliation } from './conciliation.ts';
+import { bookDeals } from './deal-commissions.ts';
 import { writeDemoFinances } from './demo-financial.ts';
 import { registerLandlords } from './landlords.ts';
 import { registerTransactions } from './transactions.ts';
@@ -17,6 +18,7 @@ export const financial: LocalArea = {
     registerAttachments(services);
     registerLandlords(services);
     registerConciliation(services);
+    bookDeals(services);
   },
 
   demo: writeDemoFinances,

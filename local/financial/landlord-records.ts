@@ -3,7 +3,8 @@ import type { AccountChoice } from '#financial/financial-account';
 import type { EntryContact } from '#financial/financial-transaction';
 import type { LandlordTransaction, LandlordTransactionStatus } from '#financial/landlord-account';
 import type { Services } from '#local/services';
-import type { Conditions, Stored } from '#local/store/collection';
+import type { Stored } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { openOnce } from '#local/store/open-once';
 import { ledgerOf } from './ledger.ts';
 

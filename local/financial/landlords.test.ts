@@ -8,7 +8,7 @@ import {
 } from '#financial/landlord-account';
 import type { FinancialTransaction } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { financialAccounts } from './account-records.ts';
 import { financialToday } from './cash-book.ts';
 import { bookLandlordEntry, knownLandlordAccount, landlordAccountOf, settleInvoiceEntries } from './landlord-book.ts';

@@ -22,7 +22,7 @@ const AGENCY: Categories = {
     'Administração de terceiros': ['Despesas administradas'],
   },
   revenue: {
-    Receitas: ['Taxa de administração', 'Taxa do primeiro aluguel'],
+    Receitas: ['Taxa de administração', 'Taxa do primeiro aluguel', 'Mensalidade de contrato'],
     Vendas: ['Comissão de venda'],
     Locação: ['Aluguel recebido', 'Reembolso de despesas'],
     'Serviços prestados': ['Avaliação de imóvel', 'Vistoria'],

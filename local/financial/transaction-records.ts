@@ -86,8 +86,9 @@ export const transactionRecords = openOnce<StoredTransaction>({
     /** A transfer shows up in the statements of both accounts. */
     conciliated: ({ lines, debit, credit }) => lines.length >= (debit !== null && credit !== null ? 2 : 1),
     invoice: (transaction) => transaction.invoice_id ?? '',
+    deal: (transaction) => transaction.deal_key ?? '',
   },
-  orders: [['day'], ['due_date'], ['cents'], ['series'], ['goes_on'], ['invoice']],
+  orders: [['day'], ['due_date'], ['cents'], ['series'], ['goes_on'], ['invoice'], ['deal']],
   words: ({ description, contact, code }) => [description, contact?.name, code],
 });
 

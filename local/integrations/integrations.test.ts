@@ -3,7 +3,7 @@ import type { Integrations, KavoriBankSlip } from '#integrations/integration';
 import { newIntegrations } from '#integrations/integration-defaults';
 import { insurerRefusal } from '#integrations/insurer-refusal';
 import type { ThirdPartyApp } from '#integrations/third-party-app';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { PortalMediaSource } from '#settings/media-source';
 import { advertedProperties, placeInAdvert } from './advert-records.ts';
 import { integrationOf } from './entries.ts';

@@ -145,7 +145,7 @@ class DemoInvoices {
   #write(draft: InvoiceDraft, day: Day, paid: Paid): StoredInvoice {
     const { today } = this.#book;
     const created = day < today ? day : today;
-    const created_at = `${created}T11:00:00.000Z`;
+    const created_at = this.#book.written(created, '08:00');
     const invoice = addInvoice(this.#services, this.#database, { ...draft, created_at, ...(draft.send_by_email && { sent_at: created_at }) }, created);
     tellInvoice(this.#services, this.#database, invoice, 'created', '', created_at);
     if (paid === 'open' || paid === 'overdue') return invoice;
@@ -154,8 +154,8 @@ class DemoInvoices {
     const first = wished < created ? created : wished;
     const paid_at = first > today ? today : first;
     const done = payInvoice(this.#services, this.#database, invoice, { paid_at });
-    tellInvoice(this.#services, this.#database, done, 'paid', '', `${paid_at}T12:00:00.000Z`);
-    return paid_at > this.#issuing ? issueFor(this.#services, this.#database, done, `${paid_at}T12:30:00.000Z`) : done;
+    tellInvoice(this.#services, this.#database, done, 'paid', '', this.#book.written(paid_at));
+    return paid_at > this.#issuing ? issueFor(this.#services, this.#database, done, this.#book.written(paid_at, '09:30')) : done;
   }
 
   /** A stay is paid before it begins. Those that are still to come have yet to be billed. */
@@ -184,7 +184,7 @@ class DemoInvoices {
       const value = Math.floor((balance - 2 * initial_value) / 1000) * 1000;
       if (value < 1000) continue;
       const what = { description: 'Aplicação do excedente da conta digital', debit: digital, credit: savings };
-      const when = { due_date: day, paid: true, paid_at: day, created_by: this.#administrator, created_at: `${day}T17:00:00.000Z` };
+      const when = { due_date: day, paid: true, paid_at: day, created_by: this.#administrator, created_at: this.#book.written(day, '14:00') };
       const wages = this.#story === 'services' ? Math.round(value * 0.85) : 0;
       if (wages) bookTransaction(this.#services, this.#database, { transaction_type: 'expense', value: wages, ...teams, debit: digital, ...when });
       bookTransaction(this.#services, this.#database, { transaction_type: 'transference', value: value - wages, ...what, ...when });

@@ -1,7 +1,7 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import type { Dimob, LandlordIncomeReport, TaxPayer } from '#invoices/federal-income';
 import { contactRecords, emailsOf } from '#local/contacts/contact-records';
-import { type PdfText, plainPdf } from '#local/deals/plain-pdf';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';

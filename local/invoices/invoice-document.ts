@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { amountDueOn } from '#invoices/invoice-amounts';
-import { type PdfText, plainPdf } from '#local/deals/plain-pdf';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { financialToday } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';

@@ -2,7 +2,8 @@ import { addDays, type Day } from '#core/dates/day';
 import type { Invoice } from '#invoices/invoice';
 import type { InvoiceStatus } from '#invoices/invoice-enums';
 import type { StoredBeneficiary } from '#local/leases/lease-records';
-import type { Conditions, Stored } from '#local/store/collection';
+import type { Stored } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { openOnce } from '#local/store/open-once';
 
 /** Fields that are stored as the client knows them. */

@@ -13,7 +13,7 @@ import { writeDueInvoices } from '#local/leases/invoice-writing';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Conditions } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { invoiceRecords, isOpen, type StoredInvoice, withStatus } from './invoice-records.ts';
 import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';

@@ -13,7 +13,7 @@ import { transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { historyOf } from '#local/timeline/history';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { transfersOf } from './onlending.ts';
 import { invoiceRecords } from './invoice-records.ts';
 import { incomeOf } from './invoice-saving.ts';

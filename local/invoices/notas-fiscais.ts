@@ -2,13 +2,13 @@ import { readDay } from '#core/dates/day';
 import { escapeHtml } from '#core/markup/escape-html';
 import { sumMoney } from '#core/money/money';
 import { canBeIssued, netValueOf, type NotaFiscal } from '#invoices/nota-fiscal';
-import { plainPdf } from '#local/deals/plain-pdf';
+import { plainPdf } from '#local/files/plain-pdf';
 import { integrationOf } from '#local/integrations/entries';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Conditions } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { money, written } from './invoice-document.ts';
 import { keepNota, linkNota, notaRecords, showNota, type StoredNota } from './nota-fiscal-records.ts';
 

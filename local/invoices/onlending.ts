@@ -74,7 +74,7 @@ export function passOn(services: Services, database: string, invoice: StoredInvo
       pix_key_type: payee.split_pix?.pix_key_type ?? '',
       payee: bank ? { db_id: String(bank.id), name: `${bank.bank_name} ${bank.agency} ${bank.account}` } : null,
       contact: !own && contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null,
-      created_at: `${paid_at ?? day}T15:00:00.000Z`,
+      created_at: [`${paid_at ?? day}T15:00:00.000Z`, new Date().toISOString()].sort()[0]!,
     });
   }
 }

@@ -1,7 +1,7 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { historyOf } from '#local/timeline/history';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { type CfAnalysis, fillAnalysis } from '#leases/analysis';
 import { analysisRecords } from './analysis-records.ts';
 import { leaseRecords } from './lease-records.ts';

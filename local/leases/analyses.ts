@@ -10,7 +10,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import type { Conditions } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
 import { AnalysisStatus, type CfAnalysis, type CfAnalysisSuitor, fillAnalysis } from '#leases/analysis';
 import { analyse, analysisFees, chargeable } from './analysis-provider.ts';

@@ -1,6 +1,6 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { toCents } from '#core/money/money';
-import { type PdfText, plainPdf } from '#local/deals/plain-pdf';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { AnalysisFeeValues } from '#leases/analysis';
 import type { StoredAnalysis, StoredSuitor } from './analysis-records.ts';
 

@@ -50,6 +50,8 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
     readjustments.push(change);
     value = change.to;
   }
+  // What begins later has been made in the last days.
+  const signed = start <= book.today ? addDays(start, -4) : book.day(-1 - (dueDay % 6));
   const lease = newLease(
     {
       start_at: start,
@@ -72,7 +74,7 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
       created_by: by,
       ...more,
     },
-    `${addDays(start, -4)}T14:${String(10 + (dueDay % 40)).padStart(2, '0')}:00.000Z`,
+    `${signed}T14:${String(10 + (dueDay % 40)).padStart(2, '0')}:00.000Z`,
   );
   return lease.lease_type === 'vacation_rental' ? lease : { ...lease, ...invoicedUpTo(lease, book.today) };
 }

@@ -4,7 +4,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { leases as told } from '#local/demo/story';
 import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Lease } from '#leases/lease';
 import type { NextInvoiceAnswer } from '#leases/lease-answers';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';

@@ -1,14 +1,14 @@
 import { addDays, readDay } from '#core/dates/day';
-import { sumMoney } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { searchFor } from '#local/contacts/contact-lists';
 import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords, wordsOf } from '#local/properties/property-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Collection, Conditions, ListQuery } from '#local/store/collection';
+import type { ListQuery } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import type { LeaseList } from '#leases/lease-answers';
-import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { leaseRecords } from './lease-records.ts';
 import { LeaseView } from './lease-view.ts';
 import { readjustLeases } from './readjustment.ts';
 
@@ -62,31 +62,15 @@ function answer(services: Services, call: Call, query: ListQuery): LeaseList {
   const { rows, cursor: next, count } = records.page(database, { order: NEWEST, ...query, limit: PAGE, ...(cursor && { cursor }) });
   const view = new LeaseView(services, call);
   // The sums stand below the list from its first page on.
-  const all = cursor ? [] : next ? everyOne(records, database, query) : rows;
+  const sum = (column: string): number => (cursor ? 0 : records.sum(database, column, query));
   return {
     leases: rows.map((lease) => view.row(lease)),
     cursor: next,
     count,
     count_lease_digital_real_estate: cursor ? 0 : records.count(database, { online: true, status: 'in_progress' }),
-    value_total: sumMoney(all.map((lease) => lease.value)),
-    management_fee_total: sumMoney(all.map(monthlyFee)),
+    value_total: sum('value'),
+    management_fee_total: sum('fee'),
   };
-}
-
-function everyOne(records: Collection<StoredLease>, database: string, query: ListQuery): StoredLease[] {
-  const rows: StoredLease[] = [];
-  let cursor = '';
-  do {
-    const page = records.page(database, { ...query, limit: 500, ...(cursor && { cursor }) });
-    rows.push(...page.rows);
-    cursor = page.cursor;
-  } while (cursor);
-  return rows;
-}
-
-/** As the rows show it: the usual fee, or that of the first rent where there is no other. */
-function monthlyFee({ value, management_fee: { management_type, percent, first_rent_percent } }: StoredLease): number {
-  return management_type === 'own_properties' ? 0 : (value / 100) * (percent || first_rent_percent);
 }
 
 /** More people than that have no common name. */

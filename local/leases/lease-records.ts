@@ -1,3 +1,4 @@
+import { percentOf } from '#core/money/money';
 import { addYears, type Day } from '#core/dates/day';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
@@ -91,6 +92,11 @@ export interface StoredLease extends Stored, Pick<Lease, (typeof plainFields)[nu
 export const RUNNING: readonly LeaseStatus[] = ['active', 'in_progress', 'suspended'];
 export const isOver = ({ status }: Pick<StoredLease, 'status'>): boolean => !RUNNING.includes(status);
 
+/** As lists show it: the usual fee, or that of the first rent where there is no other. */
+export function monthlyFee({ value, management_fee: { management_type, percent, first_rent_percent } }: StoredLease): number {
+  return management_type === 'own_properties' ? 0 : percentOf(value, percent || first_rent_percent);
+}
+
 type Indexed = Pick<StoredLease, 'status' | 'lease_type' | 'annual_readjustment' | 'last_annual_readjustment_at'>;
 
 /** The day on which the rent next follows its index; none for leases without one. */
@@ -127,6 +133,8 @@ export const leaseRecords = openOnce<StoredLease>({
     insured_until: insuredUntil,
     invoice_in: (lease) => (lease.status === 'active' ? (lease.next_invoice_generate_in ?? '') : ''),
     unchecked: (lease) => lease.checklist.some((step) => !step.checked),
+    value: (lease) => lease.value,
+    fee: monthlyFee,
     /** The newest first. */
     age: (lease) => -Date.parse(lease.created_at),
   },

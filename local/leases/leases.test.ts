@@ -5,7 +5,7 @@ import { financialToday } from '#local/financial/cash-book';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { historyOf } from '#local/timeline/history';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
 import type { LeaseList } from '#leases/lease-answers';
 import { fillLeaseInsurance } from '#leases/lease-guarantee';

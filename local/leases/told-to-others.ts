@@ -4,7 +4,6 @@ import { propertyRecords } from '#local/properties/property-records';
 import { keepsContacts } from '#local/contacts/told-of-contacts';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
-import { putBack } from '#local/timeline/put-back';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
 import { countInProgress, keepAccounts, letPropertyFollow, tellLease } from './lease-effects.ts';
@@ -65,7 +64,7 @@ export function tellOthers(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = leases.get(database, state.db_id);
       requireSound(services, database, state, before);
-      const after = putBack(services, leases, database, { ...state, ...(before && billed(before)), updated_at: new Date().toISOString() });
+      const after = leases.putBack(database, { ...state, ...(before && billed(before)), updated_at: new Date().toISOString() });
       letPropertyFollow(services, database, after.property_id);
       keepAccounts(services, database, after, before);
       countInProgress(services, database);

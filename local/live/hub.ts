@@ -183,7 +183,7 @@ export class HubClient {
   }
 
   #mayRead(collection: string, id: string, data: Data): boolean {
-    return rightsOn(collection)?.read(this.#user, id, data) ?? false;
+    return rightsOn(collection)?.read(this.#user, id, data, this.#documents) ?? false;
   }
 
   #send(message: object): void {

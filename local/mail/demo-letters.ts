@@ -172,7 +172,7 @@ export const talks: readonly Talk[] = [
       {
         when: 7,
         unread: true,
-        text: 'Ana, o relatório de comissões está pronto. São duas a pagar neste mês, R$ 87.400,00 ao todo. Posso programar os pagamentos?',
+        text: 'Ana, o relatório de comissões está pronto. São duas a pagar nos próximos dias, R$ 87.400,00 ao todo. Posso programar os pagamentos?',
       },
     ],
   },

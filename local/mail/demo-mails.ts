@@ -1,5 +1,5 @@
 import { contactRecords, emailsOf, type StoredContact } from '#local/contacts/contact-records';
-import { plainPdf } from '#local/deals/plain-pdf';
+import { plainPdf } from '#local/files/plain-pdf';
 import { dealRecords } from '#local/deals/deal-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';

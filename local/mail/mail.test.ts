@@ -1,7 +1,7 @@
 import type { ContactSummary } from '#contacts/contact';
 import { contactRecords } from '#local/contacts/contact-records';
 import { historyOf } from '#local/timeline/history';
-import { type Answer, startTestServer, type TestServer } from '#local/users/test-client';
+import { type Answer, startTestServer, type TestServer } from '#local/test-client';
 import { type Email, type EmailDetails, type EmailList, newEmail, type OutgoingEmail } from '#mail/email';
 import type { MailConfig } from '#mail/mail-config';
 import { emailRecords } from './mail-records.ts';

@@ -1,6 +1,6 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { type Answer, startTestServer, type TestServer } from '#local/users/test-client';
+import { type Answer, startTestServer, type TestServer } from '#local/test-client';
 import type { TextTemplate, TextTemplateFieldGroups, TextTemplateListReply, TextTemplateSearchReply } from '#mail/text-template';
 import { defaultTemplates } from './default-templates.ts';
 import { fieldsFor, fillText } from './template-fields.ts';

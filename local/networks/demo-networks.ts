@@ -8,7 +8,6 @@ import type { DemoBook } from '#local/demo/book';
 import { deals, homes } from '#local/demo/story';
 import { plainAddress, propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
-import type { ItemNetworkInfo } from '#networks/network-proposal';
 import { writePartnerHomes } from './demo-partner-homes.ts';
 import { type DemoPost, feedPlans, networkPlans, proposalPlans, sharedContacts } from './demo-network-plans.ts';
 import { newMembership } from './memberships.ts';
@@ -133,7 +132,7 @@ function writeProposals(services: Services, book: DemoBook, { partner, theirs, h
 function writeContacts(services: Services, book: DemoBook, partner: DemoAgency): void {
   for (const { firstname, lastname, phone, email, status, since } of sharedContacts) {
     const at = book.at(-since, '11:20');
-    const network: ItemNetworkInfo = { ...partnerOf(services, partner.database), status, member_database: partner.database, user_id: partner.administrator };
+    const network = { ...partnerOf(services, partner.database), status, member_database: partner.database, user_id: partner.administrator };
     const values = { phone: [{ country_code: '+55', number: phone, type: 'cellphone', alpha2Code: 'br' }], email: [email] };
     const given = { firstname, lastname, name: `${firstname} ${lastname}`, tags: ['client'], media_source: 'Indicação', manager: 'ana-martins', values };
     const contact = { ...newContact({ ...given, created_at: at, updated_at: at }, 'person', 'ana-martins'), network };

@@ -1,5 +1,6 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { UserProfile } from '#core/user/user-profile';
+import { keptPicture } from '#local/files/pictures';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -7,7 +8,6 @@ import type { Stored } from '#local/store/collection';
 import { fillNetwork, type Network } from '#networks/network';
 import { newMembership, tell } from './memberships.ts';
 import { EVERYBODY, networkOf, networkRecords, type StoredNetwork, worksIn } from './network-records.ts';
-import { keptPicture } from './pictures.ts';
 
 type Content = Omit<StoredNetwork, keyof Stored | 'database' | 'owner' | 'memberships' | 'portal_since' | 'created_at'>;
 
@@ -28,7 +28,7 @@ export function contentOf(services: Pick<Services, 'files'>, given: Partial<Netw
     allow_sync_only_real_estate: sent.allow_sync_only_real_estate,
     rental_updated_days: days(sent.rental_updated_days),
     sale_updated_days: days(sent.sale_updated_days),
-    profile_image_url: keptPicture(services, sent.profile_image ?? sent.profile_image_url, before?.profile_image_url ?? null),
+    profile_image_url: keptPicture(services, 'networks', sent.profile_image ?? sent.profile_image_url, before?.profile_image_url ?? null),
   };
 }
 

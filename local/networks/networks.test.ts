@@ -1,7 +1,8 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
+import { networkDeals } from '#local/deals/told-of-deals';
 import { propertyRecords } from '#local/properties/property-records';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMembershipChange } from '#networks/network';
 import type { NetworkPost, NetworkPostList, PostComment, PostCommentList } from '#networks/network-post';
 import type { ProposalLists } from '#networks/network-proposal';
@@ -11,7 +12,6 @@ import type { SentPropertySearch } from '#properties/property-search';
 import { EVERYBODY, networkRecords } from './network-records.ts';
 import { commentRecords, postRecords } from './post-records.ts';
 import { proposalRecords } from './proposal-records.ts';
-import { networkDeals } from './shared-deals.ts';
 
 const OURS = 'serra-azul';
 const THEIRS = 'vale-grande';

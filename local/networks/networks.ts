@@ -2,6 +2,7 @@ import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { foldAccents } from '#core/texts/fold-accents';
 import type { UserProfile } from '#core/user/user-profile';
 import { advertNetworks } from '#local/integrations/advert-records';
+import { networkDeals } from '#local/deals/told-of-deals';
 import { networkProperties } from '#local/properties/told-of-properties';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -14,7 +15,7 @@ import { contentOf, createNetwork } from './network-saving.ts';
 import { NetworkView } from './network-view.ts';
 import { registerPosts } from './posts.ts';
 import { registerProposals } from './proposals.ts';
-import { networkDeals, shareDeals } from './shared-deals.ts';
+import { shareDeals } from './shared-deals.ts';
 import { shareProperties } from './shared-properties.ts';
 
 const NOT_PERMITTED = 'network_not_permitted_create';

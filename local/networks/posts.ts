@@ -1,4 +1,5 @@
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
+import { keptPicture } from '#local/files/pictures';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
@@ -6,7 +7,6 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { type NetworkPost, type NetworkPostList, type PostComment, type PostCommentList, PostType } from '#networks/network-post';
 import { belongsTo, networkOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
-import { keptPicture } from './pictures.ts';
 import { commentRecords, postRecords, type StoredComment, type StoredPost } from './post-records.ts';
 import { PostView } from './post-view.ts';
 
@@ -121,7 +121,7 @@ function contentOf(services: Services, call: Pick<Call, 'user' | 'rules' | 'data
   const property = type === 'property' ? propertyRecords(services).get(call.database, sent.property?.db_id ?? '') : undefined;
   if (property) requireOnProperty(call, property, 'read');
   const { action: _, ...deal_profile } = fillDealSearchProfile(sent.deal_profile ?? {});
-  const image_url = type === 'image' ? (keptPicture(services, sent.image_url, null) ?? '') : '';
+  const image_url = type === 'image' ? (keptPicture(services, 'networks', sent.image_url, null) ?? '') : '';
   if ((type === 'text' && !content) || (type === 'property' && !property) || (type === 'image' && !image_url) || (type === 'deal' && !sent.deal_profile))
     refuse(400, 'Post is empty');
   return {

@@ -1,24 +1,14 @@
-import { type Deal, type DealDetails, fillDeal } from '#deals/deal';
-import type { DealsMatchResult } from '#deals/deal-matches';
+import { type Deal, fillDeal } from '#deals/deal';
 import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
+import type { NetworkDeals } from '#local/deals/told-of-deals';
 import { DealView } from '#local/deals/deal-view';
 import { pipelineStages, stagesOf, toStage } from '#local/deals/pipeline-records';
 import type { Services } from '#local/services';
-import { Told } from '#local/store/told';
 import type { ItemNetworkInfo } from '#networks/network-proposal';
 import { networksOfAgency, partnersIn, type StoredNetwork } from './network-records.ts';
 import { nobody, partnerOf } from './partners.ts';
 import { proposalBy } from './proposal-records.ts';
-
-/** What an agency sees of its partners' deals. */
-export interface NetworkDeals {
-  /** One deal, by its key or code. "from" is the network, or the partner. */
-  read: (database: string, from: string, id: string) => DealDetails | undefined;
-  /** Those that fit, by network; the caller finds them in each partner's agency. */
-  groups: (database: string, find: (agency: string) => StoredDeal[]) => DealsMatchResult['networks'];
-}
-export const networkDeals = new Told<NetworkDeals>();
 
 /** Partners see what stands in the stages that the agency has opened to its networks. */
 export function isSharedDeal(services: Pick<Services, 'db'>, agency: string, deal: StoredDeal): boolean {

@@ -1,3 +1,4 @@
+import type { StoredContract } from '#local/contracts/contract-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import { customers, homes, people } from '#local/demo/story';
@@ -56,7 +57,7 @@ function forAna(services: Services, find: Find): Demo[] {
       type: 'system',
       action: 'open_report',
       title: 'O relatório de comissões está pronto',
-      description: 'São <b>2 comissões</b> a pagar neste mês, no total de R$ 87.400,00.',
+      description: 'São <b>2 comissões</b> a pagar nos próximos dias, no total de R$ 87.400,00.',
       url: commissions(services),
     },
     {
@@ -229,8 +230,9 @@ export function writeDemoNotifications(
     write(administrator, [...forAna(services, find), ...earlier(find)]);
     write('bruno-nakamura', forBruno(find));
   } else if (story === 'services') {
-    const renewal = `O contrato com ${nameOf('gonzaga')} termina em 30 dias.`;
-    const link = { type: 'Contract', code: find('contract', 'gonzaga').code };
+    const { code, end_at } = book.find<StoredContract>('contract', 'gonzaga');
+    const renewal = `O contrato com ${nameOf('gonzaga')} termina em ${end_at.slice(0, 10).split('-').toReversed().join('/')}.`;
+    const link = { type: 'Contract', code };
     write(administrator, [{ ago: 7, type: 'system', action: 'open_contract', title: 'Contrato a renovar', description: renewal, link }]);
   }
 }

@@ -1,26 +1,15 @@
 import type { UserProfile } from '#core/user/user-profile';
-import { createServer } from '#local/server';
+import { type Answer, startTestServer } from '#local/test-client';
 import type { Notification, NotificationListReply } from '#notifications/notification';
 import { notify } from './notifications.ts';
 
-const PASSWORD = 'a-password-for-tests';
-const { app, services } = await createServer({ folder: ':memory:', demoPassword: PASSWORD, crowd: 100 });
-const tokens = new Map<string, string>();
+const server = await startTestServer();
+const { services } = server;
+afterAll(() => server.close());
 
-interface Answer {
-  status: number;
-  body: NotificationListReply & { db_id: number };
-}
-
-async function as(who: string, method: 'GET' | 'POST', url: string, body: object = {}): Promise<Answer> {
-  if (!tokens.has(who)) {
-    const reply = await app.inject({ method: 'POST', url: '/identity/sign-in', payload: { email: `${who}@kavori.local`, password: PASSWORD } });
-    tokens.set(who, reply.json<{ idToken: string }>().idToken);
-  }
-  const headers = { authorization: tokens.get(who)!, 'x-current-database': 'serra-azul', 'content-type': 'application/json' };
-  const reply = await app.inject({ method, url: `/v1${url}`, headers, payload: JSON.stringify(body) });
-  return { status: reply.statusCode, body: reply.json() };
-}
+type Reply = Answer<NotificationListReply & { db_id: number }>;
+const as = (who: string, method: 'GET' | 'POST', path: string, body?: object): Promise<Reply> =>
+  method === 'GET' ? server.as(who).get(path) : server.as(who).post(path, body);
 
 function unread(uid: string): string[] {
   return Object.keys((services.values.get(`notifications/${uid}/serra-azul`) as object | null) ?? {});
@@ -78,7 +67,7 @@ it("ends a guest's access for administrators, and nobody else's", async () => {
   const account = { database: 'serra-azul', name: 'Serra Azul', active: true, admin: false };
   services.documents.set('usersProfile', 'guest', { uid: 'guest', databases: ['serra-azul'], databases_config: [{ ...account, temp_access: true }] });
   const agencies = (uid: string): string[] => services.documents.get<UserProfile>('usersProfile', uid)!.databases;
-  const revoke = (who: string, uid: string): Promise<Answer> => as(who, 'POST', '/support-tools/revoke-temp-access', { temp_user_id: uid });
+  const revoke = (who: string, uid: string): Promise<Reply> => as(who, 'POST', '/support-tools/revoke-temp-access', { temp_user_id: uid });
   expect((await revoke('bruno', 'guest')).status).toBe(403);
   expect(agencies('guest')).toEqual(['serra-azul']);
   for (const uid of ['guest', 'guest', 'bruno-nakamura']) expect((await revoke('ana', uid)).status).toBe(200);

@@ -159,7 +159,7 @@ export function writeDemoBuildings(services: Services, database: string, book: D
             site_url: siteAddress(site, title, records.count(database) + 1),
             values: { condominium: one.rents ? area * 13 : null, iptu: one.rents ? area * 36 : null },
           };
-          const made = { ...newProperty(given, book.at(-one.since + 1, '10:30')), updated_at: book.at(-Math.floor(random() * 60), '15:10') };
+          const made = { ...newProperty(given, book.at(-one.since + 1, '10:30')), updated_at: book.written(book.day(-Math.floor(random() * 60)), '15:10') };
           book.keep('property', `${one.key}-${block}${unit}`, records.insert(database, made));
         }
   }

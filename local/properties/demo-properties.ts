@@ -99,7 +99,8 @@ function toStored(home: DemoHome, book: DemoBook, index: number, random: () => n
   const house = type === 'Casa' || type === 'Sobrado';
   const title = titleOf(home);
   const description = describe(home, index);
-  const at = (days: number): string => book.at(-days, `${String(9 + (index % 9)).padStart(2, '0')}:${String((index * 13) % 60).padStart(2, '0')}`);
+  const at = (days: number): string =>
+    book.written(book.day(-days), `${String(9 + (index % 9)).padStart(2, '0')}:${String((index * 13) % 60).padStart(2, '0')}`);
   const vacation = type === 'Studio' && status === 'available' && !!home.rent && index % 3 === 0 && home.key !== 'aspicuelta';
   const open = status === 'available' || status === 'with_proposal';
   const published = home.active && open && random() < 0.86;

@@ -91,7 +91,7 @@ export function featuresOf({ type, bedrooms }: DemoHome, random: () => number): 
   return [...some(HOME, 0.45), ...some(BUILDING, 0.5), ...some(AROUND, 0.4), ...(type === 'Studio' ? ['Mobiliado', 'Cozinha americana'] : [])];
 }
 
-/** Where the home stands on the agency's site: "www.site.exemplo/imovel/imovel/apartamento-em-pinheiros-code-29". */
+/** Where the home stands on the agency's site: "www.site.exemplo/imovel/apartamento-em-pinheiros-code-29". */
 export function siteAddress(site: string | undefined, title: string, code: number): string {
   const name = title
     .normalize('NFD')
@@ -99,5 +99,5 @@ export function siteAddress(site: string | undefined, title: string, code: numbe
     .toLowerCase()
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '');
-  return `${site}/imovel/imovel/${name}-code-${code}`;
+  return `${site}/imovel/${name}-code-${code}`;
 }

@@ -1,7 +1,6 @@
-import type { FastifyInstance } from 'fastify';
 import { contactRecords } from '#local/contacts/contact-records';
-import { createServer } from '#local/server';
 import type { Services } from '#local/services';
+import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { propertyFeatures } from '#local/settings/property-catalogue';
 import { historyOf } from '#local/timeline/history';
 import type { Property } from '#properties/property';
@@ -11,49 +10,16 @@ import { dealsOfProperty, keepsProperties } from './told-of-properties.ts';
 import { propertyRecords, usersOf } from './property-records.ts';
 import { unitNumbers } from './unit-numbers.ts';
 
-interface Answer<T> {
-  status: number;
-  body: T;
-  level: unknown;
-}
-
-let app: FastifyInstance;
+let server: TestServer;
 let services: Services;
-let ana: Client;
-let bruno: Client;
+let ana: TestClient;
+let bruno: TestClient;
 beforeAll(async () => {
-  ({ app, services } = await createServer({ folder: ':memory:', demoPassword: 'x', crowd: 100 }));
-  [ana, bruno] = [new Client('ana'), new Client('bruno')];
-}, 60_000);
-afterAll(() => app.close());
-
-class Client {
-  readonly #token: string;
-
-  constructor(who: string) {
-    this.#token = services.accounts.signIn(`${who}@kavori.local`, 'x').idToken;
-  }
-
-  get<T>(path: string): Promise<Answer<T>> {
-    return this.#ask('GET', path);
-  }
-
-  delete<T>(path: string): Promise<Answer<T>> {
-    return this.#ask('DELETE', path);
-  }
-
-  async post<T>(path: string, body: object | FormData = {}): Promise<Answer<T>> {
-    if (!(body instanceof FormData)) return this.#ask('POST', path, body);
-    const form = new Response(body);
-    return this.#ask('POST', path, Buffer.from(await form.arrayBuffer()), { 'content-type': form.headers.get('content-type')! });
-  }
-
-  async #ask<T>(method: 'GET' | 'POST' | 'DELETE', path: string, payload?: object, more: Record<string, string> = {}): Promise<Answer<T>> {
-    const headers = { authorization: this.#token, 'x-current-database': 'serra-azul', ...more };
-    const reply = await app.inject({ method, url: `/v1${path}`, headers, ...(payload && { payload }) });
-    return { status: reply.statusCode, body: reply.json(), level: reply.headers['x-access-level'] };
-  }
-}
+  server = await startTestServer();
+  services = server.services;
+  [ana, bruno] = [server.as('ana'), server.as('bruno')];
+});
+afterAll(() => server.close());
 
 const find = async (search: SentPropertySearch, as = ana): Promise<PropertyListResult> =>
   (await as.post<PropertyListResult>('/properties/search', { search })).body;
@@ -122,7 +88,7 @@ describe('a search', () => {
 describe("the user's rules", () => {
   it('tell what may be done with a property, and what is kept back', async () => {
     const moema = await one('Avenida Jurema');
-    expect((await bruno.get(`/property/${moema.db_id}`)).level).toBe('read');
+    expect((await bruno.get(`/property/${moema.db_id}`)).headers['x-access-level']).toBe('read');
     expect((await read(moema.db_id, bruno)).owners).toEqual([]);
     expect((await read(moema.db_id)).owners).toMatchObject([{ name: 'Helena Prado', percentage: 100 }]);
     expect((await change(moema.db_id, { active: false }, bruno)).status).toBe(403);
@@ -134,7 +100,7 @@ describe("the user's rules", () => {
     services.documents.update('rules', 'serra-azul:sofia-camargo', {
       property: { own: 'read', other: 'without_permission', without_link: 'read', pending: true },
     });
-    const sofia = new Client('sofia');
+    const sofia = server.as('sofia');
     const { properties, count } = (await sofia.get<PropertyListResult>('/properties?limit=500')).body;
     expect(count).toBeGreaterThan(0);
     expect(properties.every((property) => property.listing_brokers[0]!.db_id === 'sofia-camargo')).toBe(true);

@@ -2,7 +2,7 @@ import { randomNumbers } from '#local/demo/book';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import type { Conditions } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import type { Range } from '#properties/property';
 import type { ListedInMonth, PropertyMeasureUnit, PropertyVisits, RegionValues } from '#properties/property-answers';
 import { PropertyAreaType } from '#properties/property-enums';
@@ -110,18 +110,24 @@ function regionValues(services: Services, database: string, { neighborhood, city
   return { sale: average('sale_value'), rental: average('rental_value') };
 }
 
+/** How often visitors of the site would look at a property in a week, with the numbers by which the weeks differ. */
+export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' | 'site_publish'>): { weekly: number; random: () => number } {
+  const random = randomNumbers(db_id * 97);
+  const popular = 4 + random() * 30;
+  return { weekly: site_publish ? popular : 0, random };
+}
+
 /** Who came, from the calendar; and the views, which the agency's site and the portals would count. */
 function visits(services: Services, database: string, property: StoredProperty): PropertyVisits {
   const contacts = visitsOfProperty.ask(services)?.(database, property.db_id) ?? [];
-  const random = randomNumbers(property.db_id * 97);
-  const popular = property.site_publish ? 4 + random() * 30 : 0;
+  const { weekly, random } = siteViews(property);
   const labels = Array.from({ length: WEEKS }, (_, i) => new Date(Date.now() - (WEEKS - 1 - i) * 604_800_000).toISOString().slice(0, 10));
   const views = (times: number): number[] =>
-    labels.map((day) => (day < property.created_at.slice(0, 10) ? 0 : Math.round(popular * times * (0.6 + random() * 0.8))));
+    labels.map((day) => (day < property.created_at.slice(0, 10) ? 0 : Math.round(weekly * times * (0.6 + random() * 0.8))));
   return {
     property_visits: contacts.length,
     likes: contacts.filter((contact) => contact.visit_liked).length,
     contacts,
-    graph: { labels, site_views: views(1), advert_views: views(2.4), site_contacts: Math.round(popular / 5), simulated: true },
+    graph: { labels, site_views: views(1), advert_views: views(2.4), site_contacts: Math.round(weekly / 5), simulated: true },
   };
 }

@@ -2,14 +2,15 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Condition, Conditions, ListQuery, Page } from '#local/store/collection';
+import type { ListQuery, Page } from '#local/store/collection';
+import type { Condition, Conditions } from '#local/store/conditions';
 import type { Range } from '#properties/property';
 import type { PropertyOrder, SentPropertySearch } from '#properties/property-search';
 import { propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
 import { searchesOwners, visibleTo } from './property-rights.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
-type Asked = Pick<ListQuery, 'cursor' | 'limit'>;
+type Asked = Pick<ListQuery, 'cursor' | 'limit' | 'either'>;
 
 const DAY = 86_400_000;
 /** Nobody has looked at the record for so long that its owner should be asked. */
@@ -65,9 +66,9 @@ export function listProperties(
   };
 }
 
-/** One page of what fits a search. */
-export function searchProperties(services: Services, call: Caller, search: SentPropertySearch, asked: Asked = {}): Page<StoredProperty> {
-  const seen = visibleTo(call);
+/** One page of what fits a search. Whoever sees everything may narrow it further. */
+export function searchProperties(services: Services, call: Caller, search: SentPropertySearch, { either, ...asked }: Asked = {}): Page<StoredProperty> {
+  const seen = visibleTo(call) ?? either;
   const where = searchConditions(services, call, search);
   const text = searchedText(search);
   const query = { where, search: text, ...(seen && { either: seen }), ...orderOf(search.order, search.interest) };

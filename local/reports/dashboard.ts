@@ -1,9 +1,9 @@
-import { randomNumbers } from '#local/demo/book';
 import { dealRecords } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
 import { DealView } from '#local/deals/deal-view';
 import { fitsWish } from '#local/deals/matching';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { siteViews } from '#local/properties/property-figures';
 import { hiddenFrom, levelOnProperty } from '#local/properties/property-rights';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
@@ -53,14 +53,11 @@ function matches(services: Services, reader: Reader): PropertyMatch[] {
   return found;
 }
 
-/** How often the site's visitors look at a property in a week; the property's own screen counts by the same number. */
-const popularity = ({ db_id }: StoredProperty): number => 4 + randomNumbers(db_id * 97)() * 30;
-
 /** What an outside service would count on the agency's site. */
 function siteAnalytics(services: Services, reader: Reader): SiteAnalytics {
   const published = propertyRecords(services).all(reader.database, { active: true, published: true, building: false });
   if (!published.length) return { analytics: null, properties_most_seen: [] };
-  const seen = published.map((property) => ({ property, views: popularity(property) })).sort((one, other) => other.views - one.views);
+  const seen = published.map((property) => ({ property, views: siteViews(property).weekly })).sort((one, other) => other.views - one.views);
   const weekly = seen.reduce((sum, { views }) => sum + views, 0);
   return {
     analytics: { weeks: WEEKS, page_views: Math.round(weekly * WEEKS), contacts: Math.round(weekly / 5), simulated: true },

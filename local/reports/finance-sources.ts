@@ -6,7 +6,7 @@ import { contractRecords, RUNNING as RUNNING_CONTRACTS } from '#local/contracts/
 import { continueSeries, financialToday } from '#local/financial/cash-book';
 import { kindsFor } from '#local/financial/transaction-lists';
 import { signedValue, transactionRecords } from '#local/financial/transaction-records';
-import { isOver, leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import { isOver, leaseRecords, monthlyFee } from '#local/leases/lease-records';
 import { ownersOf, payerOf } from '#local/leases/next-invoice';
 import { readjustLeases } from '#local/leases/readjustment';
 import { propertyRecords } from '#local/properties/property-records';
@@ -88,11 +88,6 @@ const billed = (value: number, items: number, fee: number, own: number): Record<
   management_fee_with_items: toCents(fee + own),
 });
 
-/** As lists of leases show it: the usual fee, or that of the first rent where there is no other. */
-function feeOf({ value, management_fee: { management_type, percent, first_rent_percent } }: StoredLease): number {
-  return management_type === 'own_properties' ? 0 : (value / 100) * (percent || first_rent_percent);
-}
-
 const leases: FinanceSource = {
   source: 'leases',
   area: 'lease_management',
@@ -123,7 +118,7 @@ const leases: FinanceSource = {
         const days = { start_at: lease.start_at.slice(0, 10), end_at: lease.indeterminate ? null : lease.end_at.slice(0, 10) };
         const people = { contact: nameOf(payerOf(lease)), owners: owners.map(nameOf).join(', '), property_address: addressOf(lease.property_id) };
         return {
-          shown: { ...plain, ...days, ...people, value, ...billed(value, more, feeOf(lease), kept) },
+          shown: { ...plain, ...days, ...people, value, ...billed(value, more, monthlyFee(lease), kept) },
           keys: { status: [status], lease_type: [lease_type], contact_id: tenants.map((tenant) => tenant.id), owner_id: owners },
         };
       });

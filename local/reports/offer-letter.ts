@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { UserProfile } from '#core/user/user-profile';
-import { type PdfText, plainPdf } from '#local/deals/plain-pdf';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { hiddenFrom, requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';

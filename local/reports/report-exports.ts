@@ -1,5 +1,4 @@
 import { randomUUID } from 'node:crypto';
-import { everyMinute } from '#local/calendar/reminders';
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, weekdayOf } from '#core/dates/day';
 import { clockAt, instantOf } from '#core/dates/instant';
 import type { UserProfile } from '#core/user/user-profile';
@@ -76,5 +75,3 @@ export function sendDueReports(services: Services, now = new Date()): void {
         send(database, { by: reader.user.uid, to: report.recipients, subject: report.title, url: writeReportFile(services, reader, report, 'pdf', {}) });
     }
 }
-
-export const sendOnTime = (services: Services): void => everyMinute(() => sendDueReports(services));

@@ -1,6 +1,6 @@
 import { formatDate } from '#core/dates/date-format';
 import { isDay } from '#core/dates/day';
-import { type PdfText, plainPdf } from '#local/deals/plain-pdf';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { isFinanceSource, type ReportField } from '#reports/report';
 import {
   type CashFlowBalances,

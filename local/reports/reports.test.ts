@@ -1,6 +1,6 @@
 import type { FinancialTransactionList } from '#financial/financial-transaction';
 import type { LeaseList } from '#leases/lease-answers';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { fillReport, type Report, type ReportGroups, type ReportStructure } from '#reports/report';
 import type { CashFlowReport, FinanceReport, FinanceReportRows, TableReport } from '#reports/report-view';
 import type { PropertyMatch, SiteAnalytics } from '#reports/dashboard-answers';

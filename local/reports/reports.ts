@@ -10,7 +10,7 @@ import { registerDashboard } from './dashboard.ts';
 import { writeDemoReports } from './demo-reports.ts';
 import { writeOfferLetter } from './offer-letter.ts';
 import { performanceOf } from './performance.ts';
-import { handOver, readerOf, sendOnTime, writeReportFile } from './report-exports.ts';
+import { handOver, readerOf, sendDueReports, writeReportFile } from './report-exports.ts';
 import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
 import { contentOf } from './report-saving.ts';
 import { mayRead, runReport, structuresFor } from './run-report.ts';
@@ -118,8 +118,9 @@ export const reports: LocalArea = {
       return performanceOf(services, call, member);
     });
     registerDashboard(services);
-    sendOnTime(services);
   },
+
+  everyMinute: (services) => sendDueReports(services),
 
   demo: writeDemoReports,
 };

@@ -1,5 +1,5 @@
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { fieldDefinitions } from './custom-fields.ts';
 
 let server: TestServer;

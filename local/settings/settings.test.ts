@@ -1,7 +1,7 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
 import { revisionRecords } from '#local/timeline/revisions';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { MediaSource } from '#settings/media-source';
 import type { NeighborhoodPage } from '#settings/neighborhood';
 import type { PropertyFeatureGroups } from '#settings/property-feature';

@@ -1,5 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
-import { plainPdf } from '#local/deals/plain-pdf';
+import { plainPdf } from '#local/files/plain-pdf';
 import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
 import { house, tower } from '#local/properties/drawings/outside';

@@ -1,5 +1,5 @@
 import { propertyRecords } from '#local/properties/property-records';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { HomeSection, SiteConfiguration, SiteTexts } from '#site/site-configuration';
 import type { SiteContent, SiteContentList } from '#site/site-content';
 import type { SiteFile } from '#site/site-file';

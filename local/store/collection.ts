@@ -1,4 +1,6 @@
+import { toCents } from '#core/money/money';
 import { foldAccents } from '#core/texts/fold-accents';
+import { conditionParts, type Conditions, joined, listEntry, type Part, type Value } from './conditions.ts';
 import type { Database } from './database.ts';
 
 /** What every stored record has: its key on the server and the short number that users see. */
@@ -6,8 +8,6 @@ export interface Stored {
   db_id: number;
   code: string;
 }
-
-type Value = string | number | null;
 
 export interface CollectionDefinition<T> {
   /** One word for the kind, "contact". It names the tables. */
@@ -19,10 +19,6 @@ export interface CollectionDefinition<T> {
   /** The words a search finds the record by; a search matches their beginnings, accents and case aside. */
   words?: (record: T) => (string | null | undefined)[];
 }
-
-/** A value, one of several, a range, or, for a column that holds a list, some of its entries. */
-export type Condition = Value | boolean | readonly (Value | boolean)[] | { from?: Value; to?: Value; not?: Value; has?: string | readonly string[] };
-export type Conditions = Record<string, Condition | undefined>;
 
 export interface ListQuery {
   where?: Conditions;
@@ -129,9 +125,23 @@ export class Collection<T extends Stored> {
     });
   }
 
+  /**
+   * Gives a record an earlier state. One that was deleted comes back under its old key, by which others
+   * know it, and under its code, unless somebody has that by now.
+   */
+  putBack(database: string, state: T): T {
+    const { db_id, code, ...content } = state;
+    return this.#db.transaction(() => {
+      if (this.get(database, db_id)) return this.update(database, db_id, content as unknown as Partial<T>)!;
+      const inserted = this.insert(database, { ...content, ...(!this.byCode(database, code) && { code }) } as unknown as T);
+      for (const table of [this.#table, `${this.#table}_words`]) this.#db.run(`UPDATE ${table} SET db_id = ? WHERE db_id = ?`, db_id, inserted.db_id);
+      return this.get(database, db_id)!;
+    });
+  }
+
   /** Every record that fits, for sums and small lists. */
-  all(database: string, where: Conditions = {}, order: string[] = []): T[] {
-    const filter = this.#filter(database, { where });
+  all(database: string, where: Conditions = {}, order: string[] = [], query: Pick<ListQuery, 'search' | 'either'> = {}): T[] {
+    const filter = this.#filter(database, { ...query, where });
     const by = [...order, 'db_id'].map((column) => this.#quoted(column)).join(', ');
     return this.#db.all<Row>(`SELECT db_id, data FROM ${this.#table} r WHERE ${filter.sql} ORDER BY ${by}`, ...filter.values).map((row) => this.#read(row)!);
   }
@@ -139,6 +149,13 @@ export class Collection<T extends Stored> {
   count(database: string, where: Conditions = {}, query: Pick<ListQuery, 'search' | 'either'> = {}): number {
     const filter = this.#filter(database, { ...query, where });
     return this.#db.one<{ n: number }>(`SELECT COUNT(*) AS n FROM ${this.#table} r WHERE ${filter.sql}`, ...filter.values)!.n;
+  }
+
+  /** The money in a column of everything that fits. */
+  sum(database: string, column: string, query: Pick<ListQuery, 'where' | 'search' | 'either'> = {}): number {
+    const filter = this.#filter(database, query);
+    const sql = `SELECT SUM(${this.#quoted(column)}) AS total FROM ${this.#table} r WHERE ${filter.sql}`;
+    return toCents(this.#db.one<{ total: number | null }>(sql, ...filter.values)!.total ?? 0);
   }
 
   page(database: string, query: ListQuery = {}): Page<T> {
@@ -253,34 +270,6 @@ export class Collection<T extends Stored> {
       this.#db.run('INSERT OR REPLACE INTO shapes (name, shape) VALUES (?, ?)', this.name, shape);
     });
   }
-}
-
-interface Part {
-  sql: string;
-  values: Value[];
-}
-
-function joined(parts: readonly Part[], by: string, none: string): Part {
-  return { sql: parts.length ? `(${parts.map((part) => part.sql).join(by)})` : none, values: parts.flatMap((part) => part.values) };
-}
-
-/** How an entry stands in a column that holds a list. */
-const listEntry = (entry: string): string => `|${entry.replaceAll('|', '/')}|`;
-const plain = (value: Value | boolean): Value => (typeof value === 'boolean' ? Number(value) : (value ?? ''));
-
-function conditionParts(name: string, condition: Condition): Part[] {
-  if (Array.isArray(condition)) return [{ sql: condition.length ? `${name} IN (${condition.map(() => '?').join(', ')})` : '0', values: condition.map(plain) }];
-  if (condition === null || typeof condition !== 'object') return [{ sql: `${name} = ?`, values: [plain(condition as Value | boolean)] }];
-  const { from, to, not, has } = condition as { from?: Value; to?: Value; not?: Value; has?: string | readonly string[] };
-  const parts: Part[] = [];
-  if (from !== undefined) parts.push({ sql: `${name} >= ?`, values: [from] });
-  if (to !== undefined) parts.push({ sql: `${name} <= ?`, values: [to] });
-  if (not !== undefined) parts.push({ sql: `${name} <> ?`, values: [not] });
-  if (has !== undefined) {
-    const entries = [has].flat().map((entry): Part => ({ sql: `instr(${name}, ?) > 0`, values: [listEntry(entry)] }));
-    parts.push(joined(entries, ' OR ', '0'));
-  }
-  return parts;
 }
 
 function searchWords(text: string): string[] {

@@ -3,7 +3,6 @@ import { toContact } from '#local/contacts/contact-view';
 import type { Services } from '#local/services';
 import type { RevisionRestoreResult } from '#timeline/revision';
 import { tellHistory } from './history.ts';
-import { putBack } from './put-back.ts';
 import { keepRevision, type RevisedRecords, revises } from './revisions.ts';
 
 /** Persons and organizations are kept as "contact", leads as "lead". */
@@ -24,7 +23,7 @@ export function revisesContacts(services: Services): void {
       const before = records.get(database, state.db_id);
       // Whoever has become a contact doesn't go back to being a lead.
       const became = state.type === 'lead' && before && before.type !== 'lead' ? { type: before.type, tags: before.tags } : undefined;
-      const after = putBack(services, records, database, { ...state, ...became, bank_data: accountsOf(state, before), updated_at: new Date().toISOString() });
+      const after = records.putBack(database, { ...state, ...became, bank_data: accountsOf(state, before), updated_at: new Date().toISOString() });
       const { type, code, db_id } = after;
       const kind = type === 'lead' ? 'lead' : 'contact';
       keepRevision(services, database, { kind, id: db_id, before, after, by: user.uid });

@@ -8,7 +8,6 @@ import { letReservesFollow } from '#local/deals/reserve-changes';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
-import { putBack } from './put-back.ts';
 import { keepRevision, revises } from './revisions.ts';
 
 const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
@@ -23,7 +22,7 @@ export function revisesDeals(services: Services): void {
     restore: ({ database, user }, state) => {
       if (state.contact_id && !contactRecords(services).get(database, state.contact_id)) refuse(400, 'it is necessary to restore contact first.');
       const before = records.get(database, state.db_id);
-      const after = putBack(services, records, database, {
+      const after = records.putBack(database, {
         ...state,
         ...placeOf(services, database, state),
         favorite: before?.group === state.group ? before.favorite : 0,

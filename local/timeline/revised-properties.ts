@@ -3,7 +3,6 @@ import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/p
 import { PropertyView } from '#local/properties/property-view';
 import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
-import { putBack } from './put-back.ts';
 import { keepRevision, revises } from './revisions.ts';
 
 const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
@@ -26,7 +25,7 @@ export function revisesProperties(services: Services): void {
       const before = records.get(database, state.db_id);
       const photos = state.photos.filter((photo) => isKept(services, photo));
       const cover = (photo: StoredProperty['cover_photo']): StoredProperty['cover_photo'] => (photos.some(({ url }) => url === photo?.url) ? photo : null);
-      putBack(services, records, database, {
+      records.putBack(database, {
         ...state,
         photos,
         cover_photo: cover(state.cover_photo) ?? (photos[0] ? { url: photos[0].url } : null),

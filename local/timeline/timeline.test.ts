@@ -1,7 +1,7 @@
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { startTestServer, type TestClient, type TestServer } from '#local/users/test-client';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { NotificationListReply } from '#notifications/notification';
 import type { Revision, RevisionRestoreResult, Revisions } from '#timeline/revision';
 import type { Timeline } from '#timeline/timeline-item';

@@ -1,5 +1,6 @@
 import type { Services } from '#local/services';
-import type { Conditions, Stored } from '#local/store/collection';
+import type { Stored } from '#local/store/collection';
+import type { Conditions } from '#local/store/conditions';
 import { openOnce } from '#local/store/open-once';
 import { memberOf, selfOrAdmin } from '#local/users/user-records';
 import type { UserLog, UserLogs } from '#timeline/user-log';

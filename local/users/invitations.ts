@@ -25,7 +25,7 @@ export function registerInvitations(services: Services): void {
       to: email,
       subject: `${call.agency.name} convida você para o Kavori`,
       text: 'Crie a sua senha no endereço abaixo para começar; ele vale por uma hora.',
-      link: `${call.request.protocol}://${call.request.host}/identity/new-password?code=${code}`,
+      link: `${call.request.protocol}://${call.request.host}/#/initial-config/invitation/${code}`,
       sent_at: new Date().toISOString(),
     };
     db.run('INSERT INTO mails (data) VALUES (?)', JSON.stringify(mail));

@@ -1,5 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
-import { startTestServer, type TestClient, type TestServer } from './test-client.ts';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
 let server: TestServer;
 let client: TestClient;

@@ -1,6 +1,8 @@
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { foldAccents } from '#core/texts/fold-accents';
+import { writeStartingPipelines } from '#local/deals/starting-pipelines';
+import { writeStartingFinances } from '#local/financial/starting-finances';
 import type { Account } from '#local/identity/accounts';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -77,6 +79,8 @@ export function registerSignup(services: Services): void {
       documents.set('parameters', database, parameters);
       documents.set('signups', database, { ...answers, account_type, at: new Date().toISOString() });
       writeStartingLists(services, database, account_type);
+      writeStartingPipelines(services, database, account_type);
+      writeStartingFinances(services, database, account_type);
       return { uid: account.uid, database };
     });
   });

@@ -2,7 +2,7 @@ import type { UserEntry } from '#core/user/users.service';
 import type { UserRules } from '#core/user/user-rules';
 import type { UserTeam } from '#core/user/user-team';
 import { handsOver, type HandOver } from './hand-over.ts';
-import { startTestServer, type TestClient, type TestServer } from './test-client.ts';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
 let server: TestServer;
 let ana: TestClient;
@@ -40,7 +40,7 @@ it('invites a person by mail, again on request, and forgets who never came', asy
   expect((await ana.get<UserEntry>(`/user/${uid}`)).body).toMatchObject({ fullname: 'nina', status: 'pending', active: true, admin: false });
   await ana.post(`/user/${uid}/invite`);
   const mails = server.services.db.all<{ data: string }>('SELECT data FROM mails').map((row) => row.data);
-  expect(mails.filter((mail) => mail.includes('nina@correio.exemplo') && mail.includes('new-password?code='))).toHaveLength(2);
+  expect(mails.filter((mail) => mail.includes('nina@correio.exemplo') && mail.includes('/#/initial-config/invitation/'))).toHaveLength(2);
   expect((await ana.delete('/user/bruno-nakamura')).status).toBe(409);
   expect((await ana.delete(`/user/${uid}`)).status).toBe(200);
   expect((await ana.post('/users', { user })).status).toBe(200);

@@ -54,7 +54,8 @@ export const users: LocalArea = {
       const text = foldAccents(query['search_text'] ?? '');
       const fits = ({ fullname, email }: Entry): boolean => foldAccents(fullname).includes(text) || email.includes(text);
       const found = documents.find<UserProfile>('usersProfile').flatMap(({ data }) => entryOf(data, database).filter(fits));
-      return query['all_users'] === 'true' ? { users: found } : found.filter((user) => user.active);
+      // A guest is nobody to work with, but administrators see who has access.
+      return query['all_users'] === 'true' ? { users: found } : found.filter((user) => user.active && !accountIn(user, database)!.temp_access);
     });
     api.get('/user/:uid', {}, (call) => entryOf(memberOf(services, call), call.database)[0]);
     api.post<{ user?: Record<string, unknown> }>('/user/:uid', {}, (call) => {

@@ -84,7 +84,14 @@ export class ContactsService {
     const asStored = asOpened(document, type);
     if (isPending(document) || document.db_id === '0') return of(asStored);
     return this.#whileConnected(
-      () => this.getContactWs(document.code, document.db_id, type).pipe(switchMap((opened) => this.#keep(opened, type))),
+      () =>
+        this.getContactWs(document.code, document.db_id, type).pipe(
+          switchMap((opened) => this.#keep(opened, type)),
+          catchError(async (error: unknown) => {
+            if (isStatus(error, 404)) await this.#device.drop(document);
+            throw error;
+          }),
+        ),
       () => of(asStored),
     ).pipe(failWith('contact_get_error'));
   }
@@ -130,7 +137,7 @@ export class ContactsService {
         if (!connected) return this.deleteContactLocal(contact, type);
         return this.deleteContactWS(contact, type).pipe(
           catchError((error: object) =>
-            this.#platform.isInstalledApp && isUnreachable(error) ? this.deleteContactLocal(contact, type) : throwError(() => this.deleteErrorHandler(error)),
+            this.#platform.isInstalledApp && isStatus(error, 0) ? this.deleteContactLocal(contact, type) : throwError(() => this.deleteErrorHandler(error)),
           ),
         );
       }),
@@ -139,7 +146,12 @@ export class ContactsService {
 
   deleteContactWS(contact: Contact, type: ContactKind): Observable<unknown> {
     const deleted = this.#server.delete(contact, type);
-    return this.#platform.isInstalledApp ? deleted.pipe(switchMap(() => this.#device.forget(contact, type))) : deleted;
+    if (!this.#platform.isInstalledApp) return deleted;
+    return deleted.pipe(
+      // Somebody else was faster; here it must go as well.
+      catchError((error: unknown) => (isStatus(error, 404) ? of(undefined) : throwError(() => error))),
+      switchMap(() => this.#device.forget(contact, type)),
+    );
   }
 
   deleteContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<'contact_deleted'> {
@@ -191,7 +203,7 @@ export class ContactsService {
     if (!this.#platform.isInstalledApp) return online();
     return this.#connected().pipe(
       switchMap((connected) => (connected ? online() : offline())),
-      catchError((error: unknown) => (isUnreachable(error) ? offline() : throwError(() => error))),
+      catchError((error: unknown) => (isStatus(error, 0) ? offline() : throwError(() => error))),
     );
   }
 
@@ -217,8 +229,9 @@ export class ContactsService {
   }
 }
 
-function isUnreachable(error: unknown): boolean {
-  return error instanceof RequestError && error.status === 0;
+/** 0 stands for no reply. */
+function isStatus(error: unknown, status: number): boolean {
+  return error instanceof RequestError && error.status === status;
 }
 
 function asOpened(document: StoredContact, type: ContactKind): OpenedContact {

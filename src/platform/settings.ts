@@ -24,8 +24,16 @@ export interface Settings {
   migrateUrl: string;
   androidStoreUrl: string;
   appleStoreUrl: string;
+  /** Where the web app stands. The installed app opens links to it in itself. */
+  webAppUrl: string;
+  /** How the addresses of the link shortener begin. They don't expire, unlike those of report files. */
+  shortLinkPrefix: string;
+  /** The outside mailing list's form, which takes new users; without it nobody is told. */
+  marketingListUrl: string;
   /** The public key of web push, 87 characters of base64url; without one there is no web push. */
   webPushVapidKey: string;
+  /** The push service of browsers that run the phone app's push plugin. */
+  pushServiceUrl: string;
   /** The support chat's loader script and the website it answers for; without them there is no support chat. */
   supportChatScript: string;
   supportChatWebsite: string;
@@ -55,7 +63,11 @@ const defaults: Settings = {
   migrateUrl: `${here}/legal/migration.html`,
   androidStoreUrl: 'https://play.google.com/store/apps/details?id=br.kavori.app',
   appleStoreUrl: 'https://apps.apple.com/br/app/kavori/id0000000000',
+  webAppUrl: here,
+  shortLinkPrefix: '',
+  marketingListUrl: '',
   webPushVapidKey: '',
+  pushServiceUrl: '',
   supportChatScript: '',
   supportChatWebsite: '',
   trackerScript: '',

@@ -105,7 +105,7 @@ export class MenuService {
   async changeAccountRealEstate(account: AgencyAccount | undefined): Promise<void> {
     if (!account || !(await this.#navigation.mayLeave())) return;
     this.#foldAgain();
-    this.#session.changeAccountRealEstate(account);
+    void this.#session.changeAccountRealEstate(account);
   }
 
   openSubPage(page: MenuPage): void {

@@ -6,6 +6,7 @@ import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { clearLocalSession } from '#core/requests/clear-local-session';
 import { RequestError } from '#core/requests/request-error';
+import { AgencySwitch } from '#core/user/agency-switch.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
@@ -55,15 +56,21 @@ export class AgencySession {
 
   constructor() {
     this.#currentUser.currentUser.subscribe((user) => this.#follow(user));
+    inject(AgencySwitch).enter = (database) => this.changeAccountRealEstate(this.accountsRealEstate().find((account) => account.database === database));
   }
 
-  /** Switches to another of the user's agencies. Requests name it from now on, here and at the next start. */
-  changeAccountRealEstate(account: AgencyAccount | undefined): void {
+  /**
+   * Switches to another of the user's agencies. Requests name it from now on, here and at the next
+   * start. Resolves once its pages may open; false when there is nothing to switch.
+   */
+  async changeAccountRealEstate(account: AgencyAccount | undefined): Promise<boolean> {
     const place = this.#place();
-    if (!account || !place || account.database === place.database) return;
-    void this.#open(place.uid, account);
+    if (!account || !place || account.database === place.database) return false;
+    const opened = this.#open(place.uid, account);
     // The device knows already; other devices learn of it when they can.
     this.#currentUser.setUserCurrentDatabase(account.database).catch(() => undefined);
+    await opened;
+    return true;
   }
 
   #follow(user: CurrentUser | undefined): void {

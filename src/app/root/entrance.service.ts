@@ -1,4 +1,4 @@
-import { effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { effect, inject, Injectable, Injector, signal, untracked } from '@angular/core';
 import { MenuService } from '#app/menu/menu.service';
 import { SignOutService } from '#app/sign-in/sign-out.service';
 import type { ScreenEntry } from '#core/navigation/area';
@@ -21,6 +21,7 @@ export class Entrance {
   readonly #navigation = inject(Navigation);
   readonly #menu = inject(MenuService);
   readonly #signOut = inject(SignOutService);
+  readonly #injector = inject(Injector);
   readonly #cameSignedIn = !!this.#identity.currentUser;
   readonly #started = signal(false);
   readonly started = this.#started.asReadonly();
@@ -95,7 +96,7 @@ export class Entrance {
     this.#started.set(true);
     await this.#navigation.start(HOME);
     await this.#insist(HOME);
-    setTimeout(fetchDialogs, AFTER_FIRST_PAGE);
+    setTimeout(() => prepare(this.#injector), AFTER_FIRST_PAGE);
   }
 
   async #openWanted(): Promise<void> {
@@ -121,7 +122,11 @@ export class Entrance {
   }
 }
 
-/** What tells of a lost connection must be there without one. */
-function fetchDialogs(): void {
-  Promise.all([import('#core/navigation/overlays.service'), import('#core/dialogs/question.component')]).catch(() => undefined);
+/** What tells of a lost connection must be there without one, and the browser's own print command must find whole pages. */
+function prepare(injector: Injector): void {
+  Promise.all([
+    import('#core/navigation/overlays.service'),
+    import('#core/dialogs/question.component'),
+    import('#core/printing/print.service').then(({ PrintService }) => injector.get(PrintService)),
+  ]).catch(() => undefined);
 }

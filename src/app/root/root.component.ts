@@ -1,10 +1,10 @@
-import { Component, computed, effect, inject, Injector } from '@angular/core';
+import { NgComponentOutlet } from '@angular/common';
+import { Component, computed, effect, inject, Injector, signal, type Type } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { Title } from '@angular/platform-browser';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map, switchMap, timer } from 'rxjs';
 import { MenuService } from '#app/menu/menu.service';
-import { SideMenuComponent } from '#app/menu/side-menu.component';
 import { SessionWatch } from '#app/sign-in/session-watch.service';
 import { SignOutService } from '#app/sign-in/sign-out.service';
 import { resetLocalChoices, writeChoice } from '#core/choices/local-choices';
@@ -29,15 +29,23 @@ import { Entrance } from './entrance.service';
 const BRAND = '#23425A';
 /** A connection that comes back within this time is nobody's concern. */
 const SHORT_BREAK = 4000;
+const AFTER_SIGN_IN_PAGE = 1000;
+/** Between two attempts to fetch the menu. */
+const FIRST_PAUSE = 1000;
+const LONGEST_PAUSE = 15_000;
 
 /** The one screen that is always there: the menu, the pages and what floats above them. */
 @Component({
   selector: 'kavori-root',
-  imports: [NoticesComponent, PageStackComponent, SideMenuComponent, TranslatePipe],
+  imports: [NgComponentOutlet, NoticesComponent, PageStackComponent, TranslatePipe],
   template: `
     @if (showsMenu()) {
       <a class="skip" href="#content" (click)="toContent($event, content)">{{ 'skip_to_content' | translate }}</a>
-      <side-menu />
+      @if (sideMenu(); as menu) {
+        <ng-container *ngComponentOutlet="menu" />
+      } @else {
+        <div class="menu-place"></div>
+      }
       @if (menu.drawerOpen()) {
         <button type="button" class="scrim" tabindex="-1" [attr.aria-label]="'close' | translate" (click)="menu.closeDrawer()"></button>
       }
@@ -78,12 +86,20 @@ export class AppRootComponent {
   });
   protected readonly connected = computed(() => this.#connection.online() && this.#served());
 
+  protected readonly sideMenu = signal<Type<unknown> | undefined>(undefined);
+  #menuAskedFor = false;
+
   constructor() {
     resetLocalChoices();
     writeChoice(currentPushToken, '');
     writeChoice(newAccount, '');
     inject(BackgroundRunner);
     inject(SessionWatch);
+    // Whoever is still typing their password has the menu by the time they are in.
+    setTimeout(() => this.#loadMenu(), AFTER_SIGN_IN_PAGE);
+    effect(() => {
+      if (this.session.place()) this.#loadMenu();
+    });
     this.initializeApp();
     const injector = inject(Injector);
     if (settings.supportChatScript) void import('#app/support/support-visitor.service').then((m) => injector.get(m.SupportVisitor));
@@ -107,6 +123,18 @@ export class AppRootComponent {
         () => void this.#navigation.handleBackButton().then((handled) => (handled ? undefined : this.#signOut.exitMobileApp())),
       );
     });
+  }
+
+  #loadMenu(pause = FIRST_PAUSE): void {
+    if (this.#menuAskedFor) return;
+    this.#menuAskedFor = true;
+    import('#app/menu/side-menu.component').then(
+      ({ SideMenuComponent }) => this.sideMenu.set(SideMenuComponent),
+      () => {
+        this.#menuAskedFor = false;
+        setTimeout(() => this.#loadMenu(Math.min(pause * 2, LONGEST_PAUSE)), pause);
+      },
+    );
   }
 
   protected toContent(event: Event, content: HTMLElement): void {

@@ -12,7 +12,6 @@ import { settings } from '#platform/settings';
 import { greetingAt } from '#reports/home/greeting';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
-import { AccountsPopoverComponent } from '#app/menu/accounts-popover.component';
 import { accountName } from '#app/root/choose-account';
 import { knownAccounts } from './known-accounts';
 import { RemoteConfigService } from './remote-config.service';
@@ -35,6 +34,7 @@ export class LoginPage {
 
   protected readonly navigation = inject(Navigation);
   protected readonly installed = inject(PlatformService).isInstalledApp;
+  protected readonly offersSignUp = !AppConstants.BUILD_TO_APPLE;
   readonly #signIn = inject(SignInService);
   protected readonly busy = signal(false);
   protected readonly failure = signal('');
@@ -106,6 +106,7 @@ export class LoginPage {
     event.preventDefault();
     const field = event.currentTarget as Element;
     const options = { style: 'login-popover', element: field };
+    const { AccountsPopoverComponent } = await import('#app/menu/accounts-popover.component');
     const account = await this.navigation.openPopover<AgencyAccount>(AccountsPopoverComponent, { accounts: this.accounts() }, options);
     if (account) this.accountSelected.set(account);
   }

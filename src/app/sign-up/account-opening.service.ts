@@ -94,7 +94,7 @@ export class AccountOpening {
     );
     const account = await firstValueFrom(arrived.pipe(takeUntil(late)), { defaultValue: undefined });
     if (!account) return;
-    this.#session.changeAccountRealEstate(account);
+    void this.#session.changeAccountRealEstate(account);
     await firstValueFrom(
       this.#agency.pipe(
         filter((open) => open === database),

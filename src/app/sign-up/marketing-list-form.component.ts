@@ -2,9 +2,6 @@ import { Component, effect, type ElementRef, input, viewChild } from '@angular/c
 import { settings } from '#platform/settings';
 import type { SignupUser } from './signup';
 
-/** Where Kavori's outside mailing list takes new users; without an address nobody is told. */
-const { marketingListUrl = '' } = settings as typeof settings & { marketingListUrl?: string };
-
 /** Enters a new user in the outside mailing list, by the list's own form. The page stays where it is. */
 @Component({
   selector: 'marketing-list-form',
@@ -28,7 +25,7 @@ export class MarketingListFormComponent {
   readonly male = input(true);
   readonly email = input('');
   readonly profile = input.required<SignupUser>();
-  protected readonly address = marketingListUrl;
+  protected readonly address = settings.marketingListUrl;
   protected readonly list = viewChild<ElementRef<HTMLFormElement>>('list');
 
   constructor() {

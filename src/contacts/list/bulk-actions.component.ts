@@ -11,7 +11,7 @@ import { ContactsService } from '../contacts.service';
 import { BulkFailuresComponent } from './bulk-failures.component';
 import { ContactChanges } from './contact-changes.service';
 import type { CheckedContacts } from './contact-list.component';
-import { runEach } from './run-each';
+import { runEach } from '#widgets/lists/run-each';
 
 type Action = 'inactivate' | 'delete';
 

@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { type ContactSummary, contactName } from '../contact';
-import type { Outcome } from './run-each';
+import type { Outcome } from '#widgets/lists/run-each';
 
 /** Says for whom an action failed, and why. */
 @Component({

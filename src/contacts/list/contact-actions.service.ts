@@ -3,7 +3,7 @@ import { PhoneCallService } from '#core/calls/phone-call.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { ContactSummary } from '../contact';
 import { MailRecipientTypeEnum } from '../contact-enums';
-import type { SwipeAction } from './swipe-row.component';
+import type { SwipeAction } from '#widgets/lists/swipe-row.component';
 
 /** What can be done with a contact without opening it. What isn't possible isn't offered. */
 @Injectable({ providedIn: 'root' })

@@ -5,7 +5,7 @@ import { type ChosenContact, contactKey } from './contact-key';
 import { ContactPaneComponent } from './contact-pane.component';
 import type { ContactRows } from './contact-rows';
 import { ContactsContainerComponent } from './contacts-container.component';
-import { SplitPageComponent } from './split-page.component';
+import { SplitPageComponent } from '#widgets/lists/split-page.component';
 
 /** A list of contacts and the one that is open. */
 @Component({

@@ -11,7 +11,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { kindNames, kindTags } from './kind-tags';
-import { PickManyComponent } from './pick-many.component';
+import { PickManyComponent } from '#widgets/lists/pick-many.component';
 
 /** Narrows a list of contacts down. What is chosen counts once it has been applied. */
 @Component({

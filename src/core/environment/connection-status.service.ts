@@ -5,7 +5,7 @@ import type { Observable } from 'rxjs';
 /** Whether the browser has a network at all. */
 @Injectable({ providedIn: 'root' })
 export class ConnectionStatusService {
-  readonly #online = signal(true);
+  readonly #online = signal(navigator.onLine);
   readonly online = this.#online.asReadonly();
   readonly toastConnectionErrorEnabled = true;
   readonly #changes = toObservable(this.#online);

@@ -30,6 +30,11 @@ export class MasksService {
     return this.#settings.getLanguage().startsWith('pt') ? ',' : '.';
   }
 
+  /** Whether the user's clock shows "09:30 PM" rather than "21:30". */
+  hasHalfDays(): boolean {
+    return this.#settings.getLanguage() !== 'pt-BR';
+  }
+
   /** The phone as it is written in the user's language; nothing for a text that is no phone. */
   buildPhoneMask(text: string): string {
     return buildPhoneMask(text, this.#settings.getLanguage());

@@ -29,6 +29,14 @@ export function formatNumber(value: number, { thousands, decimal }: Pick<NumberS
   return `${Number(rounded) < 0 ? '-' : ''}${groupThousands(whole, thousands)}${cents ? decimal + cents : ''}`;
 }
 
+/** The first number of a text, with blanks between thousands; what follows it may be a unit, as in "85,5 m2". */
+const AMOUNT = /(?:\d(?:[.,]|\s(?=\d{3}(?!\d)))?|[.,](?=\d))+/;
+/** Prices are often written "350 mil" or "1,2 milhão". */
+const MULTIPLES: [RegExp, number][] = [
+  [/^\s*mil\b/i, 1e3],
+  [/^\s*(?:mi|milh(?:ão|ões))(?![\p{L}\d])/iu, 1e6],
+];
+
 const GROUPED = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/;
 
 /**
@@ -38,14 +46,16 @@ const GROUPED = /^[1-9]\d{0,2}([.,])\d{3}(\1\d{3})*$/;
  * where the value can't have three decimals. In any other place the last separator begins the decimals.
  */
 export function parseNumber(text: string, { thousands }: Pick<NumberStyle, 'thousands'>, decimals = 2): number | null {
-  const plain = text.replace(/\u2212/g, '-').replace(/[^\d.,-]/g, '');
-  const digits = plain.replace(/-/g, '').replace(/[.,]+$/, '');
-  if (!/\d/.test(digits)) return null;
+  const found = AMOUNT.exec(text);
+  if (!found) return null;
+  const [before, behind] = [text.slice(0, found.index), text.slice(found.index + found[0].length)];
+  const digits = found[0].replace(/\s/g, '').replace(/[.,]+$/, '');
   const [, separator] = GROUPED.exec(digits) ?? [];
   const severalGroups = digits.split(/[.,]/).length > 2;
   const isWhole = !!separator && (severalGroups || separator === thousands || (!!thousands && decimals < 3));
   const last = isWhole ? -1 : Math.max(digits.lastIndexOf('.'), digits.lastIndexOf(','));
   const whole = (last < 0 ? digits : digits.slice(0, last)).replace(/[.,]/g, '') || '0';
-  const value = Number(`${whole}.${last < 0 ? '0' : digits.slice(last + 1)}`);
-  return plain.startsWith('-') && value ? -value : value;
+  const times = MULTIPLES.find(([word]) => word.test(behind))?.[1] ?? 1;
+  const value = Number((Number(`${whole}.${last < 0 ? '0' : digits.slice(last + 1)}`) * times).toPrecision(15));
+  return /[-\u2212]/.test(before) && value ? -value : value;
 }

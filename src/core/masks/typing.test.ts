@@ -1,5 +1,5 @@
 import { numberStyle } from './number-format';
-import { amountTyping, dayTyping, formTyping, type Typing } from './typing';
+import { amountTyping, codedTyping, dayTyping, formTyping, timeTyping, type Typing } from './typing';
 
 /** Types, deletes ("<") and moves the caret ("←") as a person does; gives the text with "|" for the caret. */
 function type(typing: Typing, keys: string, start = '|'): string {
@@ -55,8 +55,20 @@ describe('typing', () => {
     ['a landline', phone, '1130629000', '(11) 3062-9000|'],
     ['a mobile phone', phone, '11981142050', '(11) 98114-2050|'],
     ['a forgotten digit', phone, '9', '(11) 9|8114-2050', '(11) |8114-2050'],
+    ['a phone with its country', codedTyping('55', phone), '+55 11 98114-2050', '(11) 98114-2050|'],
+    ['a phone with its country and no plus', codedTyping('55', phone), '5511981142050', '(11) 98114-2050|'],
+    ['no digit too many in the region 55', codedTyping('55', phone), '559811420501', '(55) 98114-2050|'],
     ['a day', dayTyping, '01032026', '01/03/2026|'],
     ['a day without zeros', dayTyping, '1/3/2026', '01/03/2026|'],
+    ['a time', timeTyping(false), '2130', '21:30|'],
+    ['no zero behind one that goes', timeTyping(false), '<', '|9', '0|9'],
+    ['a time without its zero', timeTyping(false), '9h30', '09:30|'],
+    ['a time that can only be the morning', timeTyping(false), '930', '09:30|'],
+    ['no halves of the day where the clock has 24 hours', timeTyping(false), '930p', '09:30|'],
+    ['an afternoon', timeTyping(true), '930p', '09:30 PM|'],
+    ['an afternoon in full', timeTyping(true), '9:30 pm', '09:30 PM|'],
+    ['another half of the day', timeTyping(true), '<a', '09:30 AM|', '09:30 PM|'],
+    ['another hour before it', timeTyping(true), '1', '1|9:30 PM', '|09:30 PM'],
   ])('takes %s', (_, typing, keys, text, start) => {
     expect(type(typing, keys, start)).toBe(text);
   });

@@ -51,14 +51,47 @@ export function formTyping(formFor: (digits: string) => string): Typing {
   };
 }
 
-const DAY_FORM = '00/00/0000';
+/** Typing a phone: who begins with the country's code, which stands beside the field, sees it go once the number follows. */
+export function codedTyping(code: string, typing: Typing): Typing {
+  return ({ text, caret }, before) => {
+    const digits = digitsOf(text);
+    // Without a plus only a number that has too many digits, and is none of the region "55", tells.
+    const isCoded = text.startsWith('+') || (code === '55' && /^55[1-8]\d{9}$/.test(digits));
+    if (!isCoded) return typing({ text, caret }, before);
+    if (code.startsWith(digits)) return { text: `+${digits}`, caret: digits.length + 1 };
+    const number = digits.startsWith(code) ? digits.slice(code.length) : digits;
+    return typing({ text: number, caret: number.length }, '');
+  };
+}
 
-/** Typing a day: a separator behind a single digit completes it, so "1/3/" gives "01/03". */
-export const dayTyping: Typing = ({ text, caret }, before) => {
-  const [, part] = (text.length > before.length && /(?:^|\D)(\d)[/.\- ]$/.exec(text.slice(0, caret))) || [];
-  if (!part) return formTyping(() => DAY_FORM)({ text, caret }, before);
-  return formTyping(() => DAY_FORM)({ text: `${text.slice(0, caret - 2)}0${text.slice(caret - 2)}`, caret: caret + 1 }, before);
-};
+/** Typing figures of two digits: a separator behind a single digit completes it, so "1/3/" gives "01/03". */
+function pairTyping(form: string): Typing {
+  const typing = formTyping(() => form);
+  return ({ text, caret }, before) => {
+    const isSingle = text.length > before.length && /(?:^|\D)\d[^\d]$/.test(text.slice(0, caret));
+    return typing(isSingle ? { text: `${text.slice(0, caret - 2)}0${text.slice(caret - 2)}`, caret: caret + 1 } : { text, caret }, before);
+  };
+}
+
+export const dayTyping = pairTyping('00/00/0000');
+
+const clockTyping = pairTyping('00:00');
+
+/** Typing a time, such as "9:30", "930" or "21h30"; where the day has two halves, an "a" or a "p" behind it tells which. */
+export function timeTyping(hasHalves: boolean): Typing {
+  return ({ text, caret }, before) => {
+    const [half = ''] = /\s*[ap]m*$/i.exec(text) ?? [];
+    const figures = text.slice(0, text.length - half.length);
+    // No hour begins with a 3, so that must be a whole one.
+    const isWhole = /^[3-9]$/.test(figures) && caret === 1;
+    const typed = clockTyping(isWhole ? { text: `0${figures}`, caret: 2 } : { text: figures, caret: Math.min(caret, figures.length) }, before);
+    // To delete a letter of "PM" deletes both.
+    const keepsHalf = hasHalves && half && (text.length > before.length || /m$/i.test(half));
+    if (!typed || !keepsHalf) return typed;
+    const written = `${typed.text} ${/a/i.test(half) ? 'AM' : 'PM'}`;
+    return { text: written, caret: caret > figures.length ? written.length : typed.caret };
+  };
+}
 
 export interface AmountForm extends Pick<NumberStyle, 'thousands' | 'decimal'> {
   integerDigits: number;

@@ -82,6 +82,8 @@ export class Overlays {
       hasBackdrop: !options.withoutBackdrop,
       backdropClass: 'backdrop-clear',
       positionStrategy: position,
+      // What is higher than the window would run off it; so it scrolls.
+      maxHeight: `calc(100dvh - ${2 * EDGE}px)`,
       scrollStrategy: createRepositionScrollStrategy(this.#injector),
       autoFocus: 'first-tabbable',
     });

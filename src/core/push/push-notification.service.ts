@@ -3,7 +3,7 @@ import { map, type Observable } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
-import { messageSettings } from '#platform/push/message-settings';
+import { settings } from '#platform/settings';
 import type { DeviceType, NotificationToken, PushPermissions } from './push-notification';
 
 /** What the server must know to push: the user's devices, what they want to be told there, and chat messages. */
@@ -41,7 +41,7 @@ export class PushNotificationService {
       android: { icon: 'push_notification_icon', iconColor: '#23425A', forceShow: true },
       ios: { alert: 'true', badge: true, sound: 'false' },
       windows: {},
-      browser: { pushServiceURL: messageSettings.pushServiceUrl },
+      browser: { pushServiceURL: settings.pushServiceUrl },
     };
   }
 

@@ -1,6 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { BehaviorSubject, of } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
+import { AgencySwitch } from '#core/user/agency-switch.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { Identity } from '#platform/identity/identity';
 import { DevicePush } from '#platform/push/device-push';
@@ -8,9 +9,8 @@ import { PhonePush, type PushPlugin } from '#platform/push/phone-push';
 import { PushNotificationService } from './push-notification.service';
 import { type ChatReply, PushRegistration } from './push-registration.service';
 
-/** A phone whose plugin answers at once, with a user of two agencies, one of them left. */
+/** A phone whose plugin answers at once, with a user who works in the agency "a" and may enter "b". */
 function start(): { send: (event: string, data: object) => void; sent: string[]; opened: unknown[]; registration: PushRegistration; signOut: () => void } {
-  localStorage.setItem('x_current_database', 'a');
   const events = new Map<string, (data: never) => void>();
   const sent: string[] = [];
   const opened: unknown[] = [];
@@ -24,15 +24,10 @@ function start(): { send: (event: string, data: object) => void; sent: string[];
     }),
     hasPermission: (answer) => answer({ isEnabled: true }),
   };
-  const account = { name: '', admin: false };
-  const profile = {
-    databases_config: [
-      { ...account, database: 'a', active: true },
-      { ...account, database: 'b', active: true },
-      { ...account, database: 'left', active: false },
-    ],
+  const enter = async (database: string): Promise<boolean> => {
+    if (database === 'b') opened.push('enters b');
+    return database === 'b';
   };
-  const currentUser = new BehaviorSubject({ uid: 'ana', profile });
   const identity = new BehaviorSubject<object | null>({ uid: 'ana' });
   const open =
     (way: string) =>
@@ -42,15 +37,18 @@ function start(): { send: (event: string, data: object) => void; sent: string[];
     providers: [
       { provide: DevicePush, useValue: new PhonePush(plugin) },
       { provide: Identity, useValue: { authState: identity, currentUser: { uid: 'ana' } } },
-      { provide: Navigation, useValue: { has: (name: string) => name !== 'mails', setRoot: open('root'), push: open('push'), openModal: open('modal') } },
       {
-        provide: CurrentUserService,
+        provide: Navigation,
         useValue: {
-          user: () => currentUser.value,
-          currentUser,
-          setUserCurrentDatabase: async (x_current_database: string) => currentUser.next({ uid: 'ana', profile: { ...profile, x_current_database } as never }),
+          mayLeave: async () => true,
+          has: (name: string) => name !== 'mails',
+          setRoot: open('root'),
+          push: open('push'),
+          openModal: open('modal'),
         },
       },
+      { provide: CurrentUserService, useValue: { user: () => ({ uid: 'ana' }) } },
+      { provide: AgencySwitch, useValue: { enter } },
       {
         provide: PushNotificationService,
         useValue: {
@@ -91,37 +89,30 @@ it('makes a device known once for each sign-in and withdraws it at the sign-out'
   expect(sent.at(-1)).toBe('save u');
 });
 
-it.each<[name: string, message: object, agency: string, opened: unknown[]]>([
-  ['opens nothing while the app is in front', { foreground: true, url_client: 'leads-page', code: 4 }, 'a', []],
-  ['opens a tapped message', { url_client: 'leads-page', code: 4 }, 'a', [['root', 'leads-page', { code: 4 }]]],
-  ['enters its agency first', { database: 'b', url_client: 'leads-page', code: 4 }, 'b', [['root', 'leads-page', { code: 4 }]]],
+it.each<[name: string, message: object, opened: unknown[]]>([
+  ['opens nothing while the app is in front', { foreground: true, url_client: 'leads-page', code: 4 }, []],
+  ['opens a tapped message', { url_client: 'leads-page', code: 4 }, [['root', 'leads-page', { code: 4 }]]],
+  ['enters its agency first', { database: 'b', url_client: 'leads-page', code: 4 }, ['enters b', ['root', 'leads-page', { code: 4 }]]],
   [
     'leaves no page of the other agency below',
     { database: 'b', url_client: 'chats', user_from: 'caio', room_id: 'r' },
-    'b',
-    [
-      ['root', 'home', undefined],
-      ['push', 'chats', { userId: 'caio', roomId: 'r' }],
-    ],
+    ['enters b', ['root', 'home', undefined], ['push', 'chats', { userId: 'caio', roomId: 'r' }]],
   ],
-  ['stays out of an agency that the user has left', { database: 'left', url_client: 'leads-page' }, 'a', [['root', 'leads-page', {}]]],
-  ['stays out of an agency that the user doesn’t know', { database: 'other', url_client: 'leads-page' }, 'a', [['root', 'leads-page', {}]]],
+  ['opens a message of an agency that is closed to the user where they are', { database: 'left', url_client: 'leads-page' }, [['root', 'leads-page', {}]]],
   [
     'shows the notifications where there is no such page',
     { url_client: 'mails' },
-    'a',
     [
       ['root', 'home', undefined],
       ['modal', 'NotificationsComponent', {}],
     ],
   ],
-])('%s', async (_, message, agency, expected) => {
+])('%s', async (_, message, expected) => {
   const { registration, send, opened } = start();
   registration.start({ uid: 'ana' });
   send('notification', { additionalData: message });
   await settled();
   expect(opened).toEqual(expected);
-  expect(localStorage.getItem('x_current_database')).toBe(agency);
 });
 
 it('turns an answer that was typed into a notification into a chat message', () => {

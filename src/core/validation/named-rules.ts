@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { ValidationError } from '@angular/forms/signals';
+import { EMAIL_PATTERN, fitsField } from '#core/agency/field-pattern';
 import { parseNumber } from '#core/masks/number-format';
 import { ValidationService, type Verdict } from './validation.service';
 
@@ -36,7 +37,7 @@ export class NamedRules {
       case 'url':
         return this.#validation.url(text);
       case 'regex':
-        return passesIf(!pattern || Array.isArray(value) || new RegExp(pattern).test(text));
+        return passesIf(Array.isArray(value) || matches(pattern, text));
       case 'numberGreaterZero':
       case 'dailyValue':
       case 'monthlyValue':
@@ -50,6 +51,16 @@ export class NamedRules {
       default:
         return passesIf(true);
     }
+  }
+}
+
+/** Whether the pattern holds anywhere in the text. One that can't be read holds nobody up. */
+function matches(pattern: string, text: string): boolean {
+  if (!pattern || pattern === EMAIL_PATTERN) return fitsField(pattern, text);
+  try {
+    return new RegExp(pattern).test(text);
+  } catch {
+    return true;
   }
 }
 

@@ -1,4 +1,5 @@
 import { TestBed } from '@angular/core/testing';
+import { EMAIL_PATTERN } from '#core/agency/field-pattern';
 import { NamedRules } from './named-rules';
 
 describe('rules that fields name', () => {
@@ -21,6 +22,9 @@ describe('rules that fields name', () => {
     ['regex', '123', true, '^\\d+$'],
     ['regex', '12a', false, '^\\d+$'],
     ['regex', '12a', true, ''],
+    ['regex', '12a', true, '\\d'],
+    ['regex', '12a', true, '('],
+    ['regex', 'a'.repeat(60), false, EMAIL_PATTERN],
     ['numberGreaterZero', 0, false],
     ['numberGreaterZero', 'R$ 0,00', false],
     ['numberGreaterZero', 0.01, true],

@@ -5,7 +5,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
-import { messageSettings } from '#platform/push/message-settings';
+import { settings } from '#platform/settings';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { Notification } from '../notification';
 import { buttonOf, concernsPerson, lookOf, type NotificationButton } from './notification-look';
@@ -41,7 +41,7 @@ export class NotificationItemComponent {
   protected readonly reportActionName = computed(() => (this.#installedApp ? 'share' : this.action() === 'download_report' ? 'download' : 'view'));
   protected readonly fileExpires = computed(() => {
     const { url } = this.notification();
-    const { shortLinkPrefix } = messageSettings;
+    const { shortLinkPrefix } = settings;
     return !!url && !(shortLinkPrefix && url.includes(shortLinkPrefix));
   });
   protected readonly letter = computed(() => {
@@ -78,7 +78,7 @@ export class NotificationItemComponent {
     } else if (link || action?.includes('_')) {
       event.preventDefault();
       event.stopPropagation();
-      const toWebApp = link?.href.includes(messageSettings.webAppUrl);
+      const toWebApp = link?.href.includes(settings.webAppUrl);
       this.openDetails.emit({ ...this.notification(), ...(toWebApp && { innerhtml_link: link!.href }), ...(action?.includes('_') && { action }) });
     }
   }

@@ -5,6 +5,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { showNotifications } from '#core/push/show-notifications';
+import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import type { ListPlace } from '#widgets/lists/list-view';
@@ -29,9 +30,18 @@ export interface LeftList {
 /** Everything the user has been told, newest first. */
 @Component({
   selector: 'notification',
-  imports: [ItemEmptyMessageComponent, ListRowDirective, LongListComponent, NotificationItemComponent, PageHeaderComponent, TranslatePipe],
+  imports: [
+    ItemEmptyMessageComponent,
+    ListRowDirective,
+    LongListComponent,
+    NotificationItemComponent,
+    PageHeaderComponent,
+    SupportHelperComponent,
+    TranslatePipe,
+  ],
   template: `
     <page-header [title]="'notifications' | translate">
+      <support-helper pageType="notifications" />
       <button type="button" class="icon-button" aria-haspopup="menu" [attr.aria-label]="'more' | translate" (click)="showSubmenu($event)">
         <i class="icon" aria-hidden="true">more_vert</i>
       </button>

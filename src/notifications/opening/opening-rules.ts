@@ -97,6 +97,7 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
   open_financial_transaction: linked(({ transaction_id }) =>
     transaction_id ? page('financial-transaction-page', { financialTransactionId: transaction_id }) : undefined,
   ),
+  open_network: linked(({ db_key }) => page('networks', { database: db_key })),
   open_document: linked(({ document }) => (document ? modal('DocumentFormComponent', { documentId: document }) : undefined)),
   create_document: () => modal('DocumentFormComponent'),
   open_analysis: linked(({ lease_code, db_id }) => modal('AnalysisFinancingFormComponent', lease_code ? { leaseCode: lease_code } : { analysisId: db_id })),

@@ -75,10 +75,8 @@ export class LiveConnection {
 
   /** Says who is asking, then asks for everything again. */
   async #start(socket: WebSocket): Promise<void> {
-    const token = await this.#token();
-    if (socket !== this.#socket || socket.readyState !== WebSocket.OPEN) return;
+    if (!(await this.#signIn(socket))) return;
     this.#pause = FIRST_PAUSE;
-    this.#send({ id: 0, do: 'sign-in', token });
     for (const { request } of this.#watches.values()) this.#send(request);
     for (const { request } of this.#waiting.values()) this.#send(request);
     this.connected.next(true);
@@ -90,7 +88,7 @@ export class LiveConnection {
     this.#following = true;
     let first = true;
     this.#identity.authState.subscribe(() => {
-      if (!first && this.connected.value) void this.#token().then((token) => this.#send({ id: 0, do: 'sign-in', token }));
+      if (!first && this.#socket && this.connected.value) void this.#signIn(this.#socket);
       first = false;
     });
     // Back from a tunnel or from sleep: no need to sit out the pause.
@@ -100,8 +98,18 @@ export class LiveConnection {
     });
   }
 
-  async #token(): Promise<string | null> {
-    return this.#identity.currentUser ? this.#identity.idToken().catch(() => null) : null;
+  /** Without a token that can't be had just now, the service would take the user for a stranger: better to come back later. */
+  async #signIn(socket: WebSocket): Promise<boolean> {
+    const { currentUser } = this.#identity;
+    try {
+      const token = currentUser && (await this.#identity.idToken());
+      if (socket !== this.#socket || socket.readyState !== WebSocket.OPEN) return false;
+      this.#send({ id: 0, do: 'sign-in', token });
+      return true;
+    } catch {
+      socket.close();
+      return false;
+    }
   }
 
   #receive(answer: Answer): void {

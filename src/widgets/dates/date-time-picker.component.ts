@@ -8,7 +8,7 @@ import { TextFieldBase } from '#widgets/fields/text-field-base';
 import type { AnyDate } from './availability';
 import { ClockPickerPopoverComponent } from './clock-picker-popover.component';
 import { DatePickerPopoverComponent } from './date-picker-popover.component';
-import { clockOf, dateAt, type DateReading } from './wall-clock';
+import { clockOf, dateAt, type DateReading, textAt } from './wall-clock';
 
 /**
  * A date, with or without its time, that is chosen by taps. It edits a day ("2026-03-01"), or with the
@@ -102,10 +102,8 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
   }
 
   #send(chosen: ClockTime): void {
-    const date = dateAt(chosen, this.#reading());
-    const text = this.#reading().asWritten ? `${chosen.day}T${chosen.time}` : date.toISOString();
-    this.value.set(this.showHour() ? text : chosen.day);
-    this.emitDate.emit(date);
+    this.value.set(this.showHour() ? textAt(chosen, this.#reading()) : chosen.day);
+    this.emitDate.emit(dateAt(chosen, this.#reading()));
   }
 
   #write(pattern: string): string {

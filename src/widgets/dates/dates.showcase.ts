@@ -9,11 +9,20 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { CalendarDayPickerComponent } from './calendar-day-picker.component';
 import { DateTimePickerComponent } from './date-time-picker.component';
 import { availableDay, InputDatePickerComponent } from './input-date-picker.component';
+import { InputTimePickerComponent } from './input-time-picker.component';
 import { PeriodPickerModalComponent, type Period } from './period-picker-modal.component';
 
 @Component({
   selector: 'dates-showcase',
-  imports: [CalendarDayPickerComponent, DateTimePickerComponent, FormField, InputDatePickerComponent, LocalizedDatePipe, RelativeTimePipe],
+  imports: [
+    CalendarDayPickerComponent,
+    DateTimePickerComponent,
+    FormField,
+    InputDatePickerComponent,
+    InputTimePickerComponent,
+    LocalizedDatePipe,
+    RelativeTimePipe,
+  ],
   template: `
     <h2>Typed</h2>
     <section>
@@ -46,6 +55,9 @@ import { PeriodPickerModalComponent, type Period } from './period-picker-modal.c
       <date-time-picker label="In a form" [showLabel]="true" [showHour]="false" [formField]="lease.ends" />
       <date-time-picker placeholder="start_date" [showHour]="false" [unavailableDates]="taken" />
       <date-time-picker label="Disabled" [showLabel]="true" [disabled]="true" [(value)]="visit" />
+      <input-time-picker label="Its time" [(value)]="visit" />
+      <input-time-picker placeholder="hour" [noLines]="true" [(value)]="visit" />
+      <input-time-picker label="End" dateWithoutTimezone [date]="end()" (emitDate)="end.set($event)" />
     </section>
     <p>
       Visit <output data-name="visit">{{ visit() }}</output>, {{ visit() | relativeTime }}
@@ -80,6 +92,7 @@ export class DatesShowcase {
   protected readonly limited = signal<Day | null>(null);
   protected readonly kept = signal<Date | null>(toDate('2028-02-29'));
   protected readonly visit = signal<string | null>('2026-03-01T18:30:00.000Z');
+  protected readonly end = signal<string | Date>('2026-03-01T15:00:00Z');
   protected readonly period = signal<Period | undefined>(undefined);
   readonly #record = signal<{ starts: Day | null; ends: Day | null }>({ starts: '2026-01-31', ends: null });
   protected readonly lease = form(this.#record, (path) => {

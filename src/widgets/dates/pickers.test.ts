@@ -8,6 +8,7 @@ import { availability, nearestDay } from './availability';
 import { hourTicks, minuteTicks, tickAt } from './clock-dial';
 import { DateTimePickerComponent } from './date-time-picker.component';
 import { InputDatePickerComponent } from './input-date-picker.component';
+import { InputTimePickerComponent } from './input-time-picker.component';
 
 describe.each(['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata'])('the tapped date in %s', (zone) => {
   const openPopover = vi.fn();
@@ -52,6 +53,21 @@ describe.each(['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata'])('the tapped d
     openPopover.mockResolvedValue(new Date(2026, 2, 5));
     await field.componentInstance.openCalendar();
     expect(emitted).toEqual([new Date(2026, 2, 5, visit.getHours(), visit.getMinutes())]);
+  });
+
+  it.each([
+    ['2026-03-01T15:00:00Z', true, '2026-03-01T21:30', '2026-03-01T21:30:00'],
+    [new Date('2028-02-29T08:00'), false, '2028-02-29T21:30', new Date('2028-02-29T21:30').toISOString()],
+  ])('another time leaves the day of %s alone', async (date, dateWithoutTimezone, local, value) => {
+    const field = TestBed.createComponent(InputTimePickerComponent);
+    field.componentRef.setInput('date', date);
+    field.componentRef.setInput('dateWithoutTimezone', dateWithoutTimezone);
+    const emitted: Date[] = [];
+    field.componentInstance.emitDate.subscribe((chosen) => emitted.push(chosen));
+    openPopover.mockImplementation(async (_, params: { date: Date }) => new Date(params.date.getFullYear(), 0, 1, 21, 30));
+    await field.componentInstance.openClock();
+    expect(emitted).toEqual([new Date(local)]);
+    if (typeof date === 'string') expect(field.componentInstance.value()).toBe(value);
   });
 });
 

@@ -25,3 +25,8 @@ export function clockOf(date: AnyDate, { hasTime, asWritten, timeZone }: DateRea
 export function dateAt({ day, time }: ClockTime, { hasTime, asWritten, timeZone }: DateReading): Date {
   return instantOf(day, time, asWritten || (!hasTime && time === MIDNIGHT) ? undefined : timeZone);
 }
+
+/** The text of that date, as forms and records hold it. */
+export function textAt(shown: ClockTime, reading: DateReading): string {
+  return reading.asWritten ? `${shown.day}T${shown.time}` : dateAt(shown, reading).toISOString();
+}

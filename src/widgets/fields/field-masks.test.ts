@@ -30,6 +30,9 @@ describe('masks of fields', () => {
     ['postalCode', '01.310-100', '01310100', '01310-100'],
     ['date', '2026-03-01', '2026-03-01', '01/03/2026'],
     ['date', '31/02/2026', null, ''],
+    ['time', '21h30', '21:30', '21:30'],
+    ['time', '9:30 pm', '21:30', '21:30'],
+    ['time', '25:00', null, ''],
   ])('%s reads %j', (name, text, value, shown) => {
     const mask = maskOf(name);
     expect(mask.read(text)).toBe(value);
@@ -44,6 +47,8 @@ describe('masks of fields', () => {
     expect(maskOf('currency', 'USD').show(1234.5)).toBe('1,234.50');
     expect(maskOf('currency', 'EUR')).toMatchObject({ prefix: '€' });
     expect(maskOf('percentage', 'BRL', 'en-US').show(7.5)).toBe('7.5');
+    expect(['00:05', '12:00', '21:30'].map(maskOf('time', 'BRL', 'en-US').show)).toEqual(['12:05 AM', '12:00 PM', '09:30 PM']);
+    expect(['12:05 am', '12 pm', '1230', '9:30 PM'].map(maskOf('time', 'BRL', 'en-US').read)).toEqual(['00:05', '12:00', '12:30', '21:30']);
   });
 
   it('shows stored texts of another form as they are', () => {

@@ -1,9 +1,10 @@
 import { isDay, partsOf } from '#core/dates/day';
 import { readTypedDay } from '#core/dates/typed-day';
+import { readTypedTime, writeTime } from '#core/dates/typed-time';
 import type { MasksService } from '#core/masks/masks.service';
 import { formatNumber, parseNumber } from '#core/masks/number-format';
 import { brazilianPhone, phoneForm } from '#core/masks/phone-format';
-import { type AmountForm, amountTyping, dayTyping, fillForm, formTyping, roomIn, type Typing } from '#core/masks/typing';
+import { type AmountForm, amountTyping, dayTyping, fillForm, formTyping, codedTyping, roomIn, timeTyping, type Typing } from '#core/masks/typing';
 
 /** How a kind of value stands in a field while the form holds it plain. */
 export interface FieldMask {
@@ -74,7 +75,20 @@ const day: FieldMask = {
   fault: 'date_invalid',
 };
 
-const phone = (countryCode: string): FieldMask => digits('tel', (text) => phoneForm(text, countryCode), countryCode === '+55' ? brazilianPhone : undefined);
+const time = (hasHalves: boolean): FieldMask => ({
+  inputMode: hasHalves ? 'text' : 'numeric',
+  read: readTypedTime,
+  show: (value) => writeTime(String(value), hasHalves),
+  typing: timeTyping(hasHalves),
+  // "12:30" may be waiting for its "PM".
+  unfinished: (text) => text.length < (hasHalves ? 8 : 5),
+  fault: 'time_invalid',
+});
+
+function phone(countryCode: string): FieldMask {
+  const mask = digits('tel', (text) => phoneForm(text, countryCode), countryCode === '+55' ? brazilianPhone : undefined);
+  return { ...mask, typing: codedTyping(countryCode.slice(1), mask.typing) };
+}
 
 /** The mask that a field names, in the way of writing of the agency and the user; nothing for a plain text. */
 export function fieldMask(name: string, masks: MasksService): FieldMask | undefined {
@@ -106,6 +120,8 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
       return digits('numeric', () => '00000-000');
     case 'date':
       return day;
+    case 'time':
+      return time(masks.hasHalfDays());
     default:
       // The phones of any country: "phone+351".
       return name.startsWith('phone+') ? phone(name.slice(5)) : undefined;

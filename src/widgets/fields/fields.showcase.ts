@@ -9,13 +9,16 @@ import { confirmPassword } from '#core/validation/form-rules';
 import { DisableControlDirective } from './disable-control.directive';
 import { TextFieldHelperTextDirective } from './helper-text.directive';
 import { InputAutocompleteComponent } from './input-autocomplete.component';
+import { InputCheckboxComponent } from './input-checkbox.component';
 import { type FieldValue, InputFieldComponent } from './input-field.component';
 import { InputIconComponent } from './input-icon.component';
 import { InputItemComponent } from './input-item.component';
+import { InputSwitchComponent } from './input-switch.component';
 import { InputTextareaComponent } from './input-textarea.component';
 import { InputValueCurrencyComponent } from './input-value-currency.component';
 import type { AutocompleteOption } from './option-finder';
 import { PhoneInputComponent } from './phone-input.component';
+import { RadioGroupComponent } from './radio-group.component';
 import { TextareaAutoResizeDirective } from './textarea-auto-resize.directive';
 import { ValidatedTextInputComponent } from './validated-text-input.component';
 
@@ -30,13 +33,16 @@ const blankPhone = (): PhoneEntry => ({ country_code: '+55', alpha2Code: 'br', n
     DisableControlDirective,
     FormField,
     InputAutocompleteComponent,
+    InputCheckboxComponent,
     InputFieldComponent,
     InputIconComponent,
     InputItemComponent,
+    InputSwitchComponent,
     InputTextareaComponent,
     InputValueCurrencyComponent,
     JsonPipe,
     PhoneInputComponent,
+    RadioGroupComponent,
     TextareaAutoResizeDirective,
     TextFieldHelperTextDirective,
     ValidatedTextInputComponent,
@@ -77,6 +83,13 @@ export class FieldsShowcase {
   protected readonly street = signal<string | null>('');
   protected readonly functions = ['cellphone', 'residential', 'commercial'].map(option);
   protected readonly kind = signal<string | null>('commercial');
+  protected readonly kinds = this.functions.map(({ value }) => ({ value, name: value }));
+  protected readonly contracts = [
+    { value: 12, name: '12 months' },
+    { value: 30, name: '30 months' },
+  ];
+  protected readonly rents = signal(true);
+  protected readonly sells = signal(false);
   protected readonly city = signal<string | null>('');
   protected readonly cities = signal<readonly string[]>([]);
   protected readonly heard = signal('');
@@ -101,11 +114,15 @@ export class FieldsShowcase {
     phone: blankPhone(),
     password: '',
     again: '',
+    contract: null as number | null,
+    agrees: false,
   });
   protected readonly contactForm = form(this.contact, (path) => {
     required(path.name);
     required(path.email);
     required(path.phone.number);
+    required(path.contract);
+    required(path.agrees);
     email(path.email);
     max(path.discount, 10);
     disabled(path.notes, ({ valueOf }) => !valueOf(path.name));

@@ -34,6 +34,8 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
   /** Phone types beside the usual ones: translation keys or texts. */
   readonly additionalTypes = input<readonly string[]>([]);
   readonly displayTypes = input(false, { transform: booleanAttribute });
+  /** There is room for one phone only, so no button adds another. */
+  readonly single = input(false, { transform: booleanAttribute });
   readonly addPhone = output<void>();
   readonly removePhone = output<number>();
   readonly touch = output<void>();

@@ -21,7 +21,7 @@ import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.c
 import { ListSelection, type Selection } from './list-selection';
 import { ListHeadingDirective, ListRowDirective } from './list-templates';
 import type { ListPlace } from './list-view';
-import { type DrawnRow, ListWindow } from './list-window';
+import { ListWindow } from './list-window';
 import { LongPress } from './long-press';
 import { keyOf, PagedList, type RowKey } from './paged-list';
 import { rowByKey, RowFocus } from './row-focus';
@@ -143,7 +143,7 @@ export class LongListComponent<T> {
       getSelection()?.removeAllRanges();
       this.selection.extend(item.index, this.openRow() ?? item.key);
     } else if (this.selectable() && (event.ctrlKey || event.metaKey || this.selected())) this.selection.toggle(item.key);
-    else if (getSelection()?.type !== 'Range') this.#open(item);
+    else if (getSelection()?.type !== 'Range') this.#open(item.row);
   }
 
   protected pointerdown(event: PointerEvent): void {
@@ -156,7 +156,8 @@ export class LongListComponent<T> {
     const item = this.view.itemOf(event.target);
     const target = event.target as HTMLElement;
     if (!item || target.matches('input, textarea, select, [contenteditable]')) return;
-    if (this.#move(event, item) || (target.matches('.row') && this.#act(event, item))) event.preventDefault();
+    const index = this.focus.from(item.index);
+    if (this.#move(event, index) || (target.matches('.row') && this.#act(event, index))) event.preventDefault();
   }
 
   /** Escape leaves the selection before it closes anything around the list. */
@@ -166,26 +167,26 @@ export class LongListComponent<T> {
     this.selected.set(undefined);
   }
 
-  #move(event: KeyboardEvent, item: DrawnRow<T>): boolean {
-    const index = rowByKey(event.key, item.index, this.layout().size, this.view.page());
+  #move(event: KeyboardEvent, from: number): boolean {
+    const index = rowByKey(event.key, from, this.layout().size, this.view.page());
     if (index === undefined || event.altKey || event.ctrlKey || event.metaKey) return false;
-    if (event.shiftKey && this.selectable()) this.selection.extend(index, item.key);
-    this.focus.to(index);
+    if (event.shiftKey && this.selectable()) this.selection.extend(index, this.layout().keys[from]!);
+    this.focus.move(index);
     return true;
   }
 
-  #act(event: KeyboardEvent, item: DrawnRow<T>): boolean {
+  #act(event: KeyboardEvent, index: number): boolean {
     const selects = this.selectable();
-    if (event.key === 'Enter' || (event.key === ' ' && !selects)) this.#open(item);
-    else if (event.key === ' ') this.selection.toggle(item.key);
+    if (event.key === 'Enter' || (event.key === ' ' && !selects)) this.#open(this.layout().rows[index]!);
+    else if (event.key === ' ') this.selection.toggle(this.layout().keys[index]!);
     else if (event.key === 'a' && (event.ctrlKey || event.metaKey) && selects) this.selection.all();
     else return false;
     return true;
   }
 
-  #open(item: DrawnRow<T>): void {
+  #open(row: T): void {
     this.place.set(this.view.place());
-    this.opened.emit(item.row);
+    this.opened.emit(row);
   }
 
   #readOn(): void {

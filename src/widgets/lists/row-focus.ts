@@ -34,6 +34,17 @@ export class RowFocus<T> {
     this.#window.reveal(index);
   }
 
+  /** The row that keys count from: the one that the focus is on its way to, else the given one. */
+  from(index: number): number {
+    return this.#next() ?? index;
+  }
+
+  /** At once where the row is drawn: people press the next key before anything is drawn again. */
+  move(index: number): void {
+    this.to(index);
+    this.#arrive(index);
+  }
+
   /** The list itself was reached with the keyboard: back to the row that had the focus, else to one that shows. */
   enter(list: HTMLElement, otherwise: RowKey | undefined): void {
     if (!list.matches(':focus-visible')) return;

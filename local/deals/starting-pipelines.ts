@@ -1,0 +1,77 @@
+import type { PipelineType } from '#deals/deal-enums';
+import { usualRadarRange } from '#deals/pipeline';
+import type { Services } from '#local/services';
+import { lostReasons } from './lost-reasons.ts';
+import { pipelineGroups, pipelineStages, type StoredGroup, type StoredStage } from './pipeline-records.ts';
+
+export interface PipelinePlan {
+  name: string;
+  initials: string;
+  type: PipelineType;
+  stages: string[];
+  /** Where a lease can be released online, and from where on reserves hold by themselves; places in the list. */
+  lease?: number;
+  holds?: number;
+}
+
+export const SALES: PipelinePlan = {
+  name: 'Vendas',
+  initials: 'VND',
+  type: 'default',
+  stages: ['Novo contato', 'Atendimento', 'Visita', 'Proposta', 'Documentação', 'Escritura'],
+  holds: 4,
+};
+export const RENTALS: PipelinePlan = {
+  name: 'Locação',
+  initials: 'LOC',
+  type: 'default',
+  stages: ['Novo contato', 'Atendimento', 'Visita', 'Proposta', 'Análise de crédito', 'Contrato'],
+  lease: 3,
+  holds: 4,
+};
+export const PROPOSALS: PipelinePlan = {
+  name: 'Propostas de serviço',
+  initials: 'PRO',
+  type: 'others',
+  stages: ['Pedido recebido', 'Vistoria', 'Proposta enviada', 'Assembleia', 'Assinatura'],
+};
+
+const REASONS = ['Preço acima do orçamento', 'Não respondeu mais'];
+
+/** Adds a board with its stages. The agency's first one is the one that opens. */
+export function addPipeline(
+  services: Services,
+  database: string,
+  { name, initials, type, stages, lease, holds }: PipelinePlan,
+  teams: number[] = [],
+): { group: StoredGroup; stages: StoredStage[] } {
+  const groups = pipelineGroups(services);
+  const group = groups.insert(database, {
+    name,
+    description_key: initials,
+    next: 1,
+    pipeline_type: type,
+    default: groups.count(database) === 0,
+    range_value: usualRadarRange,
+    teams,
+  });
+  const columns = stages.map((stage, place) =>
+    pipelineStages(services).insert(database, {
+      group: group.db_id,
+      name: stage,
+      position: place + 1,
+      digital_real_estate_allow_lease_create: place === lease,
+      radar_enabled: type === 'default' && place < (holds ?? stages.length),
+      network_sync: false,
+      not_expires_reserves: holds !== undefined && place >= holds,
+      stagnant_after: place === 0 ? 7 : 15,
+    }),
+  );
+  return { group, stages: columns };
+}
+
+/** The boards of a new agency, and why it may lose a deal. */
+export function writeStartingPipelines(services: Services, database: string, accountType: string): void {
+  for (const plan of accountType === 'saas' ? [PROPOSALS] : [SALES, RENTALS]) addPipeline(services, database, plan);
+  for (const name of REASONS) lostReasons(services).insert(database, { name, active: true });
+}

@@ -1,0 +1,59 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { EntryContact } from '#financial/financial-transaction';
+import { contactRecords } from '#local/contacts/contact-records';
+import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
+import { booksCommissions } from '#local/deals/told-of-deals';
+import type { Services } from '#local/services';
+import { type Booking, bookTransaction, financialToday } from './cash-book.ts';
+import { transactionRecords } from './transaction-records.ts';
+
+type Needs = Pick<Services, 'db' | 'documents'>;
+
+/** A commission goes to a user of the agency or to a contact. */
+function partyOf(services: Needs, database: string, id: string | number): EntryContact | null {
+  const user = services.documents.get<UserProfile>('usersProfile', String(id));
+  if (user) return { db_id: user.uid, type: 'user', name: user.fullname, fullname: user.fullname };
+  const contact = contactRecords(services).get(database, id);
+  return contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null;
+}
+
+/** What a deal brings the agency: all that it charges, or what is left of it where the customer pays the others. */
+export function incomeOf(services: Needs, database: string, deal: StoredDeal): Booking {
+  const [category, subcategory] = deal.interest === 'buy' ? ['Vendas', 'Comissão de venda'] : ['Receitas', 'Taxa do primeiro aluguel'];
+  return {
+    transaction_type: 'income',
+    value: deal.generate_gross_receipt ? deal.commission : deal.net_commission,
+    description: `Comissão: ${deal.title}`,
+    category,
+    subcategory,
+    contact: deal.contact_id ? partyOf(services, database, deal.contact_id) : null,
+    deal_key: String(deal.db_id),
+  };
+}
+
+/** What somebody gets of it. */
+export function shareOf(services: Needs, database: string, deal: StoredDeal, { contact_id, value, due_date }: StoredCommission): Booking {
+  return {
+    transaction_type: 'expense',
+    value,
+    description: `Comissão: ${deal.title}`,
+    category: 'Comissões',
+    subcategory: 'Comissão de corretor',
+    contact: partyOf(services, database, contact_id),
+    due_date: due_date ?? financialToday(),
+    deal_key: String(deal.db_id),
+  };
+}
+
+/** Deals hand their commissions over when they are won. */
+export function bookDeals(services: Services): void {
+  booksCommissions.tell(services, (database, deal, commissions) => {
+    const income = deal.generate_financial_income ? incomeOf(services, database, deal) : undefined;
+    const known = transactionRecords(services).count(database, { deal: String(deal.db_id), type: 'income' }) > 0;
+    if (income?.value && !known) bookTransaction(services, database, { ...income, due_date: financialToday() });
+    // Of a net income the others have had their part already.
+    if (!income || deal.generate_gross_receipt)
+      for (const commission of commissions) bookTransaction(services, database, shareOf(services, database, deal, commission));
+    return commissions.map((commission) => commission.db_id);
+  });
+}

@@ -1,0 +1,98 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { firstValueFrom, type Observable, of } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import type { CustomField } from '#core/fields/custom-field';
+import { DeviceDatabases } from '#core/offline/device-databases.service';
+import { memoryDatabase } from '#core/offline/memory-database';
+import { SyncService } from '#core/offline/sync.service';
+import { fillContact } from './contact';
+import type { StoredContact } from './contacts-device.service';
+import { ContactsService } from './contacts.service';
+
+const field = (field_id: string, value: unknown): CustomField => ({ field_id, name: '', value, configuration: { type: 'Input', typevalue: 'string' } });
+const fields = (phone: string): StoredContact['fields'] => ({ a: [[field('phone', phone), field('note', 'x')]] });
+const copy: StoredContact = {
+  ...fillContact({ type: 'person', db_id: '42', code: '7', firstname: 'Bia', lastname: 'Lima', fullname: 'Bia Lima', fields: fields('1') }),
+  _id: 'b',
+  _rev: 1,
+  last_updated_at: 1,
+};
+
+let http: HttpTestingController;
+let contacts: ContactsService;
+let store: ReturnType<typeof memoryDatabase<StoredContact>>;
+let connected: boolean;
+
+function start(...kept: Partial<StoredContact>[]): void {
+  connected = true;
+  store = memoryDatabase(...kept.map((record) => ({ ...copy, ...record })));
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      { provide: PlatformService, useValue: { isInstalledApp: true, hasConnection: () => of(connected) } },
+      { provide: DeviceDatabases, useValue: { store: () => store } },
+      { provide: SyncService, useValue: { dataSync: () => undefined } },
+    ],
+  });
+  http = TestBed.inject(HttpTestingController);
+  contacts = TestBed.inject(ContactsService);
+}
+afterEach(() => http.verify());
+
+const pause = (): Promise<void> => new Promise((done) => setTimeout(done));
+const done = <T>(work: Observable<T>): Promise<T | undefined> => firstValueFrom(work, { defaultValue: undefined });
+
+it('never takes records that were made here for one another', async () => {
+  start();
+  const [ana, bia] = await Promise.all(['Ana', 'Bia'].map((firstname) => done(contacts.insertContact({ firstname, tags: ['vip'] }, 'person'))));
+  await done(contacts.updateContact({ _id: bia!._id!, code: '0', db_id: '0', favorite: true }, 'person'));
+  expect(store.records.get(ana!._id!)).toMatchObject({ fullname: 'Ana', favorite: false, tags: ['contacts', 'vip'], action: 'POST' });
+  expect((await done(contacts.getContact(bia!._id!, '0', '0', 'person')))!.contact).toMatchObject({ fullname: 'Bia', favorite: true });
+  await done(contacts.deleteContact(fillContact({ type: 'person', _id: ana!._id! }), 'person'));
+  expect([...store.records.values()].map(({ action }) => action)).toEqual(['DELETE', 'POST']);
+});
+
+it('merges a partial record into the stored one, and remembers what is different', async () => {
+  start({});
+  await done(contacts.updateContact({ db_id: '42', code: '7', favorite: true }, 'person'));
+  expect(store.records.get('b')).toMatchObject({ fullname: 'Bia Lima', favorite: true, action: 'PUT', changed: ['favorite'] });
+  await done(contacts.updateContact({ ...copy, fields: fields('2') }, 'person'));
+  expect(store.records.get('b')).toMatchObject({
+    field_values: [{ field_id: 'phone', value: '2' }],
+    changed: ['favorite', 'field_values'],
+    fields: fields('2'),
+  });
+});
+
+it.each(['PUT', 'POST', 'DELETE', 'ERROR'] as const)('keeps a record in the state %s, whatever the server has', async (action) => {
+  start({ action });
+  expect((await done(contacts.getContact('', '7', '42', 'person')))!.contact).toMatchObject({ firstname: 'Bia', action });
+  expect(await done(contacts.getContactsToDelete('person', Date.now()))).toEqual([]);
+});
+
+it('reads a copy anew, and makes do with it where no answer comes', async () => {
+  start({});
+  const first = done(contacts.getContact('b', '7', '42', 'person'));
+  await pause();
+  http.expectOne(() => true).flush('{"db_id": 42, "code": "7", "fullname": "Bia Luz"}');
+  expect((await first)!.contact.fullname).toBe('Bia Luz');
+  const second = done(contacts.getContact('b', '7', '42', 'person'));
+  await pause();
+  http.expectOne(() => true).error(new ProgressEvent('error'));
+  expect((await second)!.contact.fullname).toBe('Bia Luz');
+});
+
+it.each([
+  ['that the server has made', 200],
+  ['that somebody else was faster with', 404],
+])('lets go of its copy with a deletion %s', async (_, status) => {
+  start({});
+  const deleted = done(contacts.deleteContact(copy, 'person'));
+  await pause();
+  http.expectOne(({ method }) => method === 'DELETE').flush('', { status, statusText: '' });
+  await deleted;
+  expect(store.records.size).toBe(0);
+});

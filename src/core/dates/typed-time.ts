@@ -1,0 +1,16 @@
+const two = (figure: number): string => String(figure).padStart(2, '0');
+
+/** The time that people mean by "9:30", "930", "9h30" or "9:30 am", as "09:30"; null for what is none. */
+export function readTypedTime(text: string): string | null {
+  const [, hourText, minuteText = '0', half = ''] = /^(\d{1,2})\s*[:.h]?\s*(\d{2})?(?::\d{2})?\s*(?:([ap])\.?m?\.?)?$/i.exec(text.trim()) ?? [];
+  const [hour, minute] = [Number(hourText), Number(minuteText)];
+  if (!(hour < 24 && minute < 60)) return null;
+  const isAfternoon = half ? half.toLowerCase() === 'p' : hour >= 12;
+  return `${two((hour % 12) + (isAfternoon ? 12 : 0))}:${two(minute)}`;
+}
+
+/** The time as the user's clock shows it: "21:30", or with halves of the day "09:30 PM". */
+export function writeTime(time: string, hasHalves: boolean): string {
+  const [hour, minute] = [Number(time.slice(0, 2)), time.slice(3, 5)];
+  return hasHalves ? `${two(hour % 12 || 12)}:${minute} ${hour < 12 ? 'AM' : 'PM'}` : `${two(hour)}:${minute}`;
+}

@@ -1,0 +1,119 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { PlatformService } from '#core/environment/platform.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { DeviceDatabases, type StoreOwner } from './device-databases.service';
+import { memoryDatabase } from './memory-database';
+import type { OfflineDocument } from './offline-document';
+import { SyncService } from './sync.service';
+
+type Kept = OfflineDocument & { type: string; name: string };
+
+const made: Kept = { _id: 'a', _rev: 1, action: 'POST', db_id: '0', code: '0', last_updated_at: 1, type: 'person', name: 'Ana' };
+const known: Kept = { ...made, _id: 'b', action: 'PUT', db_id: '42', code: '7', last_updated_at: 2, name: 'Bia', changed: ['name'] };
+
+let http: HttpTestingController;
+let stores: Record<string, ReturnType<typeof memoryDatabase<Kept>>>;
+let user: { uid: string } | undefined;
+
+beforeEach(() => {
+  user = { uid: 'ana' };
+  stores = {};
+  const owners = ['here', 'there'].map((database): StoreOwner => ({ uid: 'ana', database }));
+  const store = (name: string, { database } = owners[0]!): unknown => (stores[`${name}:${database}`] ??= memoryDatabase());
+  Object.assign(navigator, { locks: { request: (_: string, work: () => unknown) => work() } });
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      { provide: PlatformService, useValue: { isInstalledApp: true } },
+      { provide: CurrentUserService, useValue: { user: () => user, authUser: user } },
+      { provide: DeviceDatabases, useValue: { store, owners: async () => owners, isInUse: ({ database }: StoreOwner) => database === 'here' } },
+    ],
+  });
+  http = TestBed.inject(HttpTestingController);
+});
+afterEach(() => http.verify());
+
+const pause = (): Promise<void> => new Promise((done) => setTimeout(done, 5));
+
+function start(kept: Record<string, Kept[]>): SyncService {
+  for (const [name, records] of Object.entries(kept)) stores[name] = memoryDatabase(...records);
+  const sync = TestBed.inject(SyncService);
+  sync.dataSync();
+  return sync;
+}
+
+async function next(): Promise<TestRequest> {
+  await pause();
+  return http.expectOne(() => true);
+}
+
+async function answer(status = 200, body: object = {}): Promise<string> {
+  const sent = await next();
+  const { method, url, headers } = sent.request;
+  sent.flush(JSON.stringify(body), { status, statusText: String(status) });
+  return `${method} ${url.split('/v1/')[1]} ${headers.get('X-Current-Database')}`;
+}
+
+const left = (name: string): string[] => [...stores[name]!.records.values()].map(({ action, db_id }) => `${action} ${db_id}`);
+
+it('sends each record once, in order, to its own agency', async () => {
+  const uploaded: string[] = [];
+  const sync = start({ 'contacts:here': [known, made], 'leads:there': [{ ...known, _id: 'c', action: 'DELETE', db_id: '5', type: 'lead' }] });
+  sync.uploaded.subscribe(({ _id }) => uploaded.push(_id));
+  expect([await answer(201, { db_id: 50, code: 9 }), await answer(), await answer(204)]).toEqual([
+    'POST persons here',
+    'POST person/42 here',
+    'DELETE lead/5 there',
+  ]);
+  await pause();
+  expect([left('contacts:here'), left('leads:there')]).toEqual([['OK 42', 'OK 50'], []]);
+  // What belongs elsewhere means nothing to the screens of this agency.
+  expect(uploaded).toEqual(['a', 'b']);
+});
+
+it('tells of a known record what was written here, and nothing else', async () => {
+  start({ 'contacts:here': [{ ...known, last_updated_at: 5, email: 'old' } as Kept] });
+  const sent = await next();
+  expect(JSON.parse(sent.request.body as string)).toEqual({ person: { _id: 'b', db_id: '42', code: '7', type: 'person', name: 'Bia' } });
+  sent.flush('');
+  await pause();
+});
+
+it('waits for a connection without blaming the record, and goes on with it', async () => {
+  const sync = start({ 'contacts:here': [made, known] });
+  (await next()).error(new ProgressEvent('error'));
+  await pause();
+  expect(left('contacts:here')).toEqual(['POST 0', 'PUT 42']);
+  sync.dataSync();
+  expect(await answer(200, { db_id: 50 })).toBe('POST persons here');
+  expect(await answer()).toBe('POST person/42 here');
+  await pause();
+});
+
+it('follows with what was edited while its upload ran', async () => {
+  start({ 'contacts:here': [made] });
+  const sent = await next();
+  await stores['contacts:here']!.change('a', (record) => ({ ...record, name: 'Anna' }));
+  sent.flush('{"db_id": 50}');
+  expect(await answer()).toBe('POST person/50 here');
+  await pause();
+  expect(left('contacts:here')).toEqual(['OK 50']);
+});
+
+it('asks nothing of the server about a record that it never had', async () => {
+  start({ 'contacts:here': [{ ...made, action: 'DELETE' }] });
+  await pause();
+  expect(left('contacts:here')).toEqual([]);
+});
+
+it('sends nothing under another sign-in', async () => {
+  start({ 'contacts:here': [made, known] });
+  const sent = await next();
+  TestBed.inject(CurrentUserService).authUser!.uid = 'bruno';
+  sent.flush('{"db_id": 50}');
+  await pause();
+  expect(left('contacts:here')).toEqual(['OK 50', 'PUT 42']);
+});

@@ -1,0 +1,122 @@
+import { afterNextRender, booleanAttribute, Component, computed, ElementRef, inject, Injector, input, linkedSignal, model, output } from '@angular/core';
+import type { FormValueControl, ValidationError } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import { clockAt, type ClockTime, instantOf } from '#core/dates/instant';
+import { MasksService } from '#core/masks/masks.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import type { AnyDate } from './availability';
+import { ClockPickerPopoverComponent } from './clock-picker-popover.component';
+import { clockOf, dateAt, type DateReading, textAt } from './wall-clock';
+
+/**
+ * The time of a date, to type or to pick from the clock behind its icon; the day stays, and is today
+ * where there was none. It edits an instant ("2026-03-01T15:00:00.000Z") through `[formField]` or
+ * `[(value)]`. A screen may also pass any date in `date` and take `emitDate`.
+ */
+@Component({
+  selector: 'input-time-picker',
+  imports: [InputFieldComponent, TranslatePipe],
+  template: `
+    <input-field
+      mask="time"
+      [name]="name()"
+      [label]="label() | translate"
+      [placeholder]="label() ? '' : (placeholder() | translate)"
+      [required]="required()"
+      [disabled]="disabled()"
+      [readonly]="readonly()"
+      [errors]="errors()"
+      [touched]="touched()"
+      [style.--field-line]="noLines() ? 'transparent' : null"
+      [value]="time()"
+      (valueChange)="onTyped($event)"
+      (blur)="leave()"
+      (keydown.arrowdown)="$event.preventDefault(); openClock()"
+    >
+      <button
+        type="button"
+        class="icon-button"
+        aria-haspopup="dialog"
+        [disabled]="disabled() || readonly()"
+        [attr.aria-label]="'open_clock' | translate"
+        (click)="openClock()"
+      >
+        <i class="icon" aria-hidden="true">schedule</i>
+      </button>
+    </input-field>
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .icon {
+      font-size: 22px;
+    }
+  `,
+})
+export class InputTimePickerComponent implements FormValueControl<string | null> {
+  readonly value = model<string | null>(null);
+  readonly date = input<AnyDate>();
+  readonly name = input('');
+  /** Translation keys or texts. */
+  readonly label = input('');
+  readonly placeholder = input('');
+  readonly noLines = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+  readonly touched = input(false);
+  /** The date's text says what the clock shows, though it may end like an instant. */
+  readonly dateWithoutTimezone = input(false, { transform: booleanAttribute });
+  readonly touch = output<void>();
+  readonly emitDate = output<Date>();
+
+  readonly #dates = inject(Dates);
+  readonly #masks = inject(MasksService);
+  readonly #navigation = inject(Navigation);
+  readonly #injector = inject(Injector);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  readonly #reading = computed((): DateReading => ({ hasTime: true, asWritten: this.dateWithoutTimezone(), timeZone: this.#dates.style().timeZone }));
+  readonly #shown = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
+  /** "15:30", or nothing while a person types. */
+  protected readonly time = linkedSignal<FieldValue>(() => this.#shown()?.time.slice(0, 5) ?? null);
+
+  async openClock(): Promise<void> {
+    if (this.disabled() || this.readonly()) return;
+    const { day, time } = this.#shown() ?? this.#now();
+    const params = { date: instantOf(day, time), is24HoursView: !this.#masks.hasHalfDays() };
+    const date = await this.#navigation.openPopover<Date>(ClockPickerPopoverComponent, params, { element: this.#host, style: 'timepicker-popover' });
+    if (date) this.#send(clockAt(date).time);
+  }
+
+  protected onTyped(time: FieldValue): void {
+    this.time.set(time);
+    if (time) this.#send(`${time}:00`);
+  }
+
+  /** A date can't be without its time: an emptied field shows the old one again. */
+  protected leave(): void {
+    if (!this.#host.querySelector('input')!.value) this.#followHost();
+    this.touch.emit();
+  }
+
+  #send(time: string): void {
+    const chosen: ClockTime = { day: (this.#shown() ?? this.#now()).day, time };
+    this.value.set(textAt(chosen, this.#reading()));
+    this.emitDate.emit(dateAt(chosen, this.#reading()));
+    this.#followHost();
+  }
+
+  #now(): ClockTime {
+    return clockAt(new Date(), this.#reading().timeZone);
+  }
+
+  /** A screen that passes `date` has the last word on what is shown. */
+  #followHost(): void {
+    afterNextRender(() => this.time.set(this.#shown()?.time.slice(0, 5) ?? null), { injector: this.#injector });
+  }
+}
