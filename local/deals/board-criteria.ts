@@ -14,8 +14,8 @@ type Fits = (deal: StoredDeal) => boolean;
 
 export interface Criteria {
   where: Conditions;
-  /** What no column tells. */
-  fits: Fits;
+  /** What no column tells, where something of that kind is asked for. */
+  fits?: Fits;
 }
 
 /** After so many days without a change a deal is out of date. */
@@ -27,7 +27,7 @@ export function criteriaOf(services: Services, call: Call, view: DealView): Crit
   const { database, user } = call;
   const query = Object.fromEntries(Object.entries(call.query).filter(([, value]) => value && value !== 'null'));
   const saved = query['filter_id'] ? (dealFilters(services).get(database, query['filter_id'])?.filters ?? []) : [];
-  const fits: Fits[] = [(deal) => fitsFilter(deal, view, saved)];
+  const fits: Fits[] = saved.length ? [(deal) => fitsFilter(deal, view, saved)] : [];
   const status = query['deal_status'] ?? conditionOf(saved, 'others')?.value;
   if (status === 'stagnant') fits.push((deal) => view.isStagnant(deal));
   if (query['only_new_properties'] === 'true') fits.push((deal) => view.hasNews(deal));
@@ -41,7 +41,7 @@ export function criteriaOf(services: Services, call: Call, view: DealView): Crit
     ...(status === 'out_of_date' && { touched: { from: OUT_OF_DATE * DAY - Date.now() } }),
     ...usersOf(query['user_id'] ?? userOf(saved), user.uid),
   };
-  return { where, fits: (deal) => fits.every((one) => one(deal)) };
+  return { where, ...(fits.length && { fits: (deal: StoredDeal) => fits.every((one) => one(deal)) }) };
 }
 
 const conditionOf = (conditions: readonly DealFilterCondition[], field: string): DealFilterCondition | undefined =>

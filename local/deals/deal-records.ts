@@ -67,6 +67,7 @@ export const dealOfCommission = (key: number): number => Math.floor(key / ENTRIE
 
 /** Behind every favourite. */
 const NO_FAVORITE = 1000;
+export const rankOf = ({ favorite }: Pick<StoredDeal, 'favorite'>): number => favorite || NO_FAVORITE;
 
 export const dealRecords = openOnce<StoredDeal>({
   name: 'deal',
@@ -76,7 +77,8 @@ export const dealRecords = openOnce<StoredDeal>({
     stage: (deal) => deal.stage,
     status: (deal) => deal.status,
     interest: (deal) => deal.interest,
-    rank: (deal) => deal.favorite || NO_FAVORITE,
+    rank: rankOf,
+    value: (deal) => deal.value,
     /** What has moved last stands first. */
     moved: (deal) => -Date.parse(deal.moved.at),
     touched: (deal) => -Date.parse(deal.updated_at),

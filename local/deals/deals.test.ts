@@ -4,6 +4,7 @@ import type { DealRotation } from '#deals/deal-rotation';
 import type { Pipeline, PipelineGroup } from '#deals/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
+import { transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { dealRecords } from './deal-records.ts';
@@ -108,6 +109,31 @@ it('never loses the deals of a stage that is deleted', async () => {
   expect((await ana.delete(`/pipeline/${stage}?pipeline_to_id=${rentals.db_id}&exclude_all_deals=`)).status).toBe(200);
   expect(await read(db_key)).toMatchObject({ pipeline_group_key: 'LOC', stage: rentals.db_id });
   expect(await places()).not.toContain('Breve');
+});
+
+it.each([
+  [
+    'all of it and the parts',
+    true,
+    [
+      ['expense', 24],
+      ['income', 60],
+    ],
+  ],
+  ['what is left where the customer pays the others', false, [['income', 36]]],
+])('books the commission of a won deal once: %s', async (_, generate_gross_receipt, booked) => {
+  const { db_id } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
+  const commission = { contact: { db_id: 'ana-martins' }, function: 'Corretora', percentage: 40, value: 24, action: 'POST' };
+  const money = { value: 1000, commission: 60, net_commission: 36, generate_financial_income: true, generate_gross_receipt };
+  const { db_key } = await make({ ...money, contact_id: db_id, commissions: [commission] } as never);
+  const entries = (): [string, number][] =>
+    transactionRecords(server.services)
+      .all(AGENCY, { deal: db_key }, ['type'])
+      .map((one) => [one.transaction_type, one.value]);
+  expect(entries()).toEqual([]);
+  for (const status of ['win', 'in progress', 'win']) await ana.post(`/deal/${db_key}`, { deal: { status } });
+  expect(entries()).toEqual(booked);
+  expect((await read(db_key)).commissions).toMatchObject([{ has_transaction: true }]);
 });
 
 it("follows the user's rules on other people's deals and on commissions", async () => {

@@ -50,6 +50,15 @@ export function saveAccount(
   });
 }
 
+/** All accounts by their keys, for lists whose rows name them. */
+export function accountsByKey(services: Pick<Services, 'db'>, database: string): Map<number, StoredAccount> {
+  return new Map(
+    financialAccounts(services)
+      .all(database)
+      .map((account) => [account.db_id, account]),
+  );
+}
+
 /** The account that entries are booked on when nobody has named one. */
 export function usualAccount(services: Pick<Services, 'db'>, database: string): StoredAccount | undefined {
   return preferredAccount(financialAccounts(services).all(database, { active: true }, ['name']));

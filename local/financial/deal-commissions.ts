@@ -4,6 +4,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import type { StoredCommission, StoredDeal } from '#local/deals/deal-records';
 import { booksCommissions } from '#local/deals/told-of-deals';
 import type { Services } from '#local/services';
+import { usualAccount } from './account-records.ts';
 import { type Booking, bookTransaction, financialToday } from './cash-book.ts';
 import { transactionRecords } from './transaction-records.ts';
 
@@ -48,6 +49,8 @@ export function shareOf(services: Needs, database: string, deal: StoredDeal, { c
 /** Deals hand their commissions over when they are won. */
 export function bookDeals(services: Services): void {
   booksCommissions.tell(services, (database, deal, commissions) => {
+    // Who keeps no money here wins deals all the same.
+    if (!usualAccount(services, database)) return [];
     const income = deal.generate_financial_income ? incomeOf(services, database, deal) : undefined;
     const known = transactionRecords(services).count(database, { deal: String(deal.db_id), type: 'income' }) > 0;
     if (income?.value && !known) bookTransaction(services, database, { ...income, due_date: financialToday() });

@@ -4,7 +4,7 @@ import type { DemoBook } from '#local/demo/book';
 import { homes } from '#local/demo/story';
 import type { Services } from '#local/services';
 import type { StoredAccount } from './account-records.ts';
-import { bankWithCode } from './banks.ts';
+import { firstAccountAt } from './banks.ts';
 import { bookLandlordEntry, landlordAccountOf } from './landlord-book.ts';
 
 /** Where the landlords want their money. */
@@ -29,17 +29,11 @@ export function writeDemoLandlords(services: Services, database: string, book: D
   const contact = (key: string): StoredContact => book.find<StoredContact>('contact', key);
   for (const [key, [bank, agency, account]] of Object.entries(BANK_DATA)) {
     const { db_id, bank_data, pix, values } = contact(key);
-    const bankAccount = {
-      id: '1',
-      bank_id: Number(bank),
-      bank_name: bankWithCode(bank)!.name,
-      agency,
-      account,
-      account_type: 'checking_account',
-      notes: '',
-    } as const;
     const pixKey = { pix_key: String(values['cpf'] ?? values['cnpj']), pix_key_type: 'cpf_cnpj', default: true } as const;
-    contactRecords(services).update(database, db_id, { ...(!bank_data.length && { bank_data: [bankAccount] }), ...(!pix.length && { pix: [pixKey] }) });
+    contactRecords(services).update(database, db_id, {
+      ...(!bank_data.length && { bank_data: [firstAccountAt(bank, agency, account)] }),
+      ...(!pix.length && { pix: [pixKey] }),
+    });
     book.keep('landlord_account', key, landlordAccountOf(services, database, db_id));
   }
 

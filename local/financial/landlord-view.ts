@@ -1,7 +1,7 @@
 import type { LandlordAccount, LandlordTransaction } from '#financial/landlord-account';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
-import { accountChoice, financialAccounts } from './account-records.ts';
+import { accountChoice, accountsByKey } from './account-records.ts';
 import { attachmentsOf } from './attachments.ts';
 import { plainEntryFields, type StoredLandlordAccount, type StoredLandlordEntry } from './landlord-records.ts';
 
@@ -19,11 +19,7 @@ export function toLandlordAccount(services: Pick<Services, 'db'>, database: stri
 
 /** Entries as the client knows them, their values with their signs. */
 export function toLandlordTransactions(services: Pick<Services, 'db'>, database: string, rows: readonly StoredLandlordEntry[]): LandlordTransaction[] {
-  const accounts = new Map(
-    financialAccounts(services)
-      .all(database)
-      .map((one) => [one.db_id, one]),
-  );
+  const accounts = accountsByKey(services, database);
   const files = attachmentsOf(
     services,
     database,

@@ -1,17 +1,13 @@
 import type { FinancialTransaction } from '#financial/financial-transaction';
 import type { Services } from '#local/services';
-import { accountChoice, financialAccounts } from './account-records.ts';
+import { accountChoice, accountsByKey } from './account-records.ts';
 import { attachmentsOf } from './attachments.ts';
 import type { ConciliationTransactionItem } from '#financial/conciliation';
 import { plainFields, signedValue, type StoredTransaction } from './transaction-records.ts';
 
 /** Transactions as the client knows them; with an account, as that account sees them. */
 export function toTransactions(services: Pick<Services, 'db'>, database: string, rows: readonly StoredTransaction[], account?: number): FinancialTransaction[] {
-  const accounts = new Map(
-    financialAccounts(services)
-      .all(database)
-      .map((one) => [one.db_id, one]),
-  );
+  const accounts = accountsByKey(services, database);
   const files = attachmentsOf(
     services,
     database,

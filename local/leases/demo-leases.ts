@@ -3,7 +3,7 @@ import type { DemoBook } from '#local/demo/book';
 import { people } from '#local/demo/story';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { newContact } from '#local/contacts/contacts';
-import { bankWithCode } from '#local/financial/banks';
+import { firstAccountAt } from '#local/financial/banks';
 import type { Services } from '#local/services';
 import { writeDemoAnalyses } from './demo-analyses.ts';
 import { type DemoLease, termsToday } from './demo-terms.ts';
@@ -73,16 +73,7 @@ function payeesOf(services: Services, database: string, owners: readonly { id: n
     if (!contact.bank_data.length) {
       const bank = BANKS[id % BANKS.length]!;
       const [agency, account] = [String(1000 + ((id * 37) % 8000)).padStart(4, '0'), `${10_000 + ((id * 7919) % 80_000)}-${id % 10}`];
-      const entry = {
-        id: '1',
-        bank_id: Number(bank),
-        bank_name: bankWithCode(bank)!.name,
-        agency,
-        account,
-        account_type: 'checking_account',
-        notes: '',
-      } as const;
-      contactRecords(services).update(database, id, { bank_data: [entry] });
+      contactRecords(services).update(database, id, { bank_data: [firstAccountAt(bank, agency, account)] });
     }
     return { id, percent, bank_account: '1', split_pix: null };
   });

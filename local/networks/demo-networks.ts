@@ -2,6 +2,7 @@ import type { UserProfile } from '#core/user/user-profile';
 import { newContact } from '#local/contacts/contacts';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
+import { profileFor } from '#local/deals/demo-wishes';
 import { pipelineStages } from '#local/deals/pipeline-records';
 import { type DemoAgency, demoAgencies } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
@@ -61,9 +62,12 @@ function dealOf(services: Services, key: string): StoredDeal {
     .find((deal) => deal.title === title)!;
 }
 
-/** Partners see the deals that stand where this one does. */
-function openStage(services: Services, { deal }: Sources): void {
-  pipelineStages(services).update(ours, deal('beatriz-perdizes').stage, { network_sync: true });
+/** Partners see the deals that stand where this one does. Its contact may move to their city, and looks there as well. */
+function openStage(services: Services, { deal, theirs }: Sources): void {
+  const { db_id, stage, profile, last_entry } = deal('beatriz-perdizes');
+  pipelineStages(services).update(ours, stage, { network_sync: true });
+  const wish = { ...profileFor(theirs.get('sion')!, ['Sion, Belo Horizonte']), db_id: last_entry + 1 };
+  dealRecords(services).update(ours, db_id, { profile: [...profile, wish], last_entry: last_entry + 1 });
 }
 
 function badge(color: string): string {

@@ -1,3 +1,4 @@
+import type { DealsMatchResult, PropertiesMatchResult } from '#deals/deal-matches';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
 import { networkDeals } from '#local/deals/told-of-deals';
@@ -210,6 +211,24 @@ describe('what partners share', () => {
     );
     expect(found!.deals.map((deal) => deal.db_id)).toContain(String(shared!.item));
     expect(found!.deals.map((deal) => deal.db_id)).not.toContain(String(closed.db_id));
+  });
+
+  it('lets the deals and properties of partners find each other', async () => {
+    const deal = dealRecords(server.services)
+      .all(OURS)
+      .find((one) => one.title === 'Primeiro apartamento' && one.profile.length > 1)!;
+    const home = String(theirs('sion'));
+    const match = `/deal/${deal.db_id}/properties-match?profile_id=${deal.profile.at(-1)!.db_id}`;
+    const { networks } = (await ana.get<PropertiesMatchResult>(match)).body;
+    expect(networks.flatMap((group) => group.properties.map((property) => String(property.db_id)))).toContain(home);
+    const { body: page } = await ana.get<PropertiesMatchResult>(`${match}&namespace=${encodeURIComponent(keys['Imóveis']!)}`);
+    expect([page.count_total, page.networks]).toEqual([page.properties.length, []]);
+
+    const wanted = (await diego.get<DealsMatchResult>(`/deals/matching?interest=buy&property_id=${home}`)).body.networks;
+    expect(wanted.flatMap((group) => group.deals.map((one) => one.db_id))).toContain(String(deal.db_id));
+    const shared = `/deal/${deal.db_id}?database=${encodeURIComponent(wanted[0]!.database)}`;
+    expect(await diego.get(shared)).toMatchObject({ status: 200, body: { deal: { title: deal.title }, contact: null } });
+    expect((await server.as('ana', 'porto-servicos').get(shared)).status).toBe(404);
   });
 
   it('takes proposals only from members, on what is shared with them', async () => {

@@ -68,6 +68,7 @@ export const properties: LocalArea = {
       const { namespace, member_database } = call.query;
       const { id, code } = call.params;
       if (namespace && namespace !== call.database) {
+        call.require('property', 'read');
         call.answerLevel('read');
         const by = id ? { db_id: id } : { code: code! };
         return networkProperties.ask(services)?.read(call.database, member_database || namespace, by) ?? refuse(404, 'Property not found');

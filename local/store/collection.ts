@@ -278,11 +278,12 @@ function searchWords(text: string): string[] {
     .filter(Boolean);
 }
 
-function writeCursor(values: Value[]): string {
+/** The place behind a row, by what its order reads and its key. */
+export function writeCursor(values: Value[]): string {
   return Buffer.from(JSON.stringify(values)).toString('base64url');
 }
 
-function readCursor(cursor: string | undefined, length: number): Value[] | undefined {
+export function readCursor(cursor: string | undefined, length: number): Value[] | undefined {
   if (!cursor) return undefined;
   try {
     const values: unknown = JSON.parse(Buffer.from(cursor, 'base64url').toString());
