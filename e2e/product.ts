@@ -40,7 +40,8 @@ export class Product {
 }
 
 export async function signIn(page: Page, product: Product, who = 'ana'): Promise<void> {
-  await page.goto(product.address);
+  // The installed app's first start would welcome the person.
+  await page.goto(`${product.address}/#/login`);
   await page.getByLabel('E-mail').fill(`${who}@kavori.local`);
   await page.getByLabel('Senha', { exact: false }).first().fill(PASSWORD);
   await page.getByRole('button', { name: 'Entrar' }).click();

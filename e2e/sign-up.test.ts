@@ -67,7 +67,7 @@ test('an address that somebody has leads to the sign-in', async ({ page, product
   await begin(page, product, 'ana@kavori.local');
   await expect(page.getByText('Alguém já se cadastrou com este endereço')).toBeVisible();
   await button(page, /Clique aqui/).click();
-  await expect(button(page, 'Entrar')).toBeVisible();
+  await expect(field(page, 'Senha')).toBeVisible();
   await expect(field(page, 'E-mail')).toHaveValue('ana@kavori.local');
 });
 

@@ -40,6 +40,14 @@ export interface Settings {
   /** The visitor tracker's script and account; without them nothing is tracked. */
   trackerScript: string;
   trackerAccount: string;
+  /** The maps service, whose pages show places and ways to them. */
+  mapsUrl: string;
+  /** Where the agency's people see a contact in the support chat. */
+  supportChatAppUrl: string;
+  /** Where the accounts of social networks are found; "*" stands for the account. Any other network's account is an address by itself. */
+  socialNetworks: Readonly<Record<string, string>>;
+  /** The hosts of the service that shows videos: its short links, its page with a player, and its pictures of videos. */
+  videoService: Readonly<{ shortLinks: string; player: string; pictures: string }>;
   /** The host of the outside photo album, whose pictures are read without the user's headers. */
   photoAlbumHost: string;
   /** The account that store reviewers sign in with, and the mail domain of Kavori's own people. */
@@ -72,6 +80,18 @@ const defaults: Settings = {
   supportChatWebsite: '',
   trackerScript: '',
   trackerAccount: '',
+  mapsUrl: 'https://www.google.com/maps',
+  supportChatAppUrl: 'https://app.crisp.chat',
+  socialNetworks: {
+    Facebook: 'https://www.facebook.com/*',
+    Twitter: 'https://twitter.com/*',
+    Instagram: 'https://www.instagram.com/*',
+    Pinterest: 'https://www.pinterest.com/*',
+    Youtube: 'https://www.youtube.com/*',
+    LinkedIn: 'https://www.linkedin.com/company/*',
+    Skype: 'skype:*?call',
+  },
+  videoService: { shortLinks: 'youtu.be', player: 'www.youtube.com', pictures: 'img.youtube.com' },
   photoAlbumHost: '',
   storeReviewAccount: 'review@kavori.local',
   ownMailDomain: 'kavori.local',

@@ -1,5 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import { TextsService } from '#core/language/texts.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -22,11 +23,11 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
           class="choice"
           role="menuitemradio"
           [lang]="language.reference"
-          [attr.aria-checked]="language.language === texts.language()"
+          [attr.aria-checked]="language.reference.startsWith(texts.language())"
           (click)="choose(language.reference)"
         >
           {{ language.name }}
-          @if (language.language === texts.language()) {
+          @if (language.reference.startsWith(texts.language())) {
             <i class="icon" aria-hidden="true">done</i>
           }
         </button>
@@ -79,10 +80,7 @@ export class UserMenuComponent {
   readonly #users = inject(CurrentUserService);
   readonly #notices = inject(NoticeService);
 
-  protected readonly languages = [
-    { name: 'Português (BR)', reference: 'pt-BR', language: 'pt' },
-    { name: 'English (US)', reference: 'en-US', language: 'en' },
-  ] as const;
+  protected readonly languages = RegionalSettingsOptions.getRegionalSettingsList('language')!;
 
   protected choose(reference: string): void {
     const profile = this.#users.user()?.profile;

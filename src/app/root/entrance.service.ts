@@ -1,6 +1,8 @@
 import { effect, inject, Injectable, Injector, signal, untracked } from '@angular/core';
 import { MenuService } from '#app/menu/menu.service';
+import { isFirstStart } from '#app/sign-in/known-accounts';
 import { SignOutService } from '#app/sign-in/sign-out.service';
+import { PlatformService } from '#core/environment/platform.service';
 import type { ScreenEntry } from '#core/navigation/area';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { ScreenParams } from '#core/navigation/screen';
@@ -9,6 +11,7 @@ import { AgencySession } from './agency-session.service';
 
 const HOME = 'home';
 const LOGIN = 'login';
+const WELCOME = 'introduction-page';
 const AFTER_FIRST_PAGE = 3000;
 const FIRST_PAUSE = 1000;
 const LONGEST_PAUSE = 15_000;
@@ -22,6 +25,7 @@ export class Entrance {
   readonly #menu = inject(MenuService);
   readonly #signOut = inject(SignOutService);
   readonly #injector = inject(Injector);
+  readonly #platform = inject(PlatformService);
   readonly #cameSignedIn = !!this.#identity.currentUser;
   readonly #started = signal(false);
   readonly started = this.#started.asReadonly();
@@ -50,7 +54,8 @@ export class Entrance {
   }
 
   #gate({ name, public: isPublic }: ScreenEntry): string | undefined {
-    if (!this.#identity.currentUser) return isPublic ? undefined : LOGIN;
+    // Somebody who has just installed the app may not have an account yet.
+    if (!this.#identity.currentUser) return isPublic ? undefined : this.#platform.isInstalledApp && isFirstStart() ? WELCOME : LOGIN;
     return name === LOGIN && this.#session.state() === 'ready' ? HOME : undefined;
   }
 

@@ -18,6 +18,11 @@ export function knownAccounts(email: string): KnownAccounts | undefined {
   return readChoice(known)?.find((entry) => entry.email === address);
 }
 
+/** Whether anybody has ever signed in on this device. */
+export function isFirstStart(): boolean {
+  return !readChoice(known)?.length;
+}
+
 export function rememberAccounts(email: string, accounts: readonly AgencyAccount[], database: string): void {
   const address = email.trim().toLowerCase();
   const others = readChoice(known)?.filter((entry) => entry.email !== address) ?? [];

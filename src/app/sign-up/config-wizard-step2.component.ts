@@ -3,6 +3,7 @@ import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { writeChoice } from '#core/choices/local-choices';
 import { userLanguage } from '#core/choices/shared-choices';
+import { type RegionalOption, RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import { TextsService } from '#core/language/texts.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { AppConstants } from '#core/utils/app-constants';
@@ -15,9 +16,8 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
 import { ChoiceItemComponent } from './choice-item.component';
 import { ACCOUNT_TYPES, AMOUNTS_OF_PEOPLE, type InitialConfig } from './signup';
 
-/** The names that people know their language and money by, and what stands for them in the record. */
-const LANGUAGES = { 'pt-BR': 'Português (BR)', 'en-US': 'English (US)' };
-const CURRENCIES = { BRL: 'Real (R$)', USD: 'Dollar ($)', EUR: 'Euro (€)' };
+/** The names that people know their money by, and what stands for it in the agency's record. */
+const CURRENCIES: Record<string, string> = { BRL: 'Real (R$)', USD: 'Dollar ($)', EUR: 'Euro (€)' };
 
 /** What the new agency starts with. */
 @Component({
@@ -42,7 +42,11 @@ export class ConfigWizardStep2Component {
   protected readonly termsAddress = AppConstants.LEGALTERMSURL;
   protected readonly region = computed(() => {
     const { language, currency, country } = this.initialConfig().regional_settings().value();
-    return { language: nameIn(LANGUAGES, language), currency: nameIn(CURRENCIES, currency), country };
+    return {
+      language: RegionalSettingsOptions.getNameRegionalSettingByValue(language, 'language')?.name ?? language,
+      currency: CURRENCIES[currency] ?? currency,
+      country,
+    };
   });
 
   protected async showOptions(event: Event, kind: string): Promise<void> {
@@ -59,7 +63,8 @@ export class ConfigWizardStep2Component {
 
   /** The wizard itself speaks the chosen language at once. */
   protected async chooseLanguage(event: Event): Promise<void> {
-    const language = await this.#chooseOf(event, LANGUAGES);
+    const languages = RegionalSettingsOptions.getRegionalSettingsList('language')!;
+    const language = await this.#chooseOf(event, languages);
     if (!language) return;
     this.initialConfig().regional_settings.language().value.set(language);
     writeChoice(userLanguage, language);
@@ -67,7 +72,8 @@ export class ConfigWizardStep2Component {
   }
 
   protected async chooseCurrency(event: Event): Promise<void> {
-    const currency = await this.#chooseOf(event, CURRENCIES);
+    const currencies = Object.entries(CURRENCIES).map(([reference, name]) => ({ name, reference }));
+    const currency = await this.#chooseOf(event, currencies);
     if (currency) this.initialConfig().regional_settings.currency().value.set(currency);
   }
 
@@ -90,10 +96,10 @@ export class ConfigWizardStep2Component {
     this.nextStep.emit();
   }
 
-  async #chooseOf(event: Event, names: Record<string, string>): Promise<string | undefined> {
+  async #chooseOf(event: Event, options: readonly RegionalOption[]): Promise<string | undefined> {
     const item = await this.#choose(
       event,
-      Object.entries(names).map(([type, name]) => ({ type, name })),
+      options.map(({ name, reference }) => ({ type: reference, name })),
     );
     return item?.type;
   }
@@ -101,8 +107,4 @@ export class ConfigWizardStep2Component {
   #choose(event: Event, items: PopoverItem[]): Promise<PopoverItem | undefined> {
     return this.#navigation.openPopover<PopoverItem>(PopoverItemsComponent, { items }, { event, style: 'popover-default' });
   }
-}
-
-function nameIn(names: Record<string, string>, reference: string): string {
-  return names[reference] ?? reference;
 }

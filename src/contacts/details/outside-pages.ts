@@ -1,6 +1,6 @@
-/** The maps service whose pages show places and ways to them, and the support chat's own app. */
-const MAPS = 'https://www.google.com/maps';
-const SUPPORT_CHAT = 'https://app.crisp.chat';
+import { settings } from '#platform/settings';
+
+const { mapsUrl, supportChatAppUrl } = settings;
 
 export interface Position {
   latitude: number;
@@ -17,18 +17,18 @@ const point = ({ latitude, longitude }: Position): string => `${latitude},${long
 
 /** A page for a frame: the place with a mark, which moves by two fingers so that one still scrolls the page around it. */
 export function mapAddress(position: Position, language: string): string {
-  return `${MAPS}?${new URLSearchParams({ q: point(position), z: '15', hl: language, output: 'embed' })}`;
+  return `${mapsUrl}?${new URLSearchParams({ q: point(position), z: '15', hl: language, output: 'embed' })}`;
 }
 
 export function placeAddress(position: Position): string {
-  return `${MAPS}?${new URLSearchParams({ q: point(position) })}`;
+  return `${mapsUrl}?${new URLSearchParams({ q: point(position) })}`;
 }
 
 export function routeAddress(position: Position): string {
-  return `${MAPS}/dir/?${new URLSearchParams({ api: '1', destination: point(position), travelmode: 'driving' })}`;
+  return `${mapsUrl}/dir/?${new URLSearchParams({ api: '1', destination: point(position), travelmode: 'driving' })}`;
 }
 
 /** The contact in the support chat, as the agency's people see them there. */
 export function chatProfileAddress(websiteID: string, peopleId: string): string {
-  return `${SUPPORT_CHAT}/website/${encodeURIComponent(websiteID)}/contacts/profile/${encodeURIComponent(peopleId)}`;
+  return `${supportChatAppUrl}/website/${encodeURIComponent(websiteID)}/contacts/profile/${encodeURIComponent(peopleId)}`;
 }

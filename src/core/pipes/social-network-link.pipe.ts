@@ -1,6 +1,6 @@
 import { Pipe, type PipeTransform } from '@angular/core';
 import { escapeHtml } from '#core/markup/escape-html';
-import { SOCIAL_NETWORKS } from './outside-hosts';
+import { settings } from '#platform/settings';
 
 /** The network's icon as a link to the account. Show it with `safeHtml`. */
 @Pipe({ name: 'socialNetworkLink' })
@@ -8,7 +8,8 @@ export class SocialNetworkLinkPipe implements PipeTransform {
   transform(entry: { name?: string | null; account?: string | null } | null | undefined): string {
     const { name, account } = entry ?? {};
     if (!name || !account) return '';
-    const address = /https?:\/\//.test(account) ? account : (SOCIAL_NETWORKS[name]?.(account) ?? account);
+    const page = Object.hasOwn(settings.socialNetworks, name) ? settings.socialNetworks[name] : undefined;
+    const address = /https?:\/\//.test(account) ? account : (page?.replace('*', () => account) ?? account);
     const title = escapeHtml(name);
     return `<a href="${escapeHtml(address)}" title="${title}" target="_blank" rel="noopener"><img src="assets/images/${title.toLowerCase()}.svg" alt="${title}"></a>`;
   }

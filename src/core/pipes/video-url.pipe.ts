@@ -1,8 +1,9 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { DomSanitizer, type SafeResourceUrl } from '@angular/platform-browser';
-import { VIDEO_SERVICE } from './outside-hosts';
+import { settings } from '#platform/settings';
 
-const VIDEO = new RegExp(`(?:${VIDEO_SERVICE.shortLinks.replaceAll('.', '\\.')}/|[?&]v=)([\\w-]+)`);
+const { videoService } = settings;
+const VIDEO = new RegExp(`(?:${videoService.shortLinks.replaceAll('.', '\\.')}/|[?&]v=)([\\w-]+)`);
 
 /** A video's small picture, or the source of a frame that plays it; nothing for an address without a video. */
 @Pipe({ name: 'videoUrl' })
@@ -14,7 +15,7 @@ export class VideoUrlPipe implements PipeTransform {
   transform(address: string | null | undefined, mode: 'thumbnail' | 'embed'): string | SafeResourceUrl | null {
     const [, id] = VIDEO.exec(address ?? '') ?? [];
     if (!id) return null;
-    if (mode === 'thumbnail') return `http://${VIDEO_SERVICE.pictures}/vi/${id}/default.jpg`;
-    return mode === 'embed' ? this.#sanitizer.bypassSecurityTrustResourceUrl(`https://${VIDEO_SERVICE.player}/embed/${id}`) : null;
+    if (mode === 'thumbnail') return `http://${videoService.pictures}/vi/${id}/default.jpg`;
+    return mode === 'embed' ? this.#sanitizer.bypassSecurityTrustResourceUrl(`https://${videoService.player}/embed/${id}`) : null;
   }
 }
