@@ -48,7 +48,7 @@ test('draws the rows in view under their heading, and reads on towards the end',
 test('works with the keyboard, and the focus outlives scrolling', async ({ page }) => {
   await choose(page, 'all at once');
   // The rows of before are gone, and the new ones there.
-  await expect(page.locator('long-list').first().locator('.more')).toHaveCount(0);
+  await expect(page.locator('long-list').first().locator('.shapes.more')).toHaveCount(0);
   await expect(row(page, 1)).toBeVisible();
   await page.getByRole('button', { name: 'Select', exact: true }).focus();
   await page.keyboard.press('Tab');

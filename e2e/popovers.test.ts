@@ -33,11 +33,11 @@ test('the keyboard chooses, and the focus goes back', async ({ page }) => {
   await press('Enter');
   await expect.poll(reached).toBe('Ativo');
   await press('ArrowDown');
-  expect(await reached()).toContain('Ana Martins');
+  await expect.poll(reached).toContain('Ana Martins');
   await press('End');
-  expect(await reached()).toBe('Remover');
+  await expect.poll(reached).toBe('Remover');
   await press('ArrowUp');
-  expect(await reached(), 'what is disabled is passed over').toContain('Um nome comprido');
+  await expect.poll(reached, 'what is disabled is passed over').toContain('Um nome comprido');
   await press('Home', 'b', 'r', 'Enter');
   await expect(page.getByText('Result: the very entry: {"name":"Bruno Nakamura","type":"item-inactive"}')).toBeVisible();
   await expect(opener(page, 'Choices')).toBeFocused();

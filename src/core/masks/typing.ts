@@ -55,6 +55,8 @@ export function formTyping(formFor: (digits: string) => string): Typing {
 export function codedTyping(code: string, typing: Typing): Typing {
   return ({ text, caret }, before) => {
     const digits = digitsOf(text);
+    // The zero of a long-distance call.
+    if (code === '55' && /^0[1-9]{2}/.test(digits)) return typing({ text: digits.slice(1), caret: digits.length - 1 }, '');
     // Without a plus only a number that has too many digits, and is none of the region "55", tells.
     const isCoded = text.startsWith('+') || (code === '55' && /^55[1-8]\d{9}$/.test(digits));
     if (!isCoded) return typing({ text, caret }, before);

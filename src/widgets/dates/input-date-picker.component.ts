@@ -130,7 +130,7 @@ export class InputDatePickerComponent {
     if (this.isDisabled()) return;
     this.emitFocus.emit();
     const params = { selected: this.#state().value(), ...this.#limits() };
-    const date = await this.#navigation.openPopover<Date>(CalendarPopoverComponent, params, { element: this.#host });
+    const date = await this.#navigation.openPopover<Date>(CalendarPopoverComponent, params, { element: this.#host, style: 'datepicker-popover' });
     if (date) {
       const day = toDay(date);
       this.#state().value.set(day);

@@ -37,11 +37,18 @@ let nextId = 0;
       display: inline-flex;
     }
     button {
+      position: relative;
       display: inline-flex;
       align-items: center;
       gap: 4px;
       border-radius: 4px;
       cursor: help;
+    }
+    /* The icon is small, the place to hit isn't. */
+    button::after {
+      content: '';
+      position: absolute;
+      inset: -11px;
     }
     .icon {
       color: var(--ink-quiet);

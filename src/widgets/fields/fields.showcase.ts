@@ -6,6 +6,9 @@ import { agencyCurrency } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { confirmPassword } from '#core/validation/form-rules';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DisableControlDirective } from './disable-control.directive';
 import { TextFieldHelperTextDirective } from './helper-text.directive';
 import { InputAutocompleteComponent } from './input-autocomplete.component';
@@ -13,7 +16,6 @@ import { InputCheckboxComponent } from './input-checkbox.component';
 import { type FieldValue, InputFieldComponent } from './input-field.component';
 import { InputIconComponent } from './input-icon.component';
 import { InputItemComponent } from './input-item.component';
-import { InputSwitchComponent } from './input-switch.component';
 import { InputTextareaComponent } from './input-textarea.component';
 import { InputValueCurrencyComponent } from './input-value-currency.component';
 import type { AutocompleteOption } from './option-finder';
@@ -37,12 +39,14 @@ const blankPhone = (): PhoneEntry => ({ country_code: '+55', alpha2Code: 'br', n
     InputFieldComponent,
     InputIconComponent,
     InputItemComponent,
-    InputSwitchComponent,
     InputTextareaComponent,
     InputValueCurrencyComponent,
     JsonPipe,
+    OptionChipsComponent,
     PhoneInputComponent,
     RadioGroupComponent,
+    SelectFieldComponent,
+    SwitchFieldComponent,
     TextareaAutoResizeDirective,
     TextFieldHelperTextDirective,
     ValidatedTextInputComponent,

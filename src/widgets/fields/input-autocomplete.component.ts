@@ -112,6 +112,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     this.#chosen.set(option);
     this.value.set(option.value);
     this.text.set(this.textOf(option));
+    this.writeNow(this.text());
     this.finder.stop();
     this.#tell(() => this.valueSelected.emit(option));
   }

@@ -113,7 +113,10 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
     const value = mask?.unfinished?.(text) ? (mask.read(text) ?? this.value()) : this.value();
     const lacksDefault = !isEmpty(this.defaultValue()) && (value === 0 || (isEmpty(value) && (!text || text === this.#shown())));
     this.value.set(lacksDefault ? this.#read(this.#write(this.defaultValue())) : value);
-    if (!this.text.parseErrors().length) this.text.set(this.#shown());
+    if (!this.text.parseErrors().length) {
+      this.text.set(this.#shown());
+      this.writeNow(this.text());
+    }
     this.onBlur();
   }
 

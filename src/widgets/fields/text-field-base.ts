@@ -119,6 +119,15 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
     this.#revealed.set(true);
   }
 
+  /**
+   * Puts a text in place of the typed one. The template alone wouldn't, where a person types and
+   * leaves so fast that the new text is the one that was drawn last.
+   */
+  protected writeNow(text: string): void {
+    const native = this.native()?.nativeElement;
+    if (native && native.value !== text) native.value = text;
+  }
+
   protected onFocus(): void {
     this.focused.set(true);
     this.gotFocus.emit();
