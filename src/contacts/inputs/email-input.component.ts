@@ -32,7 +32,7 @@ import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-fiel
               (click)="searchProfileImage($index)"
             >
               @if (showLoading() && $index === searched()) {
-                <i class="icon spinner" aria-hidden="true">autorenew</i>
+                <i class="icon turning" aria-hidden="true">autorenew</i>
               } @else {
                 <img src="assets/images/profile_picture.svg" alt="" width="22" height="22" />
               }
@@ -52,16 +52,6 @@ import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-fiel
     }
   `,
   styleUrl: './entry-rows.css',
-  styles: `
-    .spinner {
-      animation: turn 0.8s linear infinite;
-    }
-    @keyframes turn {
-      to {
-        transform: rotate(1turn);
-      }
-    }
-  `,
 })
 export class EmailInputComponent {
   readonly emails = model<readonly string[] | null | undefined>([]);

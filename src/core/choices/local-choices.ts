@@ -38,10 +38,6 @@ export function writeChoice<T>(choice: LocalChoice<T>, value: T): void {
   localStorage.setItem(choice.key, choice.write(value));
 }
 
-export function clearChoice(choice: LocalChoice<never>): void {
-  localStorage.removeItem(choice.key);
-}
-
 /**
  * Clears what doesn't outlast the moment: at start-up what held for one run, and before an agency
  * or a user is left also what was chosen there.

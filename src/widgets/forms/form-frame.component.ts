@@ -59,14 +59,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
       margin: 0;
       color: var(--danger);
     }
-    .turning {
-      animation: turn 0.8s linear infinite;
-    }
-    @keyframes turn {
-      to {
-        transform: rotate(1turn);
-      }
-    }
+
     @media (max-width: 719px) {
       .cards {
         padding: 8px;
