@@ -1,7 +1,11 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { expect, signIn, test } from './product.ts';
 
-test('on a phone a contact is one tap away from a call, a message and the way there', async ({ page, product, context }) => {
+test('on a phone a contact is one tap away from a call, a message and the way there', async ({
+  page,
+  product,
+  context,
+}) => {
   const records = contactRecords(product.services);
   const helena = records.all('serra-azul', {}).find(({ name }) => name === 'Helena Prado')!;
   records.update('serra-azul', helena.db_id, { location: '-23.56,-46.65' });

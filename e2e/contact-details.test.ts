@@ -23,7 +23,10 @@ async function open(page: Page, list: 'contacts' | 'leads', name: string): Promi
   return details(page);
 }
 
-test('what a person changes in the details shows in the list, and what is refused is taken back', async ({ page, product }) => {
+test('what a person changes in the details shows in the list, and what is refused is taken back', async ({
+  page,
+  product,
+}) => {
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
   await row(page, 'Helena Prado').click();

@@ -2,7 +2,8 @@ import type { Locator, Page } from '@playwright/test';
 import { contactRecords } from '#local/contacts/contact-records';
 import { expect, signIn, test } from './product.ts';
 
-const button = (page: Page, name: string | RegExp): Locator => page.getByRole('button', { name, exact: typeof name === 'string' });
+const button = (page: Page, name: string | RegExp): Locator =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
 
 test('a lead is written down with a thumb', async ({ page, product }) => {
   await signIn(page, product);
@@ -11,7 +12,10 @@ test('a lead is written down with a thumb', async ({ page, product }) => {
   await button(page, 'Adicionar').tap();
 
   // One column, with the way to save always in reach.
-  const [first, last] = [await page.getByLabel('Nome', { exact: false }).first().boundingBox(), await page.getByLabel('Sobrenome').boundingBox()];
+  const [first, last] = [
+    await page.getByLabel('Nome', { exact: false }).first().boundingBox(),
+    await page.getByLabel('Sobrenome').boundingBox(),
+  ];
   expect(last!.x).toBe(first!.x);
   await expect(button(page, 'Salvar')).toBeInViewport({ ratio: 1 });
 

@@ -2,7 +2,8 @@ import type { Locator, Page } from '@playwright/test';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { expect, type Product, signIn, test } from './product.ts';
 
-const button = (page: Page | Locator, name: string | RegExp): Locator => page.getByRole('button', { name, exact: typeof name === 'string' });
+const button = (page: Page | Locator, name: string | RegExp): Locator =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
 const field = (page: Page | Locator, name: string): Locator => page.getByRole('textbox', { name, exact: true });
 
 function stored(product: Product, name: string): StoredContact | undefined {
@@ -56,7 +57,12 @@ test('nothing typed is lost when a save fails or somebody else has the phone', a
   expect(stored(product, 'Nina Serrano')).toMatchObject({
     manager: 'ana-martins',
     tags: ['contact'],
-    values: { gender: 'Feminino', phone: [{ country_code: '+55', number: '(11) 97000-1234' }], email: ['nina@correio.exemplo'], social_network: [] },
+    values: {
+      gender: 'Feminino',
+      phone: [{ country_code: '+55', number: '(11) 97000-1234' }],
+      email: ['nina@correio.exemplo'],
+      social_network: [],
+    },
   });
 });
 
@@ -161,7 +167,12 @@ test('accounts and links are added once, however often the contact is edited', a
 test('whoever leaves with changes is asked, however they leave', async ({ page, product }) => {
   await openNewPerson(page, product);
   await field(page, 'Nome *').fill('Quitéria');
-  const ways = [() => page.keyboard.press('Escape'), () => button(page, 'Cancelar').click(), () => button(page, 'Fechar').click(), () => page.goBack()];
+  const ways = [
+    () => page.keyboard.press('Escape'),
+    () => button(page, 'Cancelar').click(),
+    () => button(page, 'Fechar').click(),
+    () => page.goBack(),
+  ];
   for (const leave of ways) {
     await leave();
     await button(page, 'Continuar editando').click();

@@ -73,7 +73,10 @@ test('the search keeps what was found, and a swipe uncovers the call', async ({ 
 test('the installed app has its contacts also without a connection', async ({ page, context, product }) => {
   await page.route(`${product.address}/`, async (route) => {
     const reply = await route.fetch();
-    await route.fulfill({ response: reply, body: (await reply.text()).replace(/(id="settings">)[^<]*/, '$1{"actAsInstalledApp":true}') });
+    await route.fulfill({
+      response: reply,
+      body: (await reply.text()).replace(/(id="settings">)[^<]*/, '$1{"actAsInstalledApp":true}'),
+    });
   });
   await signIn(page, product);
   await openContacts(page);

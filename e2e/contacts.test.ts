@@ -6,7 +6,8 @@ import { expect, type Product, signIn, test } from './product.ts';
 const AGENCY = 'serra-azul';
 const rows = (page: Page): Locator => page.getByRole('row');
 const row = (page: Page, name: string): Locator => rows(page).filter({ hasText: name });
-const found = (page: Page, name: string): Locator => page.getByRole('grid', { name: 'Buscar' }).getByRole('row').filter({ hasText: name });
+const found = (page: Page, name: string): Locator =>
+  page.getByRole('grid', { name: 'Buscar' }).getByRole('row').filter({ hasText: name });
 const search = (page: Page): Locator => page.getByRole('searchbox', { name: 'Buscar' });
 const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
 /** The head of the open contact. */
@@ -78,7 +79,11 @@ test('an action on many contacts tells whom it failed for, and keeps those selec
   const records = contactRecords(product.services);
   const add = (name: string, linked_to_lease = false): void => {
     const [sample] = records.all(AGENCY, { type: 'person' });
-    const { db_id: _, code: __, ...person } = { ...sample!, name, favorite: false, values: {}, bank_data: [{ linked_to_lease }] as never };
+    const {
+      db_id: _,
+      code: __,
+      ...person
+    } = { ...sample!, name, favorite: false, values: {}, bank_data: [{ linked_to_lease }] as never };
     records.insert(AGENCY, person);
   };
   const names = ['Abaeté Um', 'Abaeté Dois', 'Abaeté Três', 'Abaeté Quatro', 'Abaeté Cinco'];
@@ -104,7 +109,10 @@ test('an action on many contacts tells whom it failed for, and keeps those selec
   await expect(row(page, 'Abaeté')).toHaveCount(0);
 });
 
-test('a letter that spans two pages has one heading, and a link opens its contact in a fresh window', async ({ page, product }) => {
+test('a letter that spans two pages has one heading, and a link opens its contact in a fresh window', async ({
+  page,
+  product,
+}) => {
   await openContacts(page, product);
   const letters = new Set<string>();
   for (let distance = 0; distance < 6000; distance += 400) {
@@ -146,7 +154,11 @@ test('leads have a page of their own, whose badge follows what comes in', async 
   const before = Number((await entry.innerText()).replace(/\D/g, ''));
   const records = contactRecords(product.services);
   const [sample] = records.all(AGENCY, { type: 'lead' });
-  const { db_id: _, code: __, ...lead } = { ...sample!, name: 'Zuleica Recém-Chegada', review_pending: true, created_at: new Date().toISOString() };
+  const {
+    db_id: _,
+    code: __,
+    ...lead
+  } = { ...sample!, name: 'Zuleica Recém-Chegada', review_pending: true, created_at: new Date().toISOString() };
   const { code } = records.insert(AGENCY, lead);
   notify(product.services, AGENCY, 'ana-martins', { type: 'system', title: 'Novo lead' });
   await expect(entry).toContainText(String(before + 1));

@@ -13,7 +13,8 @@ async function paste(page: Page, text: string): Promise<void> {
   await page.keyboard.press('Control+V');
 }
 
-const caret = (input: Locator): Promise<number | null> => input.evaluate((native: HTMLInputElement) => native.selectionStart);
+const caret = (input: Locator): Promise<number | null> =>
+  input.evaluate((native: HTMLInputElement) => native.selectionStart);
 
 test.describe('masks', () => {
   test.use({ permissions: ['clipboard-read', 'clipboard-write'] });

@@ -15,7 +15,9 @@ export async function actAsInstalledApp(context: BrowserContext): Promise<void> 
 /** The service worker has all of the app, so that every screen opens without a connection. */
 export async function appIsKept(page: Page): Promise<void> {
   const kept = async (): Promise<number> => {
-    const caches = await Promise.all((await self.caches.keys()).map(async (name) => (await self.caches.open(name)).keys()));
+    const caches = await Promise.all(
+      (await self.caches.keys()).map(async (name) => (await self.caches.open(name)).keys()),
+    );
     return Math.max(0, ...caches.map((files) => files.length));
   };
   // The first screen alone has a handful.

@@ -1,9 +1,17 @@
 import { notify } from '#local/notifications/notifications';
 import { expect, signIn, test } from './product.ts';
 
-test('on a phone the list fills the screen and says so when there is nothing to open yet', async ({ page, product }) => {
+test('on a phone the list fills the screen and says so when there is nothing to open yet', async ({
+  page,
+  product,
+}) => {
   await signIn(page, product, 'bruno');
-  notify(product.services, 'serra-azul', 'bruno-nakamura', { type: 'system', action: 'open_analysis', title: 'Análise aprovada', link: { db_id: 1 } });
+  notify(product.services, 'serra-azul', 'bruno-nakamura', {
+    type: 'system',
+    action: 'open_analysis',
+    title: 'Análise aprovada',
+    link: { db_id: 1 },
+  });
   await page.getByRole('button', { name: 'Menu' }).click();
   await page.getByRole('button', { name: 'Notificações' }).tap();
   const list = page.locator('notification');

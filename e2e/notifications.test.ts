@@ -13,9 +13,15 @@ function tell(product: Product, uid: string, title: string): void {
 }
 
 // The files that follow find her where every first sign-in puts her.
-test.afterEach(({ product }) => product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }));
+test.afterEach(({ product }) =>
+  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
+);
 
-test('the badge and the tab follow what the server tells, and what is read elsewhere', async ({ page, product, browser }) => {
+test('the badge and the tab follow what the server tells, and what is read elsewhere', async ({
+  page,
+  product,
+  browser,
+}) => {
   product.services.values.set(`emails/bruno-nakamura/${AGENCY}`, 0);
   await signIn(page, product, 'bruno');
   await expect(badge(page)).toHaveText('3');
@@ -94,7 +100,10 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
   await page.evaluate(async () => void (await navigator.serviceWorker.ready));
   const tools = await context.newCDPSession(page);
   const registered = new Promise<string>((found) =>
-    tools.on('ServiceWorker.workerRegistrationUpdated', ({ registrations: [first] }) => first && found(first.registrationId)),
+    tools.on(
+      'ServiceWorker.workerRegistrationUpdated',
+      ({ registrations: [first] }) => first && found(first.registrationId),
+    ),
   );
   await tools.send('ServiceWorker.enable');
   const registrationId = await registered;
@@ -102,10 +111,16 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
   // Headless browsers have nowhere to show a notification: the last one is kept instead.
   await worker.evaluate(() => {
     const scope = self as unknown as { registration: { showNotification: unknown }; shown?: object };
-    scope.registration.showNotification = async (title: string, options: object) => void (scope.shown = { title, ...options });
+    scope.registration.showNotification = async (title: string, options: object) =>
+      void (scope.shown = { title, ...options });
   });
   return {
-    deliver: (data: object) => tools.send('ServiceWorker.deliverPushMessage', { origin: product.address, registrationId, data: JSON.stringify({ data }) }),
+    deliver: (data: object) =>
+      tools.send('ServiceWorker.deliverPushMessage', {
+        origin: product.address,
+        registrationId,
+        data: JSON.stringify({ data }),
+      }),
     shown: () => worker.evaluate(() => (self as unknown as { shown?: { title: string; data: object } }).shown),
     tap: (action = '') =>
       worker.evaluate(async (chosen) => {
@@ -123,7 +138,11 @@ async function pushTo(page: Page, context: BrowserContext, product: Product) {
   };
 }
 
-test('a pushed message shows while the app is away, and opens in its agency when it is tapped', async ({ page, context, product }) => {
+test('a pushed message shows while the app is away, and opens in its agency when it is tapped', async ({
+  page,
+  context,
+  product,
+}) => {
   await signIn(page, product);
   await expect(badge(page)).toBeVisible();
   const push = await pushTo(page, context, product);
@@ -133,7 +152,9 @@ test('a pushed message shows while the app is away, and opens in its agency when
 
   const message = { title: 'Contrato a renovar', body: 'Termina em 30 dias', database: 'porto-servicos' };
   await push.deliver(message);
-  await expect.poll(push.shown).toMatchObject({ title: message.title, body: message.body, data: { ...message, open_page: true } });
+  await expect
+    .poll(push.shown)
+    .toMatchObject({ title: message.title, body: message.body, data: { ...message, open_page: true } });
   await push.tap('dismiss');
   await push.tap();
   await page.goto(product.address);

@@ -10,7 +10,11 @@ async function openContacts(page: Page): Promise<void> {
   await page.locator('#menu-contacts').tap();
 }
 
-test('the app starts without a connection, with the last agency and its contacts on the device', async ({ page, context, product }) => {
+test('the app starts without a connection, with the last agency and its contacts on the device', async ({
+  page,
+  context,
+  product,
+}) => {
   await actAsInstalledApp(context);
   await signIn(page, product);
   await openContacts(page);

@@ -6,7 +6,8 @@ import { expect, type Product, signIn, test } from './product.ts';
 const FIRST = 'Serra Azul Imóveis';
 const SECOND = 'Porto Serviços Condominiais';
 
-const button = (page: Page | Locator, name: string | RegExp): Locator => page.getByRole('button', { name, exact: typeof name === 'string' });
+const button = (page: Page | Locator, name: string | RegExp): Locator =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
 const field = (page: Page | Locator, name: string): Locator => page.getByRole('textbox', { name, exact: true });
 const row = (page: Page, name: string): Locator => page.getByRole('row').filter({ hasText: name }).first();
 const opened = (page: Page, name: string): Locator => page.locator('contact-pane').getByRole('heading', { name });
@@ -68,7 +69,8 @@ function onDevice(page: Page, store: string, record?: object): Promise<string> {
         const documents = opening.result.transaction('documents', 'readwrite').objectStore('documents');
         if (put) documents.put(put);
         const reading = documents.get('a') as IDBRequest<{ db_id: string; refusal?: string } | undefined>;
-        reading.onsuccess = () => resolve(reading.result?.refusal ?? (Number(reading.result?.db_id) ? 'taken' : 'waiting'));
+        reading.onsuccess = () =>
+          resolve(reading.result?.refusal ?? (Number(reading.result?.db_id) ? 'taken' : 'waiting'));
       };
     });
   return page.evaluate(work, [`${store}:ana-martins:serra-azul`, record] as const);
@@ -156,12 +158,16 @@ test.describe('with a server that is in the way', () => {
   test.use({ serviceWorkers: 'block' });
 
   test('a refused record stays on the device until it is mended', async ({ page, product }) => {
-    await page.route('**/v1/persons', (route) => route.fulfill({ status: 400, json: { message: 'Lastname is invalid' } }));
+    await page.route('**/v1/persons', (route) =>
+      route.fulfill({ status: 400, json: { message: 'Lastname is invalid' } }),
+    );
     await signIn(page, product);
     await openContacts(page);
     await addPerson(page, 'Tônia');
     await page.locator('#menu-notifications').click();
-    const told = page.locator('notification-item').filter({ hasText: 'Não foi possível enviar a pessoa Tônia Serrano' });
+    const told = page
+      .locator('notification-item')
+      .filter({ hasText: 'Não foi possível enviar a pessoa Tônia Serrano' });
     await expect(told).toContainText('Motivo: Escreva o sobrenome sem números nem símbolos');
     await page.reload();
     await page.unroute('**/v1/persons');
@@ -199,15 +205,29 @@ test.describe('with a server that is in the way', () => {
     const parent_id = String(called(product, 'Helena Prado')[0]!.db_id);
     const records: Record<string, object> = {
       media_sources: { name: 'Feira do bairro', active: true },
-      neighborhoods: { name: 'Valongo', city: { name: 'Santos', administrative_area_level_1: 'São Paulo', country: 'Brasil' } },
+      neighborhoods: {
+        name: 'Valongo',
+        city: { name: 'Santos', administrative_area_level_1: 'São Paulo', country: 'Brasil' },
+      },
       property_types: { type: 'Chalé', finality: 'rural' },
       property_features: { name: 'Ofurô', category: 'Imóvel' },
       leads: { type: 'lead', firstname: 'Vera', lastname: 'Serrano' },
       properties: { address: 'Rua das Flores, 10', city: 'São Paulo', type: 'Apartamento' },
-      timelines: { details: { _id: 'a', parent_id, parent_type: 'person', type: 'note', content: 'Ligou', links_timeline: [], users_mentioned: [] } },
+      timelines: {
+        details: {
+          _id: 'a',
+          parent_id,
+          parent_type: 'person',
+          type: 'note',
+          content: 'Ligou',
+          links_timeline: [],
+          users_mentioned: [],
+        },
+      },
     };
     await context.setOffline(true);
-    for (const [name, record] of Object.entries(records)) await onDevice(page, name, { ...record, _id: 'a', _rev: 1, action: 'POST', db_id: '0', code: '0' });
+    for (const [name, record] of Object.entries(records))
+      await onDevice(page, name, { ...record, _id: 'a', _rev: 1, action: 'POST', db_id: '0', code: '0' });
     await context.setOffline(false);
     const states = (): Promise<string[]> => Promise.all(Object.keys(records).map((name) => onDevice(page, name)));
     await expect.poll(states).toEqual(Object.keys(records).map(() => 'taken'));

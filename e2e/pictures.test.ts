@@ -17,7 +17,11 @@ async function sidewaysPhoto(page: Page): Promise<{ name: string; mimeType: stri
   });
   const jpeg = Buffer.from(stored);
   const note = Buffer.from('ffe100224578696600004d4d002a00000008000101120003000000010006000000000000', 'hex');
-  return { name: 'IMG_0001.jpg', mimeType: 'image/jpeg', buffer: Buffer.concat([jpeg.subarray(0, 2), note, jpeg.subarray(2)]) };
+  return {
+    name: 'IMG_0001.jpg',
+    mimeType: 'image/jpeg',
+    buffer: Buffer.concat([jpeg.subarray(0, 2), note, jpeg.subarray(2)]),
+  };
 }
 
 /** The colours at the middle of a picture's four edges: top, right, bottom, left. */
@@ -28,7 +32,12 @@ function edges(page: Page, picture: string): Promise<string> {
     const context = new OffscreenCanvas(width, height).getContext('2d')!;
     context.drawImage(image, 0, 0);
     const at = (x: number, y: number): string => {
-      const [red = 0, , blue = 0] = context.getImageData(Math.min(width - 1, x * width), Math.min(height - 1, y * height), 1, 1).data;
+      const [red = 0, , blue = 0] = context.getImageData(
+        Math.min(width - 1, x * width),
+        Math.min(height - 1, y * height),
+        1,
+        1,
+      ).data;
       return red > 200 ? 'red' : blue > 200 ? 'blue' : 'other';
     };
     return [at(0.4, 0.02), at(0.98, 0.4), at(0.4, 0.98), at(0.02, 0.4)].join(' ');
@@ -66,7 +75,9 @@ test('a phone photo is chosen, turned, cropped and taken away again', async ({ p
 test('files that don’t fit are refused with a word', async ({ page }) => {
   await openShowcase(page, 'pictures');
   await page.getByRole('button', { name: 'Trocar a imagem' }).click();
-  await page.locator('image-cropper-modal input[type=file]').setInputFiles({ name: 'contrato.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') });
+  await page
+    .locator('image-cropper-modal input[type=file]')
+    .setInputFiles({ name: 'contrato.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('no picture') });
   await expect(page.getByRole('alert')).toContainText('não é uma imagem');
   await page.keyboard.press('Escape');
 
@@ -80,10 +91,12 @@ test('files that don’t fit are refused with a word', async ({ page }) => {
 
 test('a long page is printed whole, without what stands around it', async ({ page }) => {
   await openShowcase(page, 'pictures');
-  const pages = async (): Promise<number> => (await page.pdf({ preferCSSPageSize: true })).toString('latin1').match(/\/Type\s*\/Page\b/g)!.length;
+  const pages = async (): Promise<number> =>
+    (await page.pdf({ preferCSSPageSize: true })).toString('latin1').match(/\/Type\s*\/Page\b/g)!.length;
   expect(await pages()).toBe(1);
   await page.locator('pictures-showcase').evaluate((content) => {
-    for (let i = 0; i < 100; i++) content.append(Object.assign(document.createElement('p'), { textContent: `Linha ${i}` }));
+    for (let i = 0; i < 100; i++)
+      content.append(Object.assign(document.createElement('p'), { textContent: `Linha ${i}` }));
   });
   expect(await pages()).toBeGreaterThan(3);
   await expect(page.locator('[data-print], [data-print-away]')).toHaveCount(0);

@@ -25,7 +25,11 @@ test('a popover stays on the screen, wherever it opens', async ({ page }) => {
 
 test('the keyboard chooses, and the focus goes back', async ({ page }) => {
   const reached = (): Promise<string | null> =>
-    page.getByRole('listbox').evaluate((list) => document.getElementById(list.getAttribute('aria-activedescendant') ?? '')?.textContent ?? null);
+    page
+      .getByRole('listbox')
+      .evaluate(
+        (list) => document.getElementById(list.getAttribute('aria-activedescendant') ?? '')?.textContent ?? null,
+      );
   const press = async (...keys: string[]): Promise<void> => {
     for (const key of keys) await page.keyboard.press(key);
   };
@@ -39,7 +43,9 @@ test('the keyboard chooses, and the focus goes back', async ({ page }) => {
   await press('ArrowUp');
   await expect.poll(reached, 'what is disabled is passed over').toContain('Um nome comprido');
   await press('Home', 'b', 'r', 'Enter');
-  await expect(page.getByText('Result: the very entry: {"name":"Bruno Nakamura","type":"item-inactive"}')).toBeVisible();
+  await expect(
+    page.getByText('Result: the very entry: {"name":"Bruno Nakamura","type":"item-inactive"}'),
+  ).toBeVisible();
   await expect(opener(page, 'Choices')).toBeFocused();
 
   await opener(page, 'Choices').press('Enter');
@@ -64,7 +70,10 @@ test('2,000 choices scroll, and are found by their letters', async ({ page }) =>
   await expect(page.getByText('Result: the very entry: {"name":"Érica Holanda 155","reference":154}')).toBeVisible();
 });
 
-test('a menu hands back the action or the files, copies, and refuses what is not allowed', async ({ page, context }) => {
+test('a menu hands back the action or the files, copies, and refuses what is not allowed', async ({
+  page,
+  context,
+}) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write']);
   const menu = page.getByRole('menu', { name: 'Ações' });
   await opener(page, 'Actions').click();
@@ -95,7 +104,9 @@ test('users are picked and taken out; a cancelled picker changes nothing', async
   await option('Ana Almeida 1').click();
   await expect(option('Ana Almeida 1')).toHaveAttribute('aria-selected', 'true');
   await ok.click();
-  await expect(page.getByText(/Result: \[\{"db_id":"0","fullname":"Ana Almeida 1","action":"CREATE","created_at":"[^"]+Z"\}\]/)).toBeVisible();
+  await expect(
+    page.getByText(/Result: \[\{"db_id":"0","fullname":"Ana Almeida 1","action":"CREATE","created_at":"[^"]+Z"\}\]/),
+  ).toBeVisible();
 
   for (const button of ['Cancelar', 'Ok']) {
     await opener(page, 'Members').click();
@@ -103,7 +114,11 @@ test('users are picked and taken out; a cancelled picker changes nothing', async
     await option('Heitor Almeida 8').click();
     await expect(option('Heitor Almeida 8')).toHaveAttribute('aria-selected', 'false');
     await page.getByRole('button', { name: button }).click();
-    await expect(page.getByText(button === 'Ok' ? 'Result: [{"db_id":"1","name":"Heitor Almeida 8","action":"DELETE"}]' : 'Result: null')).toBeVisible();
+    await expect(
+      page.getByText(
+        button === 'Ok' ? 'Result: [{"db_id":"1","name":"Heitor Almeida 8","action":"DELETE"}]' : 'Result: null',
+      ),
+    ).toBeVisible();
   }
 });
 

@@ -6,7 +6,12 @@ import { expect, PASSWORD, type Product, signIn } from './product.ts';
 const test = base.extend<object, { product: Product }>({
   product: [
     async ({}, use) => {
-      const { app } = await createServer({ folder: ':memory:', demoPassword: PASSWORD, crowd: 100, client: 'dist/showcase' });
+      const { app } = await createServer({
+        folder: ':memory:',
+        demoPassword: PASSWORD,
+        crowd: 100,
+        client: 'dist/showcase',
+      });
       await app.listen({ port: 0, host: '127.0.0.1' });
       await use({ address: `http://localhost:${(app.server.address() as { port: number }).port}` } as Product);
       await app.close();

@@ -1,7 +1,9 @@
 import { expect, signIn, test } from './product.ts';
 
 // The files that follow find her where every first sign-in puts her.
-test.afterEach(({ product }) => product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }));
+test.afterEach(({ product }) =>
+  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
+);
 
 test('the menu lies over the page until it has served', async ({ page, product }) => {
   await signIn(page, product);

@@ -12,11 +12,19 @@ test.describe.configure({ mode: 'serial' });
 test.use({ serviceWorkers: 'block' });
 
 // The files that follow find her where every first sign-in puts her.
-test.afterEach(({ product }) => product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }));
+test.afterEach(({ product }) =>
+  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
+);
 
-test('an administrator goes over to another agency, and nothing of the first one comes after them', async ({ page, product }) => {
+test('an administrator goes over to another agency, and nothing of the first one comes after them', async ({
+  page,
+  product,
+}) => {
   const databases: (string | undefined)[] = [];
-  page.on('request', (request) => request.url().includes('/v1/') && databases.push(request.headers()['x-current-database']));
+  page.on(
+    'request',
+    (request) => request.url().includes('/v1/') && databases.push(request.headers()['x-current-database']),
+  );
   const unread = { read: false };
   product.services.values.set('notifications/ana-martins/serra-azul', { a: unread, b: unread, c: unread });
   product.services.values.set('notifications/ana-martins/porto-servicos', { a: unread, b: unread });
@@ -112,7 +120,11 @@ test('the open client goes on by itself when the services come back', async ({ p
 test('a second sign-in on the same kind of device ends the first', async ({ page, browser, product }) => {
   await signIn(page, product, 'sofia');
   await expect(page.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
-  const elsewhere = await browser.newContext({ locale: 'pt-BR', timezoneId: 'America/Manaus', userAgent: 'Mozilla/5.0 (X11; Linux x86_64) Elsewhere/1.0' });
+  const elsewhere = await browser.newContext({
+    locale: 'pt-BR',
+    timezoneId: 'America/Manaus',
+    userAgent: 'Mozilla/5.0 (X11; Linux x86_64) Elsewhere/1.0',
+  });
   const other = await elsewhere.newPage();
   await signIn(other, product, 'sofia');
   await expect(other.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
@@ -128,7 +140,9 @@ test('a guest of an agency is told so, and leaves when the agency says so', asyn
   const { documents } = product.services;
   const { databases_config } = documents.get<{ databases_config: AgencyAccount[] }>('usersProfile', 'thiago-barreto')!;
   const change = (changes: Partial<AgencyAccount>): void =>
-    documents.update('usersProfile', 'thiago-barreto', { databases_config: databases_config.map((account) => ({ ...account, ...changes })) });
+    documents.update('usersProfile', 'thiago-barreto', {
+      databases_config: databases_config.map((account) => ({ ...account, ...changes })),
+    });
   change({ temp_access: true });
   await signIn(page, product, 'thiago');
   await expect(page.getByText(/acessando temporariamente dados de outra conta/)).toBeVisible();
@@ -146,9 +160,14 @@ test('the support chat is there where one is set up, and nowhere else', async ({
   await page.route(`${product.address}/`, async (route) => {
     const reply = await route.fetch();
     const settings = JSON.stringify({ supportChatScript: '/chat.js', supportChatWebsite: 'kavori' });
-    await route.fulfill({ response: reply, body: (await reply.text()).replace(/(id="settings">)[^<]*/, `$1${settings}`) });
+    await route.fulfill({
+      response: reply,
+      body: (await reply.text()).replace(/(id="settings">)[^<]*/, `$1${settings}`),
+    });
   });
-  await page.route('**/chat.js', (route) => route.fulfill({ contentType: 'text/javascript', body: `(${widget.toString()})()` }));
+  await page.route('**/chat.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: `(${widget.toString()})()` }),
+  );
   await page.goto('about:blank');
   await page.goto(product.address);
   await support.click();
@@ -164,7 +183,8 @@ function widget(): void {
   let tell: (event: string, detail?: object) => void = () => undefined;
   const run = ([name, value]: Command): void => {
     if (name === 'listen') (tell = value as typeof tell)('ready', { unread: 2 });
-    if (name === 'user' && (value as { email?: string }).email) chat.textContent = `${(value as { email: string }).email} in the chat`;
+    if (name === 'user' && (value as { email?: string }).email)
+      chat.textContent = `${(value as { email: string }).email} in the chat`;
     if (name === 'open') document.body.append(chat);
     if (name === 'close') chat.remove();
     if (name === 'open' || name === 'close') tell(name === 'open' ? 'opened' : 'closed');

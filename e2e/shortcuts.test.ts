@@ -7,10 +7,13 @@ const START = ['contacts', 'new_person', 'new_organization'];
 const cards = (page: Page) => page.locator('menu-shortcuts li button > span');
 const chosen = (page: Page) => page.getByRole('list', { name: 'Seus atalhos' }).locator('[data-position]');
 const names = (page: Page) => chosen(page).locator('.shortcut > span');
-const stored = ({ services }: Product) => services.documents.get<CurrentUser>('users', 'leticia-prado')?.shortcuts?.['serra-azul']?.map(({ name }) => name);
+const stored = ({ services }: Product) =>
+  services.documents.get<CurrentUser>('users', 'leticia-prado')?.shortcuts?.['serra-azul']?.map(({ name }) => name);
 
 test.beforeEach(async ({ page, product }) => {
-  product.services.documents.update('users', 'leticia-prado', { 'shortcuts.serra-azul': START.map((name) => ({ name })) });
+  product.services.documents.update('users', 'leticia-prado', {
+    'shortcuts.serra-azul': START.map((name) => ({ name })),
+  });
   await signIn(page, product, 'leticia');
   await expect(cards(page)).toHaveText(['Contatos', 'Nova pessoa', 'Nova empresa']);
   await page.getByRole('button', { name: 'Editar atalhos' }).click();

@@ -5,7 +5,12 @@ import { createServer } from '#local/server';
 export const test = base.extend<object, { showcase: string }>({
   showcase: [
     async ({}, use) => {
-      const { app } = await createServer({ folder: ':memory:', demoPassword: 'nobody-signs-in', crowd: 100, client: 'dist/showcase' });
+      const { app } = await createServer({
+        folder: ':memory:',
+        demoPassword: 'nobody-signs-in',
+        crowd: 100,
+        client: 'dist/showcase',
+      });
       await use(await app.listen({ port: 0, host: '127.0.0.1' }));
       await app.close();
     },

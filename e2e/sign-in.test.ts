@@ -1,7 +1,9 @@
 import { expect, PASSWORD, signIn, test } from './product.ts';
 
 // The files that follow find her where every first sign-in puts her.
-test.afterEach(({ product }) => product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }));
+test.afterEach(({ product }) =>
+  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
+);
 
 test('a person signs in, switches the language and signs out', async ({ page, product }) => {
   await signIn(page, product, 'rafael');
@@ -89,7 +91,10 @@ test('a token that has expired is renewed unseen; a session that has ended is no
   const expire = (refreshToken?: string): Promise<void> =>
     page.evaluate((token) => {
       const session = JSON.parse(localStorage.getItem('identity')!) as object;
-      localStorage.setItem('identity', JSON.stringify({ ...session, expires: 0, ...(token && { refreshToken: token }) }));
+      localStorage.setItem(
+        'identity',
+        JSON.stringify({ ...session, expires: 0, ...(token && { refreshToken: token }) }),
+      );
     }, refreshToken);
 
   const renewal = page.waitForResponse('**/identity/renew');
@@ -106,7 +111,13 @@ test('a token that has expired is renewed unseen; a session that has ended is no
 
 test('the sign-in page carries an advert for as long as it runs', async ({ page, product }) => {
   const day = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString();
-  const advert = { startAt: day(-1), endAt: day(1), image: 'assets/images/missing.jpg', title: 'Feira do imóvel', url: 'https://feira.exemplo/' };
+  const advert = {
+    startAt: day(-1),
+    endAt: day(1),
+    image: 'assets/images/missing.jpg',
+    title: 'Feira do imóvel',
+    url: 'https://feira.exemplo/',
+  };
   product.services.documents.set('_config', 'advert', advert);
   await page.goto(product.address);
   await expect(page.getByRole('link', { name: 'Feira do imóvel' })).toHaveAttribute('href', advert.url);

@@ -58,7 +58,11 @@ test('a new agency signs itself up and lands in its own empty account', async ({
   await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible();
   const parameters = product.services.documents.get<AgencyParameters>('parameters', 'vera-lucia');
-  expect(parameters?.real_estate_data?.regional_settings).toEqual({ language: 'en-US', currency: 'USD', country: 'Portugal' });
+  expect(parameters?.real_estate_data?.regional_settings).toEqual({
+    language: 'en-US',
+    currency: 'USD',
+    country: 'Portugal',
+  });
   await page.goBack();
   await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
 });
@@ -101,8 +105,14 @@ test('a refused sign-up says why and keeps every answer', async ({ page, product
 });
 
 test('a forgotten password is replaced through the mail', async ({ page, product }) => {
-  const signup = { email: 'lia@correio.exemplo', profile: { firstname: 'Lia', lastname: 'Melo' }, password: 'esquecida' };
-  await page.request.post(`${product.address}/v1/signup`, { data: { signup, initial_config: { account_type: 'estate_agent' } } });
+  const signup = {
+    email: 'lia@correio.exemplo',
+    profile: { firstname: 'Lia', lastname: 'Melo' },
+    password: 'esquecida',
+  };
+  await page.request.post(`${product.address}/v1/signup`, {
+    data: { signup, initial_config: { account_type: 'estate_agent' } },
+  });
   await page.goto(product.address);
   await button(page, 'Esqueci a senha').click();
   const email = field(page, 'E-mail');

@@ -14,7 +14,8 @@ try {
   console.error(`Something already answers on port ${port}. Stop it, or choose another with PORT=4311.`);
   process.exit(1);
 }
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void app.close().then(() => process.exit(0)));
+for (const signal of ['SIGINT', 'SIGTERM'] as const)
+  process.once(signal, () => void app.close().then(() => process.exit(0)));
 console.log(`
 Kavori is ready: http://localhost:${port}
 

@@ -30,7 +30,12 @@ export interface ServerOptions {
 const FILE_LIMIT = 50 * 1024 * 1024;
 
 /** Everything that the client talks to, in one process. */
-export async function createServer({ folder, demoPassword, crowd = 10_000, client }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
+export async function createServer({
+  folder,
+  demoPassword,
+  crowd = 10_000,
+  client,
+}: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
   const db = new Database(folder);
   const accounts = new Accounts(db);
   const documents = new Documents(db);
@@ -54,7 +59,11 @@ export async function createServer({ folder, demoPassword, crowd = 10_000, clien
       done(new Refusal(400, 'Invalid JSON'));
     }
   });
-  app.addContentTypeParser(/^image\/|^video\/|^application\/(pdf|octet-stream)/, { parseAs: 'buffer' }, (_request, body, done) => done(null, body));
+  app.addContentTypeParser(
+    /^image\/|^video\/|^application\/(pdf|octet-stream)/,
+    { parseAs: 'buffer' },
+    (_request, body, done) => done(null, body),
+  );
 
   await app.register(websocket, { options: { maxPayload: 1024 * 1024 } });
   await app.register(multipart, { limits: { fileSize: FILE_LIMIT } });
@@ -103,7 +112,11 @@ export async function createServer({ folder, demoPassword, crowd = 10_000, clien
     await app.register(serveFiles, {
       root: path.resolve(client),
       cacheControl: false,
-      setHeaders: (reply, file) => reply.header('cache-control', /-[A-Z0-9]{8}\.\w+$/.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache'),
+      setHeaders: (reply, file) =>
+        reply.header(
+          'cache-control',
+          /-[A-Z0-9]{8}\.\w+$/.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
+        ),
     });
   }
   const clock = setInterval(() => {

@@ -27,7 +27,8 @@ const PASSWORD = 'x';
 const STORE = 'kavori.sqlite';
 
 const newFolder = (): string => mkdtempSync(path.join(tmpdir(), 'kavori-test-'));
-const start = (folder: string): ReturnType<typeof createServer> => createServer({ folder, demoPassword: PASSWORD, crowd: 100 });
+const start = (folder: string): ReturnType<typeof createServer> =>
+  createServer({ folder, demoPassword: PASSWORD, crowd: 100 });
 
 async function writeDemoStore(): Promise<Buffer> {
   const folder = newFolder();
@@ -54,13 +55,25 @@ export async function startTestServer(): Promise<TestServer> {
       const reply = await app.inject({
         method,
         url: `/v1${path}`,
-        headers: { authorization: idToken, 'x-current-database': database, ...(form && { 'content-type': form.headers.get('content-type')! }) },
+        headers: {
+          authorization: idToken,
+          'x-current-database': database,
+          ...(form && { 'content-type': form.headers.get('content-type')! }),
+        },
         ...(body && { payload: form ? Buffer.from(await form.arrayBuffer()) : body }),
       });
       const json = String(reply.headers['content-type']).startsWith('application/json');
-      return { status: reply.statusCode, body: (json && reply.body ? JSON.parse(reply.body) : reply.body) as T, headers: reply.headers };
+      return {
+        status: reply.statusCode,
+        body: (json && reply.body ? JSON.parse(reply.body) : reply.body) as T,
+        headers: reply.headers,
+      };
     };
-    return { get: (path) => ask('GET', path), post: (path, body = {}) => ask('POST', path, body), delete: (path) => ask('DELETE', path) };
+    return {
+      get: (path) => ask('GET', path),
+      post: (path, body = {}) => ask('POST', path, body),
+      delete: (path) => ask('DELETE', path),
+    };
   };
   const close = async (): Promise<void> => {
     await app.close();

@@ -33,7 +33,8 @@ function clickUntil(page: Page, click: string, shows: string): Promise<number> {
       new Promise<number>((done) => {
         const start = performance.now();
         document.querySelector<HTMLElement>(click!)!.click();
-        const look = (): unknown => (document.querySelector(shows!) ? done(performance.now() - start) : requestAnimationFrame(look));
+        const look = (): unknown =>
+          document.querySelector(shows!) ? done(performance.now() - start) : requestAnimationFrame(look);
         look();
       }),
     [click, shows],
@@ -62,7 +63,9 @@ async function longestBlock(page: Page, work: (page: Page) => Promise<void>): Pr
   await work(page);
   const { traceEvents: events } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
   const threadOf = ({ pid, tid }: TraceEvent): string => `${pid} ${tid}`;
-  const pages = new Set(events.filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain').map(threadOf));
+  const pages = new Set(
+    events.filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain').map(threadOf),
+  );
   return Math.max(...events.filter((event) => pages.has(threadOf(event))).map(({ tdur = 0 }) => tdur)) / 1000;
 }
 
@@ -78,8 +81,18 @@ async function typeName(page: Page): Promise<void> {
   await page.waitForTimeout(500);
 }
 
-async function signIn(browser: Browser, address: string, password: string, who: string, database: string): Promise<Page> {
-  const context = await browser.newContext({ viewport: { width: 1366, height: 768 }, serviceWorkers: 'block', locale: 'pt-BR' });
+async function signIn(
+  browser: Browser,
+  address: string,
+  password: string,
+  who: string,
+  database: string,
+): Promise<Page> {
+  const context = await browser.newContext({
+    viewport: { width: 1366, height: 768 },
+    serviceWorkers: 'block',
+    locale: 'pt-BR',
+  });
   const page = await context.newPage();
   await page.goto(address);
   await page.locator('#login-email').fill(`${who}@kavori.local`);
@@ -91,12 +104,19 @@ async function signIn(browser: Browser, address: string, password: string, who: 
 }
 
 /** The list of contacts in a small agency and in a large one: the figures should hardly differ. */
-export async function benchContacts(browser: Browser, address: string, password: string, services: Services): Promise<void> {
+export async function benchContacts(
+  browser: Browser,
+  address: string,
+  password: string,
+  services: Services,
+): Promise<void> {
   fillSmallAgency(services);
   const few = await signIn(browser, address, password, 'ana', SMALL_AGENCY);
   const many = await signIn(browser, address, password, 'diego', 'vale-grande');
   const print = (name: string, small: number, large: number, limit = ''): void =>
-    console.log(`${name.padEnd(44)}${small.toFixed(0).padStart(6)} ms with ${FEW}, ${large.toFixed(0)} ms with 10,000${limit}`);
+    console.log(
+      `${name.padEnd(44)}${small.toFixed(0).padStart(6)} ms with ${FEW}, ${large.toFixed(0)} ms with 10,000${limit}`,
+    );
 
   for (const [name, measure] of [
     ['first rows of the contacts', firstRows],

@@ -34,7 +34,12 @@ async function openPage(browser: Browser, phone: boolean): Promise<Page> {
   const tools = await context.newCDPSession(page);
   const speed = SLOW_PHONE.megabits * 125_000;
   await tools.send('Network.enable');
-  await tools.send('Network.emulateNetworkConditions', { offline: false, latency: SLOW_PHONE.latency, downloadThroughput: speed, uploadThroughput: speed });
+  await tools.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: SLOW_PHONE.latency,
+    downloadThroughput: speed,
+    uploadThroughput: speed,
+  });
   await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOW_PHONE.processor });
   return page;
 }
@@ -61,7 +66,9 @@ async function firstScreen(browser: Browser, address: string, phone = false): Pr
   await page.locator('#login-email').waitFor();
   const usable = await page.evaluate(() => performance.now());
   const size = await weight();
-  const firstPaint = await page.evaluate(() => performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0);
+  const firstPaint = await page.evaluate(
+    () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0,
+  );
   await page.context().close();
   return { size, firstPaint, usable };
 }

@@ -35,7 +35,10 @@ export async function build(folder = CLIENT): Promise<void> {
   const page = path.join(folder, 'index.html');
   writeFileSync(
     page,
-    readFileSync(page, 'utf8').replace(/(<script type="application\/json" id="settings">)[^<]*/, (_, tag: string) => tag + settingsBlock()),
+    readFileSync(page, 'utf8').replace(
+      /(<script type="application\/json" id="settings">)[^<]*/,
+      (_, tag: string) => tag + settingsBlock(),
+    ),
   );
   await buildWorker(folder);
   if (folder === CLIENT) writeFileSync(MARK, from);
@@ -50,7 +53,9 @@ export async function buildIfNeeded(): Promise<void> {
 
 /** The service worker knows every file of the build, and changes with any of them. */
 async function buildWorker(folder: string): Promise<void> {
-  const files = globSync('**/*.*', { cwd: folder }).filter((file) => !/\.(map|txt)$|^service-worker|^legal|^build\/flags/.test(file));
+  const files = globSync('**/*.*', { cwd: folder }).filter(
+    (file) => !/\.(map|txt)$|^service-worker|^legal|^build\/flags/.test(file),
+  );
   const version = String(Math.round(Math.max(...files.map((file) => statSync(path.join(folder, file)).mtimeMs))));
   await bundle({
     entryPoints: ['src/worker/service-worker.ts'],
@@ -58,7 +63,10 @@ async function buildWorker(folder: string): Promise<void> {
     bundle: true,
     minify: true,
     target: 'es2022',
-    define: { BUILD_FILES: JSON.stringify(files.map((file) => file.replaceAll(path.sep, '/'))), BUILD_VERSION: JSON.stringify(version) },
+    define: {
+      BUILD_FILES: JSON.stringify(files.map((file) => file.replaceAll(path.sep, '/'))),
+      BUILD_VERSION: JSON.stringify(version),
+    },
   });
 }
 

@@ -18,12 +18,15 @@ const floorOf = (folder: string): Floor => (SHARED.has(folder) ? (folder as Floo
 export function importFault(file: string, source: string): string | undefined {
   const from = folderOf(file);
   if (!from) return undefined;
-  const target = source.startsWith('#') ? source.slice(1).split('/')[0]! : folderOf(path.posix.join(path.posix.dirname(file), source));
+  const target = source.startsWith('#')
+    ? source.slice(1).split('/')[0]!
+    : folderOf(path.posix.join(path.posix.dirname(file), source));
   if (!source.startsWith('#') && !source.startsWith('.')) return undefined;
   if (!target) return undefined;
   if (target === 'local' || target === 'tools') return 'The client imports nothing of the local services and tools.';
   if (target !== from && source.startsWith('.')) return `Import another folder by its name: "#${target}/…".`;
-  if (FLOORS.indexOf(floorOf(target)) > FLOORS.indexOf(floorOf(from))) return `${from} stands below ${target} and can't import it.`;
+  if (FLOORS.indexOf(floorOf(target)) > FLOORS.indexOf(floorOf(from)))
+    return `${from} stands below ${target} and can't import it.`;
   if (floorOf(target) === 'area' && target !== from && from !== 'app' && /\.(page|modal)$/.test(source))
     return `Open ${target}'s screens by their navigation name.`;
   return undefined;
@@ -35,7 +38,12 @@ const imports: Rule.RuleModule = {
       const fault = typeof node.source?.value === 'string' && importFault(context.filename, node.source.value);
       if (fault) context.report({ node, message: fault });
     };
-    return { ImportDeclaration: check, ExportNamedDeclaration: check, ExportAllDeclaration: check, ImportExpression: check } as Rule.RuleListener;
+    return {
+      ImportDeclaration: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+      ImportExpression: check,
+    } as Rule.RuleListener;
   },
 };
 
@@ -46,9 +54,12 @@ function needs(file: string, root: string): string[] {
   const before = known.get(file);
   if (before) return before;
   const text = existsSync(file) ? readFileSync(file, 'utf8') : '';
-  const sources = [...text.matchAll(/^(?:import|export)\s(?!type\b)[^'";]*?from\s+'([#.][^']+)'/gm)].map((match) => match[1]!);
+  const sources = [...text.matchAll(/^(?:import|export)\s(?!type\b)[^'";]*?from\s+'([#.][^']+)'/gm)].map(
+    (match) => match[1]!,
+  );
   const files = sources.map(
-    (source) => `${(source.startsWith('#') ? path.join(root, 'src', source.slice(1)) : path.join(path.dirname(file), source)).replace(/\.ts$/, '')}.ts`,
+    (source) =>
+      `${(source.startsWith('#') ? path.join(root, 'src', source.slice(1)) : path.join(path.dirname(file), source)).replace(/\.ts$/, '')}.ts`,
   );
   known.set(file, files);
   return files;
@@ -74,7 +85,11 @@ const circles: Rule.RuleModule = {
     Program: (node) => {
       if (!folderOf(context.filename)) return;
       const circle = findCircle(context.filename, context.cwd);
-      if (circle) context.report({ node, message: `These files need each other: ${circle.map((file) => path.relative(context.cwd, file)).join(' → ')}` });
+      if (circle)
+        context.report({
+          node,
+          message: `These files need each other: ${circle.map((file) => path.relative(context.cwd, file)).join(' → ')}`,
+        });
     },
   }),
 };

@@ -44,12 +44,18 @@ async function run({ name, command, env, totals }: Step): Promise<void> {
 }
 
 function unitTotals(file: string): Totals {
-  const report = JSON.parse(readFileSync(`${REPORTS}/${file}`, 'utf8')) as { numPassedTests: number; numFailedTests: number; numFailedTestSuites: number };
+  const report = JSON.parse(readFileSync(`${REPORTS}/${file}`, 'utf8')) as {
+    numPassedTests: number;
+    numFailedTests: number;
+    numFailedTestSuites: number;
+  };
   return { passed: report.numPassedTests, failed: report.numFailedTests };
 }
 
 function walkTotals(): Totals {
-  const { stats } = JSON.parse(readFileSync(`${REPORTS}/walks.json`, 'utf8')) as { stats: { expected: number; flaky: number; unexpected: number } };
+  const { stats } = JSON.parse(readFileSync(`${REPORTS}/walks.json`, 'utf8')) as {
+    stats: { expected: number; flaky: number; unexpected: number };
+  };
   return { passed: stats.expected + stats.flaky, failed: stats.unexpected };
 }
 

@@ -25,7 +25,8 @@ export function textFaults(files: Record<string, TextFile[]>): string[] {
   }
   for (const [language, known] of places) {
     for (const [other, there] of places) {
-      for (const [key, file] of known) if (!there.has(key)) faults.push(`"${key}" of ${file.name} is missing in ${other} (it stands in ${language})`);
+      for (const [key, file] of known)
+        if (!there.has(key)) faults.push(`"${key}" of ${file.name} is missing in ${other} (it stands in ${language})`);
     }
   }
   return [...new Set(faults)];

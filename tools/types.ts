@@ -6,7 +6,10 @@ import { existsSync, mkdirSync, writeFileSync } from 'node:fs';
  * ("npm run types -- contacts").
  */
 function check(command: string, config: string): boolean {
-  return spawnSync(command, ['-p', config, '--noEmit'], { stdio: 'inherit', shell: process.platform === 'win32' }).status === 0;
+  return (
+    spawnSync(command, ['-p', config, '--noEmit'], { stdio: 'inherit', shell: process.platform === 'win32' }).status ===
+    0
+  );
 }
 
 const areas = process.argv.slice(2);
@@ -14,7 +17,10 @@ mkdirSync('.generated', { recursive: true });
 let good = true;
 for (const area of areas) {
   if (!existsSync(`src/${area}`) && !existsSync(`local/${area}`)) throw new Error(`There is no area "${area}".`);
-  writeFileSync(`.generated/tsconfig.${area}.json`, JSON.stringify({ extends: '../tsconfig.test.json', include: [`../src/${area}/**/*.ts`] }));
+  writeFileSync(
+    `.generated/tsconfig.${area}.json`,
+    JSON.stringify({ extends: '../tsconfig.test.json', include: [`../src/${area}/**/*.ts`] }),
+  );
   if (existsSync(`src/${area}`)) good = check('ngc', `.generated/tsconfig.${area}.json`) && good;
 }
 if (!areas.length) good = check('ngc', 'tsconfig.test.json') && good;

@@ -20,8 +20,25 @@ const CHANNELS = ['email', 'whatsapp'];
 const LINKS: readonly CalendarLink['type'][] = ['Deal', 'Lease', 'Contract'];
 
 /** What a sent item says; what it doesn't say stays as it was. */
-export function contentOf(services: Services, { database, user }: Pick<Call, 'database' | 'user'>, sent: SentItem, before: ItemContent): ItemContent {
-  const { title, description, all_day, timezone, parent, links_timeline, properties, location, notification_by, guests, show_observations } = sent;
+export function contentOf(
+  services: Services,
+  { database, user }: Pick<Call, 'database' | 'user'>,
+  sent: SentItem,
+  before: ItemContent,
+): ItemContent {
+  const {
+    title,
+    description,
+    all_day,
+    timezone,
+    parent,
+    links_timeline,
+    properties,
+    location,
+    notification_by,
+    guests,
+    show_observations,
+  } = sent;
   const text = (value: unknown, stored: string): string => (value === undefined ? stored : String(value ?? ''));
   return {
     kind: before.kind,
@@ -32,8 +49,14 @@ export function contentOf(services: Services, { database, user }: Pick<Call, 'da
     contact_id: parent === undefined ? before.contact_id : contactOf(services, database, parent),
     links: links_timeline ? linksOf(links_timeline) : before.links,
     properties: properties ? propertiesOf(services, database, properties, before) : before.properties,
-    location: location ? (location.address ? { address: location.address, name: location.name, coordinates: location.coordinates } : null) : before.location,
-    notification_by: notification_by ? CHANNELS.filter((channel) => notification_by.includes(channel)) : before.notification_by,
+    location: location
+      ? location.address
+        ? { address: location.address, name: location.name, coordinates: location.coordinates }
+        : null
+      : before.location,
+    notification_by: notification_by
+      ? CHANNELS.filter((channel) => notification_by.includes(channel))
+      : before.notification_by,
     guests: guests ? guestsOf(guests) : before.guests,
     user: sent.user ? memberOf(services, database, sent.user.uid) : before.user || user.uid,
     show_observations: show_observations ?? before.show_observations,
@@ -91,10 +114,17 @@ function contactOf(services: Services, database: string, parent: CalendarItem['p
 
 /** Forms send a place for each kind of link, and leave the keys empty that they don't need. */
 function linksOf(links: readonly CalendarLink[]): ItemContent['links'] {
-  return links.flatMap(({ type, link_id, title }) => (link_id && LINKS.includes(type) ? { type, link_id: String(link_id), title: title ?? '' } : []));
+  return links.flatMap(({ type, link_id, title }) =>
+    link_id && LINKS.includes(type) ? { type, link_id: String(link_id), title: title ?? '' } : [],
+  );
 }
 
-function propertiesOf(services: Services, database: string, sent: CalendarItem['properties'], before: ItemContent): ItemContent['properties'] {
+function propertiesOf(
+  services: Services,
+  database: string,
+  sent: CalendarItem['properties'],
+  before: ItemContent,
+): ItemContent['properties'] {
   return sent.flatMap(({ db_id, visit_liked }) => {
     const id = Number(db_id);
     const known = before.properties.find((property) => property.id === id);
@@ -109,7 +139,9 @@ export function opinionOf(sent: unknown, before: boolean | null = null): boolean
 }
 
 function guestsOf(guests: readonly CalendarGuest[]): ItemContent['guests'] {
-  return guests.flatMap(({ action, contact_id, name, type }) => (action === 'DELETE' ? [] : { contact_id: String(contact_id), name, type }));
+  return guests.flatMap(({ action, contact_id, name, type }) =>
+    action === 'DELETE' ? [] : { contact_id: String(contact_id), name, type },
+  );
 }
 
 function memberOf({ documents }: Services, database: string, uid: string): string {

@@ -15,7 +15,9 @@ import { holidaysOf } from './holidays.ts';
 import { continueSeries } from './series.ts';
 
 /** The stays of vacation leases between two instants; of one status, or of all when none is named. The area that keeps leases tells them. */
-export const vacationStays = new Told<(database: string, from: string, to: string, status?: string) => VacationStay[]>();
+export const vacationStays = new Told<
+  (database: string, from: string, to: string, status?: string) => VacationStay[]
+>();
 
 const PAGE = 40;
 /** The weeks of a month also show days of the months around it. */
@@ -33,10 +35,18 @@ export function readCalendar(services: Services, call: Call): CalendarEvents {
   const day = dayOf(Number(year), Number(month), Number(query['day'] ?? 1)) ?? refuse(400, 'Invalid date');
   const others = { holidays: holidaysOf(Number(holiday_year || year)), ...authorizeUrl(services, call) };
   if (query['schedule'] === 'true') {
-    const { rows, ...cursors } = agendaPage(services, database, uid, instantOf(day, '00:00', zone).toISOString(), query);
+    const { rows, ...cursors } = agendaPage(
+      services,
+      database,
+      uid,
+      instantOf(day, '00:00', zone).toISOString(),
+      query,
+    );
     return { calendar_items: rows.map((item) => view.item(item)), ...others, ...cursors };
   }
-  const [from, to] = [addDays(day, -AROUND), addDays(addMonths(day, 1), AROUND)].map((one) => instantOf(one, '00:00', zone).toISOString()) as [string, string];
+  const [from, to] = [addDays(day, -AROUND), addDays(addMonths(day, 1), AROUND)].map((one) =>
+    instantOf(one, '00:00', zone).toISOString(),
+  ) as [string, string];
   if (calendar_type === 'vacation') {
     const status = lease_status && lease_status !== 'all_status' ? lease_status : undefined;
     return { calendar_items: vacationStays.ask(services)?.(database, from, to, status) ?? [], ...others };
@@ -51,7 +61,13 @@ type AgendaPage = Required<Pick<CalendarEvents, 'cursor_fw' | 'cursor_rw'>> & { 
  * A cursor is the instant up to which the agenda has been read, so that also an empty page leaves one
  * behind. Earlier items come the latest first.
  */
-function agendaPage(services: Services, database: string, user: string, anchor: string, { cursor_fw, cursor_rw }: Record<string, string>): AgendaPage {
+function agendaPage(
+  services: Services,
+  database: string,
+  user: string,
+  anchor: string,
+  { cursor_fw, cursor_rw }: Record<string, string>,
+): AgendaPage {
   const records = calendarRecords(services);
   const back = !cursor_fw && !!cursor_rw;
   const edge = cursor_fw || cursor_rw || anchor;

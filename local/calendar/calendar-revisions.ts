@@ -15,7 +15,9 @@ export function revisesCalendar(services: Services): void {
     columns: (item) => ({
       type: item.kind,
       name: item.title,
-      start: formatDate(item.initial_date, item.all_day ? 'dd/MM/yyyy' : 'dd/MM/yyyy HH:mm', { timeZone: zoneOf(services, item.user) }),
+      start: formatDate(item.initial_date, item.all_day ? 'dd/MM/yyyy' : 'dd/MM/yyyy HH:mm', {
+        timeZone: zoneOf(services, item.user),
+      }),
       status: item.status === 'canceled' ? 'canceled' : item.done ? 'activity_done' : 'active',
     }),
     show: (call, item) => new CalendarView(services, call).item(item),
@@ -30,7 +32,11 @@ export function revisesCalendar(services: Services): void {
     logged: (item, database) => {
       const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
       const links = linkOf(services, database, item);
-      return { log_type: item.kind, details: { ...detailsOf(services, database, item), link_name: contact?.name ?? '' }, ...(links && { links }) };
+      return {
+        log_type: item.kind,
+        details: { ...detailsOf(services, database, item), link_name: contact?.name ?? '' },
+        ...(links && { links }),
+      };
     },
   });
 }

@@ -6,7 +6,13 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
 import { contentOf, emptyContent, opinionOf, recurringOf, type SentItem, timesOf } from './calendar-changes.ts';
-import { calendarRecords, calendarSeries, type ItemContent, type StoredItem, type StoredSeries } from './calendar-records.ts';
+import {
+  calendarRecords,
+  calendarSeries,
+  type ItemContent,
+  type StoredItem,
+  type StoredSeries,
+} from './calendar-records.ts';
 import { levelOnCalendar, levelOnItem, requireToWrite } from './calendar-rights.ts';
 import { requireGoogleAccount } from './google-account.ts';
 import { remindersBehind, tellUser } from './reminders.ts';
@@ -26,7 +32,10 @@ export function createItem(services: Services, call: Caller, kind: CalendarItemK
   return services.db.transaction(() => {
     const item = recurring
       ? (startSeries(services, database, recurring, content, times, user.uid) ?? refuse(400, 'The series has no items'))
-      : calendarRecords(services).insert(database, newItem(content, times, user.uid, { done: sent.done === true, visit_liked: opinionOf(sent.visit_liked) }));
+      : calendarRecords(services).insert(
+          database,
+          newItem(content, times, user.uid, { done: sent.done === true, visit_liked: opinionOf(sent.visit_liked) }),
+        );
     letHistoriesFollow(services, database, item);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, after: item, by: user.uid });
     if (item.user !== user.uid && !item.done) tellUser(services, database, item);
@@ -35,19 +44,30 @@ export function createItem(services: Services, call: Caller, kind: CalendarItemK
   });
 }
 
-export function changeItem(services: Services, call: Caller, before: StoredItem, sent: SentItem, scope: RecurrenceScope = 'this'): StoredItem {
+export function changeItem(
+  services: Services,
+  call: Caller,
+  before: StoredItem,
+  sent: SentItem,
+  scope: RecurrenceScope = 'this',
+): StoredItem {
   const { database, user } = call;
   requireToWrite(levelOnItem(call, before), 'read_write');
   requireGoogleAccount(services, call);
   const { done = before.done, status = before.status, visit_liked } = sent;
-  const own = { done: done === true, status: status === 'canceled' ? status : ('active' as const), visit_liked: opinionOf(visit_liked, before.visit_liked) };
+  const own = {
+    done: done === true,
+    status: status === 'canceled' ? status : ('active' as const),
+    visit_liked: opinionOf(visit_liked, before.visit_liked),
+  };
   // Histories hold a shortened copy of the item, which they send back with what has become of it.
   const whole = sent.calendar_id === undefined;
   const content = whole ? contentOf(services, call, sent, before) : before;
   const times = whole ? timesOf(sent, before) : before;
   if (content.user !== before.user) requireToWrite(levelOnCalendar(call, content.user), 'read_write');
   return services.db.transaction(() => {
-    const series = before.series && scope !== 'this' ? calendarSeries(services).get(database, before.series) : undefined;
+    const series =
+      before.series && scope !== 'this' ? calendarSeries(services).get(database, before.series) : undefined;
     const after = series
       ? changeSeries(services, database, series, { ...before, ...content, ...times }, before, scope, own)
       : change(services, database, before, { ...content, ...times, ...own });
@@ -69,7 +89,9 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
       forgetHistories(services, database, db_id);
     }
     if (item.series && scope !== 'this') calendarSeries(services).update(database, item.series, { ended: true });
-    const [next] = item.series ? records.page(database, { where: { series: item.series, open: true }, order: ['start'], limit: 1 }).rows : [];
+    const [next] = item.series
+      ? records.page(database, { where: { series: item.series, open: true }, order: ['start'], limit: 1 }).rows
+      : [];
     if (next) letHistoriesFollow(services, database, next);
     keepRevision(services, database, { kind: 'calendar', id: item.db_id, before: item, by: user.uid });
   });
@@ -78,7 +100,11 @@ export function removeItem(services: Services, call: Caller, item: StoredItem, s
 /** The items of a series that a change is meant for. */
 function meant(services: Services, database: string, item: StoredItem, scope: RecurrenceScope): StoredItem[] {
   if (!item.series || scope === 'this') return [item];
-  return calendarRecords(services).all(database, { series: item.series, ...(scope === 'following' && { start: { from: item.initial_date } }) }, ['start']);
+  return calendarRecords(services).all(
+    database,
+    { series: item.series, ...(scope === 'following' && { start: { from: item.initial_date } }) },
+    ['start'],
+  );
 }
 
 type Changes = Partial<StoredItem> & Pick<StoredItem, 'initial_date' | 'final_date'>;
@@ -86,7 +112,11 @@ type Changes = Partial<StoredItem> & Pick<StoredItem, 'initial_date' | 'final_da
 function change(services: Services, database: string, before: StoredItem, changes: Changes): StoredItem {
   const moved = changes.initial_date !== before.initial_date || (changes.all_day ?? before.all_day) !== before.all_day;
   const reminded = moved ? remindersBehind({ ...before, ...changes }) : before.reminded;
-  return calendarRecords(services).update(database, before.db_id, { ...changes, reminded, updated_at: new Date().toISOString() })!;
+  return calendarRecords(services).update(database, before.db_id, {
+    ...changes,
+    reminded,
+    updated_at: new Date().toISOString(),
+  })!;
 }
 
 /** Moves and changes the items that are meant. What has been done, and what each visitor thought, stays with its own item. */
@@ -114,9 +144,19 @@ function changeSeries(
     content: { ...content, properties: content.properties.map(({ id }) => ({ id, visit_liked: null })) },
   })!;
   for (const item of meant(services, database, before, scope)) {
-    const { initial_date, final_date } = moves ? timesOn(changed, addDays(clock(item.initial_date).day, -series.moved)) : item;
-    const properties = content.properties.map(({ id }) => item.properties.find((one) => one.id === id) ?? { id, visit_liked: null });
-    change(services, database, item, { ...content, properties, initial_date, final_date, ...(item.db_id === before.db_id && own) });
+    const { initial_date, final_date } = moves
+      ? timesOn(changed, addDays(clock(item.initial_date).day, -series.moved))
+      : item;
+    const properties = content.properties.map(
+      ({ id }) => item.properties.find((one) => one.id === id) ?? { id, visit_liked: null },
+    );
+    change(services, database, item, {
+      ...content,
+      properties,
+      initial_date,
+      final_date,
+      ...(item.db_id === before.db_id && own),
+    });
   }
   return calendarRecords(services).get(database, before.db_id)!;
 }

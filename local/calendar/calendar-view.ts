@@ -24,7 +24,9 @@ export class CalendarView {
     const { db_id, kind, title, description, all_day, initial_date, final_date, timezone, done, status } = stored;
     const { notification_by, guests, visit_liked, show_observations, series } = stored;
     const contact = this.#contact(stored.contact_id);
-    const repeats = series ? this.#once(`series:${series}`, () => calendarSeries(this.#services).get(this.#call.database, series)) : undefined;
+    const repeats = series
+      ? this.#once(`series:${series}`, () => calendarSeries(this.#services).get(this.#call.database, series))
+      : undefined;
     return {
       db_id,
       type: kind,
@@ -38,7 +40,13 @@ export class CalendarView {
       done,
       status,
       parent: contact
-        ? { db_id: String(contact.db_id), type: contact.type, name: contact.name, code: contact.code, profile_image_url: contact.profile_image_url }
+        ? {
+            db_id: String(contact.db_id),
+            type: contact.type,
+            name: contact.name,
+            code: contact.code,
+            profile_image_url: contact.profile_image_url,
+          }
         : null,
       links: stored.links.map((link) => ({ ...link, ...this.#named(link) })),
       properties: stored.properties.flatMap((property) => this.#property(property)),
@@ -62,7 +70,9 @@ export class CalendarView {
   }
 
   #property({ id, visit_liked }: StoredItem['properties'][number]): CalendarItem['properties'] {
-    const property = this.#once(`property:${id}`, (): StoredProperty | undefined => propertyRecords(this.#services).get(this.#call.database, id));
+    const property = this.#once(`property:${id}`, (): StoredProperty | undefined =>
+      propertyRecords(this.#services).get(this.#call.database, id),
+    );
     if (!property) return [];
     const hidden = hiddenFrom(this.#call, property).address;
     const { code, address, latitude, longitude, cover_photo } = property;
@@ -80,7 +90,9 @@ export class CalendarView {
   }
 
   #contact(id: number | null): StoredContact | undefined {
-    return id === null ? undefined : this.#once(`contact:${id}`, () => contactRecords(this.#services).get(this.#call.database, id));
+    return id === null
+      ? undefined
+      : this.#once(`contact:${id}`, () => contactRecords(this.#services).get(this.#call.database, id));
   }
 
   #user(uid: string): CalendarItem['user'] {

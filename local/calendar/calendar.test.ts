@@ -31,10 +31,20 @@ afterAll(() => server.close());
 
 const later = (hours: number): string => new Date(Date.now() + hours * HOUR).toISOString();
 const make = async (item: Partial<CalendarItem> & object, kind = 2, client = ana): Promise<number> =>
-  (await client.post<{ db_id: number }>('/calendar-items', { calendar_item: { title: 'x', initial_date: later(30), ...item }, item_type: kind })).body.db_id;
-const read = async (id: number | string): Promise<CalendarItem> => (await ana.get<CalendarItem>(`/calendar-item/${id}`)).body;
+  (
+    await client.post<{ db_id: number }>('/calendar-items', {
+      calendar_item: { title: 'x', initial_date: later(30), ...item },
+      item_type: kind,
+    })
+  ).body.db_id;
+const read = async (id: number | string): Promise<CalendarItem> =>
+  (await ana.get<CalendarItem>(`/calendar-item/${id}`)).body;
 const future = async (): Promise<Timeline['timeline_items']> =>
-  (await ana.get<Timeline>(`/timeline?parent_id=${deal.contact_id}&parent_type=person&filter=visit&deal_id=${deal.db_id}`)).body.timeline_items;
+  (
+    await ana.get<Timeline>(
+      `/timeline?parent_id=${deal.contact_id}&parent_type=person&filter=visit&deal_id=${deal.db_id}`,
+    )
+  ).body.timeline_items;
 
 it('keeps a visit as its form sends it, and tells everybody concerned', async () => {
   const [home] = propertyRecords(server.services).all(AGENCY, { status: 'available', active: true, building: false });
@@ -59,18 +69,34 @@ it('keeps a visit as its form sends it, and tells everybody concerned', async ()
   };
   const id = await make(sent, 3);
   const item = await read(id);
-  expect(item).toMatchObject({ type: 'visit', title: 'Visita', parent: { name: 'André Kawasaki' }, user: { fullname: 'Bruno Nakamura' }, done: false });
+  expect(item).toMatchObject({
+    type: 'visit',
+    title: 'Visita',
+    parent: { name: 'André Kawasaki' },
+    user: { fullname: 'Bruno Nakamura' },
+    done: false,
+  });
   expect(item.links).toEqual([{ type: 'Deal', link_id: String(deal.db_id), title: deal.title }]);
 
   const planned = (await future()).future.find((entry) => entry.details['calendar_id'] === String(id))!;
-  expect(planned.details).toMatchObject({ description: 'Levar a planta', date_status: 'scheduled', properties: [{ code: home!.code }] });
+  expect(planned.details).toMatchObject({
+    description: 'Levar a planta',
+    date_status: 'scheduled',
+    properties: [{ code: home!.code }],
+  });
   expect(historyOf(server.services, AGENCY, 'property', home!.db_id)[0]).toMatchObject({
     type: 'property_visit',
     links: { title: 'André Kawasaki' },
     future: true,
   });
-  expect((await ana.get<DealDetails>(`/deal/${deal.db_id}`)).body.deal.visits.some((visit) => visit.calendar_item_db_id === String(id))).toBe(true);
-  expect((await ana.delete<{ message: string }>(`/property/${home!.db_id}`)).body.message).toBe('property_has_visits_error');
+  expect(
+    (await ana.get<DealDetails>(`/deal/${deal.db_id}`)).body.deal.visits.some(
+      (visit) => visit.calendar_item_db_id === String(id),
+    ),
+  ).toBe(true);
+  expect((await ana.delete<{ message: string }>(`/property/${home!.db_id}`)).body.message).toBe(
+    'property_has_visits_error',
+  );
   const [told] = (await bruno.get<NotificationListReply>('/notifications')).body.notifications;
   expect(told).toMatchObject({ type: 'visit', hour: '10:00', link: { db_id: id, calendar_type: 'visit' } });
 
@@ -78,8 +104,15 @@ it('keeps a visit as its form sends it, and tells everybody concerned', async ()
   await ana.post(`/calendar-item/${id}`, { calendar_item: { ...planned.details, status: 'canceled' }, item_type: 3 });
   expect(await read(id)).toMatchObject({ description: sent.description, status: 'canceled' });
   const { history } = await future();
-  expect(history.find((entry) => entry.details['calendar_id'] === String(id))!.details).toMatchObject({ status: 'canceled', date_status: 'canceled' });
-  expect((await ana.get<DealDetails>(`/deal/${deal.db_id}`)).body.deal.visits.some((visit) => visit.calendar_item_db_id === String(id))).toBe(false);
+  expect(history.find((entry) => entry.details['calendar_id'] === String(id))!.details).toMatchObject({
+    status: 'canceled',
+    date_status: 'canceled',
+  });
+  expect(
+    (await ana.get<DealDetails>(`/deal/${deal.db_id}`)).body.deal.visits.some(
+      (visit) => visit.calendar_item_db_id === String(id),
+    ),
+  ).toBe(false);
 });
 
 it('changes what a request names and nothing else', async () => {
@@ -97,7 +130,14 @@ it.each<[string, object, number]>([
   ['a contact that is gone', { parent: { db_id: '99999', type: 'person' } }, 404],
   ['a user of another agency', { user: { uid: 'diego-vale', fullname: '' } }, 404],
 ])('refuses %s', async (_, item, status) => {
-  expect((await ana.post('/calendar-items', { calendar_item: { title: 'x', initial_date: later(30), ...item }, item_type: 2 })).status).toBe(status);
+  expect(
+    (
+      await ana.post('/calendar-items', {
+        calendar_item: { title: 'x', initial_date: later(30), ...item },
+        item_type: 2,
+      })
+    ).status,
+  ).toBe(status);
 });
 
 it("lets users look at others' calendars as far as their rules say, and never blames Google for it", async () => {
@@ -108,7 +148,14 @@ it("lets users look at others' calendars as far as their rules say, and never bl
     body: { message: 'User has no permission' },
   });
   expect((await bruno.delete(`/calendar-item/${id}`)).status).toBe(400);
-  expect((await bruno.post('/calendar-items', { calendar_item: { initial_date: later(1), user: { uid: 'ana-martins' } }, item_type: 1 })).status).toBe(400);
+  expect(
+    (
+      await bruno.post('/calendar-items', {
+        calendar_item: { initial_date: later(1), user: { uid: 'ana-martins' } },
+        item_type: 1,
+      })
+    ).status,
+  ).toBe(400);
 });
 
 it('repeats an item, and changes or deletes as much of the series as is asked', async () => {
@@ -126,7 +173,8 @@ it('repeats an item, and changes or deletes as much of the series as is asked', 
       .all(AGENCY, { series }, ['start'])
       .map(({ initial_date, title, done }) => `${initial_date.slice(0, 13)} ${title}${done ? ' x' : ''}`);
   const on = (days: number, rest: string): string => `${addDays(day, days)}T${rest}`;
-  const key = (place: number): number => calendarRecords(server.services).all(AGENCY, { series }, ['start'])[place]!.db_id;
+  const key = (place: number): number =>
+    calendarRecords(server.services).all(AGENCY, { series }, ['start'])[place]!.db_id;
   expect(items()).toEqual([0, 1, 2, 3, 4].map((days) => on(days, '12 Plantão')));
   expect((await read(first)).recurring_details).toMatchObject({ freq: 'daily' });
 
@@ -135,7 +183,11 @@ it('repeats an item, and changes or deletes as much of the series as is asked', 
     calendar_item: { title: 'Tarde', initial_date: on(2, '18:00:00.000Z'), final_date: on(2, '19:00:00.000Z') },
     scope: 'following',
   });
-  expect(items()).toEqual([on(0, '12 Plantão x'), on(1, '12 Plantão'), ...[2, 3, 4].map((days) => on(days, '18 Tarde'))]);
+  expect(items()).toEqual([
+    on(0, '12 Plantão x'),
+    on(1, '12 Plantão'),
+    ...[2, 3, 4].map((days) => on(days, '18 Tarde')),
+  ]);
   await ana.delete(`/calendar-item/${key(1)}`);
   await ana.delete(`/calendar-item/${key(2)}?scope=following`);
   expect(items()).toEqual([on(0, '12 Plantão x'), on(2, '18 Tarde')]);
@@ -159,7 +211,8 @@ it('reads a month with the days around it, and the agenda both ways to its ends'
   const at = (day: string): Promise<number> => make({ title: day, initial_date: `${day}T15:00:00.000Z` }, 1, bruno);
   const days = ['2061-04-20', '2061-04-28', '2061-05-31', '2061-06-05', '2061-06-20'];
   for (const day of days) await at(day);
-  const ask = async (query: string): Promise<CalendarEvents> => (await bruno.get<CalendarEvents>(`/calendar-items?${query}`)).body;
+  const ask = async (query: string): Promise<CalendarEvents> =>
+    (await bruno.get<CalendarEvents>(`/calendar-items?${query}`)).body;
   const month = await ask('holiday_year=2061&year=2061&month=5&user_id=bruno-nakamura&calendar_type=normal');
   expect(month.calendar_items.map((item) => item.title)).toEqual(days.slice(1, 4));
   expect(month.holidays.every((holiday) => holiday.initial_date.startsWith('2061'))).toBe(true);
@@ -176,7 +229,12 @@ it('reads a month with the days around it, and the agenda both ways to its ends'
   }
   expect(seen.slice(0, 2)).toEqual(['2061-04-28T15:00:00.000Z', '2061-04-20T15:00:00.000Z']);
   expect(seen).toEqual(seen.toSorted().toReversed());
-  expect(seen).toHaveLength(calendarRecords(server.services).count(AGENCY, { user: 'bruno-nakamura', start: { to: '2061-05-01T02:59:59.999Z' } }));
+  expect(seen).toHaveLength(
+    calendarRecords(server.services).count(AGENCY, {
+      user: 'bruno-nakamura',
+      start: { to: '2061-05-01T02:59:59.999Z' },
+    }),
+  );
 });
 
 it('shows the stays of guests in the vacation calendar, of one status when it is named', async () => {
@@ -184,7 +242,11 @@ it('shows the stays of guests in the vacation calendar, of one status when it is
     { title: status, initial_date, final_date, all_day: false, code: '12' },
   ]);
   const ask = async (lease_status: string): Promise<unknown> =>
-    (await ana.get<CalendarEvents>(`/calendar-items?year=2061&month=5&calendar_type=vacation&lease_status=${lease_status}`)).body.calendar_items[0];
+    (
+      await ana.get<CalendarEvents>(
+        `/calendar-items?year=2061&month=5&calendar_type=vacation&lease_status=${lease_status}`,
+      )
+    ).body.calendar_items[0];
   expect(await ask('all_status')).toEqual({
     title: 'any',
     initial_date: '2061-04-24T03:00:00.000Z',
@@ -210,16 +272,22 @@ it('reminds the day before, the hour before and in time, each once', async () =>
   expect((await told(48.1))[0]).toBe('call');
   const missed = await make({ title: 'Tarde demais', initial_date: later(48) }, 1, leticia);
   remind(server.services, Date.now() + 52 * HOUR);
-  expect((await leticia.get<NotificationListReply>('/notifications')).body.notifications.some((one) => one.link?.db_id === missed)).toBe(false);
+  expect(
+    (await leticia.get<NotificationListReply>('/notifications')).body.notifications.some(
+      (one) => one.link?.db_id === missed,
+    ),
+  ).toBe(false);
 });
 
 it('refuses one save when Google has shut Kavori out', async () => {
-  const month = async (): Promise<string | undefined> => (await ana.get<CalendarEvents>(`/calendar-items?year=${next}&month=1`)).body.google_authorize_url;
+  const month = async (): Promise<string | undefined> =>
+    (await ana.get<CalendarEvents>(`/calendar-items?year=${next}&month=1`)).body.google_authorize_url;
   const page = new URL((await month())!).pathname.replace('/v1', '');
   await ana.post(page, { linked: true });
   expect(await month()).toBeUndefined();
   await ana.post(page, { linked: false });
-  const save = async (): Promise<number> => (await ana.post('/calendar-items', { calendar_item: { initial_date: later(30) }, item_type: 2 })).status;
+  const save = async (): Promise<number> =>
+    (await ana.post('/calendar-items', { calendar_item: { initial_date: later(30) }, item_type: 2 })).status;
   expect([await save(), await save()]).toEqual([403, 200]);
 });
 

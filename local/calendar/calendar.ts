@@ -22,7 +22,8 @@ interface Sent {
   scope?: string;
 }
 
-const scopeOf = (scope: string | undefined): RecurrenceScope | undefined => recurrenceScopes.find((one) => one === scope);
+const scopeOf = (scope: string | undefined): RecurrenceScope | undefined =>
+  recurrenceScopes.find((one) => one === scope);
 
 export const calendar: LocalArea = {
   register(services) {
@@ -45,7 +46,9 @@ export const calendar: LocalArea = {
     });
     api.post<Sent>('/calendar-items', {}, (call) => {
       const sent = sentOf(call.body);
-      const kind = calendarItemKinds.find((one, number) => number === call.body.item_type || one === sent.type) ?? refuse(400, 'Invalid type');
+      const kind =
+        calendarItemKinds.find((one, number) => number === call.body.item_type || one === sent.type) ??
+        refuse(400, 'Invalid type');
       const { db_id, code } = createItem(services, call, kind, sent);
       return { db_id, code };
     });

@@ -30,11 +30,13 @@ export function writeDemoCalendar(services: Services, agency: DemoAgency, book: 
       if (item.key) book.keep('calendar_item', item.key, stored);
     }
     takeOverPlans(services, agency.database, diary);
-    for (const item of [...visitsOfDeals(services, agency.database), ...inspections(services, agency.database, book)]) diary.write(item);
+    for (const item of [...visitsOfDeals(services, agency.database), ...inspections(services, agency.database, book)])
+      diary.write(item);
   } else {
     for (const item of roundsOf(agency, book)) diary.write(item);
   }
-  for (const { recurring, from, minutes, title, user } of demoSeries(agency, book)) diary.repeat(recurring, { kind: 'task', title, user, at: from, minutes });
+  for (const { recurring, from, minutes, title, user } of demoSeries(agency, book))
+    diary.repeat(recurring, { kind: 'task', title, user, at: from, minutes });
   writeDemoHistory(services, agency, book);
 }
 
@@ -52,7 +54,10 @@ class Diary {
 
   write(item: DemoItem): StoredItem {
     const start = this.#freeTime(item);
-    const times = { initial_date: new Date(start).toISOString(), final_date: new Date(start + (item.minutes ?? 60) * 60_000).toISOString() };
+    const times = {
+      initial_date: new Date(start).toISOString(),
+      final_date: new Date(start + (item.minutes ?? 60) * 60_000).toISOString(),
+    };
     const done = item.done ?? (!item.canceled && start < this.#now);
     const created = new Date(Math.min(start - PLANNED, this.#now - HOUR)).toISOString();
     const stored = calendarRecords(this.#services).insert(
@@ -74,7 +79,10 @@ class Diary {
     const times = { initial_date: item.at, final_date: new Date(start + (item.minutes ?? 60) * 60_000).toISOString() };
     const first = startSeries(this.#services, this.#database, recurring, this.#content(item), times, item.user);
     const records = calendarRecords(this.#services);
-    for (const { db_id } of records.all(this.#database, { series: first!.series, end: { to: new Date(this.#now).toISOString() } }))
+    for (const { db_id } of records.all(this.#database, {
+      series: first!.series,
+      end: { to: new Date(this.#now).toISOString() },
+    }))
       records.update(this.#database, db_id, { done: true });
   }
 
@@ -133,7 +141,9 @@ function visitsOfDeals(services: Services, database: string): DemoItem[] {
     .all(database, { presented: { not: '' } })
     .flatMap((deal): DemoItem[] => {
       const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
-      const shown = deal.properties_presented.filter(({ date, source }) => source === 'in person' && date && date < now);
+      const shown = deal.properties_presented.filter(
+        ({ date, source }) => source === 'in person' && date && date < now,
+      );
       if (!contact || !shown.length) return [];
       const about = { user: deal.user, contact: contact.db_id, deal };
       const visits = shown.map(({ date, property_id }): DemoItem => ({
@@ -148,7 +158,16 @@ function visitsOfDeals(services: Services, database: string): DemoItem[] {
       if (last.at < recent || last.canceled) return visits;
       const at = new Date(Date.parse(last.at) + 23 * HOUR).toISOString();
       if (at > now) return visits;
-      return [...visits, { kind: random() < 0.6 ? 'call' : 'whatsapp', title: `Saber de ${contact.name} como foi a visita`, at, minutes: 15, ...about }];
+      return [
+        ...visits,
+        {
+          kind: random() < 0.6 ? 'call' : 'whatsapp',
+          title: `Saber de ${contact.name} como foi a visita`,
+          at,
+          minutes: 15,
+          ...about,
+        },
+      ];
     });
 }
 

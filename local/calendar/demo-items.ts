@@ -37,14 +37,20 @@ const nameOf = (key: string): string => {
 };
 
 /** So many hours from now, to the half hour, as the notifications have it. */
-const near = (hours: number): string => new Date(Math.round((Date.now() + hours * HOUR) / (HOUR / 2)) * (HOUR / 2)).toISOString();
+const near = (hours: number): string =>
+  new Date(Math.round((Date.now() + hours * HOUR) / (HOUR / 2)) * (HOUR / 2)).toISOString();
 
 /** What the people of the story have planned and done in these weeks. */
 export function storyItems(book: DemoBook): DemoItem[] {
   const contact = (key: string): number => book.find('contact', key).db_id;
   const home = (key: string): number => book.find('property', key).db_id;
   const deal = (key: string): StoredDeal => book.find<StoredDeal>('deal', key);
-  const visit = (who: string, where: string, user: string, more: Partial<DemoItem> & Pick<DemoItem, 'at'>): DemoItem => {
+  const visit = (
+    who: string,
+    where: string,
+    user: string,
+    more: Partial<DemoItem> & Pick<DemoItem, 'at'>,
+  ): DemoItem => {
     const known = deals.find((one) => one.contact === who && one.home === where);
     return {
       key: `${who}-${where}`,
@@ -59,7 +65,11 @@ export function storyItems(book: DemoBook): DemoItem[] {
     };
   };
   return [
-    visit('andre', 'sumare', ana, { at: near(0.8), fixed: true, description: 'Levar a planta do quintal. A esposa vem também.' }),
+    visit('andre', 'sumare', ana, {
+      at: near(0.8),
+      fixed: true,
+      description: 'Levar a planta do quintal. A esposa vem também.',
+    }),
     visit('beatriz', 'perdizes', bruno, { at: near(1.1), fixed: true, description: 'Segunda visita, com os pais.' }),
     {
       key: 'sabor',
@@ -133,7 +143,14 @@ export function storyItems(book: DemoBook): DemoItem[] {
       at: book.at(4, '14:00'),
       minutes: 90,
     },
-    { kind: 'call', title: `Cobrar o aluguel de ${nameOf('luiza')}`, user: leticia, contact: contact('luiza'), at: book.at(0, '16:00'), minutes: 15 },
+    {
+      kind: 'call',
+      title: `Cobrar o aluguel de ${nameOf('luiza')}`,
+      user: leticia,
+      contact: contact('luiza'),
+      at: book.at(0, '16:00'),
+      minutes: 15,
+    },
     {
       kind: 'task',
       title: 'Fotos novas do studio',
@@ -144,7 +161,11 @@ export function storyItems(book: DemoBook): DemoItem[] {
       at: book.at(5, '09:00'),
     },
     visit('tatiana', 'perdizes', bruno, { at: book.at(-31, '10:00'), homes: [[home('perdizes'), true]] }),
-    visit('caio', 'aspicuelta', bruno, { at: book.at(-9, '18:00'), homes: [[home('aspicuelta'), null]], canceled: true }),
+    visit('caio', 'aspicuelta', bruno, {
+      at: book.at(-9, '18:00'),
+      homes: [[home('aspicuelta'), null]],
+      canceled: true,
+    }),
     ...earlier(visit, book, contact),
   ];
 }
@@ -156,17 +177,34 @@ function earlier(
   contact: (key: string) => number,
 ): DemoItem[] {
   const clients = ['caio', 'luiza', 'tatiana', 'andre', 'beatriz', 'rogerio'];
-  const known = new Set(['andre-sumare', 'beatriz-perdizes', 'tatiana-aspicuelta', 'tatiana-perdizes', 'caio-aspicuelta', 'paulo-aspicuelta']);
-  return Array.from({ length: 34 }, (_, i) => ({ who: clients[i % clients.length]!, where: homes[(i * 3) % homes.length]!.key, i })).flatMap(
-    ({ who, where, i }) => {
-      const key = `${who}-${where}`;
-      if (known.has(key)) return [];
-      known.add(key);
-      const at = book.at(-5 - Math.floor((i * 17) / 24), `${String(9 + (i % 9)).padStart(2, '0')}:30`);
-      if (i % 3) return visit(who, where, ana, { at });
-      return { key, kind: 'call' as const, title: `Ligar para ${nameOf(who)}`, user: ana, contact: contact(who), at, minutes: 15 };
-    },
-  );
+  const known = new Set([
+    'andre-sumare',
+    'beatriz-perdizes',
+    'tatiana-aspicuelta',
+    'tatiana-perdizes',
+    'caio-aspicuelta',
+    'paulo-aspicuelta',
+  ]);
+  return Array.from({ length: 34 }, (_, i) => ({
+    who: clients[i % clients.length]!,
+    where: homes[(i * 3) % homes.length]!.key,
+    i,
+  })).flatMap(({ who, where, i }) => {
+    const key = `${who}-${where}`;
+    if (known.has(key)) return [];
+    known.add(key);
+    const at = book.at(-5 - Math.floor((i * 17) / 24), `${String(9 + (i % 9)).padStart(2, '0')}:30`);
+    if (i % 3) return visit(who, where, ana, { at });
+    return {
+      key,
+      kind: 'call' as const,
+      title: `Ligar para ${nameOf(who)}`,
+      user: ana,
+      contact: contact(who),
+      at,
+      minutes: 15,
+    };
+  });
 }
 
 interface DemoSeries {

@@ -28,7 +28,10 @@ function accountOf(services: Services, { database, user }: Caller): GoogleAccoun
 }
 
 /** Where the user lets Kavori into their calendar; nothing once they have. */
-export function authorizeUrl(services: Services, call: Pick<Call, 'database' | 'user' | 'request'>): { google_authorize_url?: string } {
+export function authorizeUrl(
+  services: Services,
+  call: Pick<Call, 'database' | 'user' | 'request'>,
+): { google_authorize_url?: string } {
   const { key, state } = accountOf(services, call);
   if (state === 'linked') return {};
   const { protocol, host } = call.request;
@@ -67,7 +70,10 @@ export function registerGoogleAccounts(services: Services): void {
 
 function page(linked: boolean): string {
   const [text, button] = linked
-    ? ['O Kavori mantém esta agenda em dia. Kavori keeps this calendar up to date.', 'Retirar o acesso · Withdraw access']
+    ? [
+        'O Kavori mantém esta agenda em dia. Kavori keeps this calendar up to date.',
+        'Retirar o acesso · Withdraw access',
+      ]
     : ['O Kavori pede acesso à sua agenda. Kavori asks for access to your calendar.', 'Permitir · Allow'];
   return `<!doctype html><html lang="pt-BR"><meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>Google Agenda (simulado)</title>
 <style>body{font:16px/1.5 system-ui;max-width:416px;margin:48px auto;padding:0 24px;color:#17242e}a{color:#1f6aa5}

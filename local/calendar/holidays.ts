@@ -36,11 +36,17 @@ export function easterOf(year: number): Day {
 export function holidaysOf(year: number): Holiday[] {
   if (!(year >= 1900 && year < 3000)) return [];
   const easter = easterOf(year);
-  const days = [...FIXED.map(([day, title]) => [`${year}-${day}`, title]), ...MOVING.map(([days_, title]) => [addDays(easter, days_), title])] as [
-    Day,
-    string,
-  ][];
+  const days = [
+    ...FIXED.map(([day, title]) => [`${year}-${day}`, title]),
+    ...MOVING.map(([days_, title]) => [addDays(easter, days_), title]),
+  ] as [Day, string][];
   return days
     .sort(([a], [b]) => a.localeCompare(b))
-    .map(([day, title]) => ({ title, initial_date: `${day}T00:00:00.000Z`, final_date: `${day}T23:59:00.000Z`, all_day: true, item_type: 'holiday' }));
+    .map(([day, title]) => ({
+      title,
+      initial_date: `${day}T00:00:00.000Z`,
+      final_date: `${day}T23:59:00.000Z`,
+      all_day: true,
+      item_type: 'holiday',
+    }));
 }

@@ -9,13 +9,18 @@ import { zoneOf } from './clocks.ts';
 
 const HOUR = 3_600_000;
 /** A user is reminded the day before, the hour before and at the time itself; the kind is the last reminder's type. */
-const REMINDERS: readonly [before: number, type?: NotificationType][] = [[24 * HOUR, 'reminder_tomorrow'], [HOUR, 'reminder_shortly'], [0]];
+const REMINDERS: readonly [before: number, type?: NotificationType][] = [
+  [24 * HOUR, 'reminder_tomorrow'],
+  [HOUR, 'reminder_shortly'],
+  [0],
+];
 /** Whole days begin with the working day. */
 const MORNING = 9 * HOUR;
 /** A reminder that comes much later than this reminds nobody. */
 const TOO_LATE = HOUR;
 
-const timeOf = ({ initial_date, all_day }: Pick<StoredItem, 'initial_date' | 'all_day'>): number => Date.parse(initial_date) + (all_day ? MORNING : 0);
+const timeOf = ({ initial_date, all_day }: Pick<StoredItem, 'initial_date' | 'all_day'>): number =>
+  Date.parse(initial_date) + (all_day ? MORNING : 0);
 
 /** How many of the reminders lie behind an item at that moment. */
 export function remindersBehind(item: Pick<StoredItem, 'initial_date' | 'all_day'>, now = Date.now()): number {
@@ -36,7 +41,12 @@ export function remind(services: Services, now = Date.now()): void {
 }
 
 /** Tells the responsible user of an item; without another type, that it has been planned or that its time has come. */
-export function tellUser(services: Services, database: string, item: StoredItem, type: NotificationType = item.kind): void {
+export function tellUser(
+  services: Services,
+  database: string,
+  item: StoredItem,
+  type: NotificationType = item.kind,
+): void {
   const { db_id, kind, title, contact_id, properties, location, all_day, initial_date, user } = item;
   const contact = contact_id ? contactRecords(services).get(database, contact_id) : undefined;
   const home = properties[0] && propertyRecords(services).get(database, properties[0].id);

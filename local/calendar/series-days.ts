@@ -2,7 +2,10 @@ import { type Recurring, weekdayCodes } from '#calendar/recurrence';
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, weekdayOf } from '#core/dates/day';
 
 /** The days on which an item repeats, from its first one on, as long as the series goes on. Whoever asks must stop by himself. */
-export function* seriesDays({ freq, interval = 1, until, count = Infinity, by_day }: Recurring, first: Day): Generator<Day> {
+export function* seriesDays(
+  { freq, interval = 1, until, count = Infinity, by_day }: Recurring,
+  first: Day,
+): Generator<Day> {
   const step = Math.max(1, Math.trunc(Number(interval)) || 1);
   let given = 0;
   for (let round = 0; ; round += step) {

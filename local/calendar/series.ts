@@ -3,7 +3,13 @@ import { addDays, type Day, daysBetween } from '#core/dates/day';
 import { clockAt, instantOf, today } from '#core/dates/instant';
 import type { Services } from '#local/services';
 import type { Times } from './calendar-changes.ts';
-import { calendarRecords, calendarSeries, type ItemContent, type StoredItem, type StoredSeries } from './calendar-records.ts';
+import {
+  calendarRecords,
+  calendarSeries,
+  type ItemContent,
+  type StoredItem,
+  type StoredSeries,
+} from './calendar-records.ts';
 import { zoneOf } from './clocks.ts';
 import { remindersBehind } from './reminders.ts';
 import { seriesDays } from './series-days.ts';
@@ -36,7 +42,12 @@ export function newItem(content: ItemContent, times: Times, by: string, more: Pa
  * The time zone in which an item was planned: the maker's own while their device showed its time, else
  * that of the device, of which the item tells only how far it was ahead.
  */
-export function zoneOfItem(services: Pick<Services, 'documents'>, uid: string, { timezone }: ItemContent, { initial_date }: Times): string {
+export function zoneOfItem(
+  services: Pick<Services, 'documents'>,
+  uid: string,
+  { timezone }: ItemContent,
+  { initial_date }: Times,
+): string {
   const zone = zoneOf(services, uid);
   const start = new Date(initial_date);
   const { day, time } = clockAt(start, zone);
@@ -73,12 +84,16 @@ export function startSeries(
     ended: false,
   });
   writeAhead(services, database, series);
-  return calendarRecords(services).page(database, { where: { series: series.db_id }, order: ['start'], limit: 1 }).rows[0];
+  return calendarRecords(services).page(database, { where: { series: series.db_id }, order: ['start'], limit: 1 })
+    .rows[0];
 }
 
 export function timesOn({ zone, moved, start, end, days }: StoredSeries, day: Day): Times {
   const first = addDays(day, moved);
-  return { initial_date: instantOf(first, start, zone).toISOString(), final_date: instantOf(addDays(first, days), end, zone).toISOString() };
+  return {
+    initial_date: instantOf(first, start, zone).toISOString(),
+    final_date: instantOf(addDays(first, days), end, zone).toISOString(),
+  };
 }
 
 function writeAhead(services: Services, database: string, series: StoredSeries): void {
@@ -91,7 +106,10 @@ function writeAhead(services: Services, database: string, series: StoredSeries):
       break;
     }
     if (day > series.written)
-      calendarRecords(services).insert(database, newItem(series.content, timesOn(series, day), series.created_by, { series: series.db_id }));
+      calendarRecords(services).insert(
+        database,
+        newItem(series.content, timesOn(series, day), series.created_by, { series: series.db_id }),
+      );
   }
   calendarSeries(services).update(database, series.db_id, { written: last, ended });
 }

@@ -44,5 +44,11 @@ export function tellContact(services: Services, database: string, item: StoredIt
     });
   const [to] = emailsOf(contact);
   if (notification_by.includes('email') && to)
-    mailsContacts.ask(services)?.(database, { contact_id: contact.db_id, to, subject: item.title, body: `<p>${message}</p>`, by: user });
+    mailsContacts.ask(services)?.(database, {
+      contact_id: contact.db_id,
+      to,
+      subject: item.title,
+      body: `<p>${message}</p>`,
+      by: user,
+    });
 }

@@ -2,14 +2,24 @@ import type { CalendarLink } from '#calendar/calendar-item';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
-import { type HistoryEntry, type HistoryLink, type HistoryParent, historyRecords, tellHistory } from '#local/timeline/history';
+import {
+  type HistoryEntry,
+  type HistoryLink,
+  type HistoryParent,
+  historyRecords,
+  tellHistory,
+} from '#local/timeline/history';
 import { namesContract, namesLease } from '#local/timeline/timeline-parents';
 import type { ActivityDetails } from '#timeline/timeline-item';
 import { calendarRecords, calendarSeries, isOpen, type StoredItem } from './calendar-records.ts';
 
 type Store = Pick<Services, 'db'>;
 
-const PARENTS: Readonly<Record<CalendarLink['type'], HistoryParent>> = { Deal: 'deal', Lease: 'lease', Contract: 'contract' };
+const PARENTS: Readonly<Record<CalendarLink['type'], HistoryParent>> = {
+  Deal: 'deal',
+  Lease: 'lease',
+  Contract: 'contract',
+};
 
 /**
  * Lets the histories of the records that an item is about tell how it stands. A series stands there by
@@ -20,7 +30,11 @@ export function letHistoriesFollow(services: Store, database: string, item: Stor
   const series = item.series && calendarSeries(services).get(database, item.series);
   if (!series) return;
   const records = calendarRecords(services);
-  const [next] = records.page(database, { where: { series: series.db_id, open: true }, order: ['start'], limit: 1 }).rows;
+  const [next] = records.page(database, {
+    where: { series: series.db_id, open: true },
+    order: ['start'],
+    limit: 1,
+  }).rows;
   const told = records.get(database, series.told);
   if (series.told !== next?.db_id && (!told || isOpen(told))) forgetHistories(services, database, series.told);
   if (next) tell(services, database, next);
@@ -37,14 +51,21 @@ function tell(services: Store, database: string, item: StoredItem): void {
   forgetHistories(services, database, item.db_id);
   const future = isOpen(item);
   // It happened when it was planned for, unless somebody was quicker.
-  const happened = before && !before.future ? before.at : item.initial_date < item.updated_at ? item.initial_date : item.updated_at;
+  const happened =
+    before && !before.future ? before.at : item.initial_date < item.updated_at ? item.initial_date : item.updated_at;
   const told = { by: item.created_by, at: future ? item.created_at : happened, ...(future && { future }) };
   const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
 
   const of = recordsOf(item, contact);
   const links = linkOf(services, database, item);
   if (of.length)
-    tellHistory(services, database, { of, type: item.kind, details: { ...detailsOf(services, database, item) }, ...(links && { links }), ...told });
+    tellHistory(services, database, {
+      of,
+      type: item.kind,
+      details: { ...detailsOf(services, database, item) },
+      ...(links && { links }),
+      ...told,
+    });
   if (item.kind !== 'visit' || !item.properties.length) return;
   tellHistory(services, database, {
     of: item.properties.map(({ id }) => ['property', id]),
@@ -57,7 +78,10 @@ function tell(services: Store, database: string, item: StoredItem): void {
 }
 
 /** Visits tell their properties in an entry of its own. */
-function recordsOf({ kind, properties, links, guests }: StoredItem, contact: StoredContact | undefined): HistoryEntry['of'] {
+function recordsOf(
+  { kind, properties, links, guests }: StoredItem,
+  contact: StoredContact | undefined,
+): HistoryEntry['of'] {
   return [
     ...(contact ? [[contact.type, contact.db_id] as [HistoryParent, number]] : []),
     ...guests.map(({ type, contact_id }): [HistoryParent, string] => [type.toLowerCase() as HistoryParent, contact_id]),
@@ -78,7 +102,9 @@ export function detailsOf(services: Store, database: string, item: StoredItem): 
     done: item.done,
     ...(item.status === 'canceled' && { status: item.status }),
     ...(kind === 'task' && address && { address }),
-    ...(kind === 'visit' && { properties: homes.map((home) => ({ db_id: String(home.db_id), code: home.code, thumbnail: '' })) }),
+    ...(kind === 'visit' && {
+      properties: homes.map((home) => ({ db_id: String(home.db_id), code: home.code, thumbnail: '' })),
+    }),
   };
 }
 
@@ -91,13 +117,21 @@ export const linkTo = (contact: StoredContact): HistoryLink => ({
 });
 
 /** The deal, lease or contract that the item is about. */
-export function linkOf(services: Store, database: string, { links }: Pick<StoredItem, 'links'>): HistoryLink | undefined {
+export function linkOf(
+  services: Store,
+  database: string,
+  { links }: Pick<StoredItem, 'links'>,
+): HistoryLink | undefined {
   const link = links.toSorted((a, b) => Object.keys(PARENTS).indexOf(a.type) - Object.keys(PARENTS).indexOf(b.type))[0];
   return link && { ...link, ...codeOf(services, database, link) };
 }
 
 /** Leases and contracts are opened by their codes. */
-export function codeOf(services: Store, database: string, { type, link_id }: Pick<CalendarLink, 'type' | 'link_id'>): { link_code?: string } {
+export function codeOf(
+  services: Store,
+  database: string,
+  { type, link_id }: Pick<CalendarLink, 'type' | 'link_id'>,
+): { link_code?: string } {
   const names = type === 'Lease' ? namesLease : type === 'Contract' ? namesContract : undefined;
   const code = names?.ask(services)?.(database, link_id)?.code;
   return code ? { link_code: code } : {};

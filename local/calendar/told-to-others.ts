@@ -13,15 +13,35 @@ export function tellOthers(services: Services): void {
   const records = calendarRecords(services);
   const visits = (database: string, where: Parameters<typeof records.all>[1]): StoredItem[] =>
     records.all(database, { kind: 'visit', ...where }, ['start']).filter((visit) => visit.status !== 'canceled');
-  const opinion = (visit: StoredItem, property: number): boolean | null => visit.properties.find(({ id }) => id === property)?.visit_liked ?? visit.visit_liked;
+  const opinion = (visit: StoredItem, property: number): boolean | null =>
+    visit.properties.find(({ id }) => id === property)?.visit_liked ?? visit.visit_liked;
 
   visitsOfDeal.tell(services, (database, deal) =>
     visits(database, { links: { has: `Deal:${deal}` } }).flatMap((visit) =>
       visit.properties.flatMap(({ id }): DealVisit[] => {
         const property = propertyRecords(services).get(database, id);
         if (!property) return [];
-        const { code, address, address_complement, neighborhood, city, status, available_digital_real_estate, property_situation, cover_photo } = property;
-        const shown = { code, address, address_complement, neighborhood, city, status, available_digital_real_estate, property_situation };
+        const {
+          code,
+          address,
+          address_complement,
+          neighborhood,
+          city,
+          status,
+          available_digital_real_estate,
+          property_situation,
+          cover_photo,
+        } = property;
+        const shown = {
+          code,
+          address,
+          address_complement,
+          neighborhood,
+          city,
+          status,
+          available_digital_real_estate,
+          property_situation,
+        };
         const liked = opinion(visit, id);
         return [
           {
@@ -39,12 +59,23 @@ export function tellOthers(services: Services): void {
   visitsOfProperty.tell(services, (database, id) => {
     /** Each visitor once, with their latest visit. */
     const latest = new Map<number, StoredItem>();
-    for (const visit of visits(database, { properties: { has: String(id) }, open: false })) if (visit.contact_id) latest.set(visit.contact_id, visit);
+    for (const visit of visits(database, { properties: { has: String(id) }, open: false }))
+      if (visit.contact_id) latest.set(visit.contact_id, visit);
     return [...latest].toReversed().flatMap(([contact_id, visit]): PropertyVisitContact[] => {
       const contact = contactRecords(services).get(database, contact_id);
       if (!contact) return [];
       const { name, profile_image_url, tags, type: contact_type, code } = contact;
-      return [{ name, profile_image_url, tags, contact_type, code, visit_liked: opinion(visit, id), last_visit: visit.initial_date }];
+      return [
+        {
+          name,
+          profile_image_url,
+          tags,
+          contact_type,
+          code,
+          visit_liked: opinion(visit, id),
+          last_visit: visit.initial_date,
+        },
+      ];
     });
   });
 
@@ -58,14 +89,17 @@ export function tellOthers(services: Services): void {
     })),
   );
   keepsProperties(services, (database, id) =>
-    records.count(database, { kind: 'visit', open: true, properties: { has: String(id) } }) ? 'property_has_visits_error' : undefined,
+    records.count(database, { kind: 'visit', open: true, properties: { has: String(id) } })
+      ? 'property_has_visits_error'
+      : undefined,
   );
 
   handsOver(services, 'calendar', ({ database, from, to, everything }) => {
     const own = records.all(database, { user: from, ...(!everything && { open: true }) });
     for (const { db_id } of own) records.update(database, db_id, { user: to });
     for (const { db_id, content } of calendarSeries(services).all(database, { ended: false }))
-      if (content.user === from) calendarSeries(services).update(database, db_id, { content: { ...content, user: to } });
+      if (content.user === from)
+        calendarSeries(services).update(database, db_id, { content: { ...content, user: to } });
     return own.length;
   });
 }

@@ -6,12 +6,19 @@ import { rightsOn } from '#local/live/rights';
 const user = (uid: string): { uid: string; email: string } => ({ uid, email: '' });
 const ROOM = 'ana+bruno';
 
-function mayWrite(uid: string, collection: string, id: string, before: object | undefined, after: object | undefined): boolean {
+function mayWrite(
+  uid: string,
+  collection: string,
+  id: string,
+  before: object | undefined,
+  after: object | undefined,
+): boolean {
   return rightsOn(collection)?.write(user(uid), id, before as Data | undefined, after as Data | undefined) ?? false;
 }
 
 it('opens a room to its two members alone', () => {
-  const reads = (uid: string, collection: string, id = 'x'): boolean => rightsOn(collection)?.read(user(uid), id, {}, { get: () => undefined }) ?? false;
+  const reads = (uid: string, collection: string, id = 'x'): boolean =>
+    rightsOn(collection)?.read(user(uid), id, {}, { get: () => undefined }) ?? false;
   expect(['ana', 'bruno', 'carla'].map((uid) => reads(uid, `chat/${ROOM}/messages`))).toEqual([true, true, false]);
   expect(['ana', 'carla'].map((uid) => reads(uid, 'chatUser', ROOM))).toEqual([true, false]);
   for (const collection of [
@@ -25,9 +32,24 @@ it('opens a room to its two members alone', () => {
     expect(reads('ana', collection), collection).toBe(false);
 });
 
-const message: Partial<ChatMessage> = { userFrom: 'ana', date: '2026-03-01T12:00:00.000Z', type: 'text', content: 'Oi', seen: false, status: 'sended' };
+const message: Partial<ChatMessage> = {
+  userFrom: 'ana',
+  date: '2026-03-01T12:00:00.000Z',
+  type: 'text',
+  content: 'Oi',
+  seen: false,
+  status: 'sended',
+};
 
-it.each<[string, uid: string, before: Partial<ChatMessage> | undefined, after: Partial<ChatMessage> | undefined, allowed: boolean]>([
+it.each<
+  [
+    string,
+    uid: string,
+    before: Partial<ChatMessage> | undefined,
+    after: Partial<ChatMessage> | undefined,
+    allowed: boolean,
+  ]
+>([
   ['sends a message', 'ana', undefined, message, true],
   ["doesn't send in another's name", 'bruno', undefined, message, false],
   ['sees a message', 'bruno', message, { ...message, seen: true }, true],
@@ -37,10 +59,18 @@ it.each<[string, uid: string, before: Partial<ChatMessage> | undefined, after: P
   ['keeps the first of two times', 'ana', message, { ...message, date: '2026-03-01T12:00:09.000Z' }, false],
   ['takes an unfinished upload back', 'ana', { ...message, status: 'in_progress' }, undefined, true],
   ['takes nothing else back', 'ana', message, undefined, false],
-])('%s', (_, uid, before, after, allowed) => expect(mayWrite(uid, `chat/${ROOM}/messages`, 'm', before, after)).toBe(allowed));
+])('%s', (_, uid, before, after, allowed) =>
+  expect(mayWrite(uid, `chat/${ROOM}/messages`, 'm', before, after)).toBe(allowed),
+);
 
 const created: ChatRoom = { users: { ana: true, bruno: true }, chatId: ROOM };
-const first: ChatRoom = { ...created, lastMessage: 'Oi', lastMessageId: 'm1', previousMessageId: '', messagesNotSeenCount: { bruno: 1 } };
+const first: ChatRoom = {
+  ...created,
+  lastMessage: 'Oi',
+  lastMessageId: 'm1',
+  previousMessageId: '',
+  messagesNotSeenCount: { bruno: 1 },
+};
 
 it.each<[string, uid: string, before: ChatRoom | undefined, after: ChatRoom, allowed: boolean]>([
   ['makes a room', 'ana', undefined, created, true],
@@ -48,9 +78,27 @@ it.each<[string, uid: string, before: ChatRoom | undefined, after: ChatRoom, all
   ['empties no room', 'ana', first, created, false],
   ['tells the first message', 'ana', created, first, true],
   ['tells it once', 'ana', first, { ...first, date: '2026-03-01T12:00:09.000Z' }, false],
-  ['counts the next one', 'ana', first, { ...first, lastMessageId: 'm2', previousMessageId: 'm1', messagesNotSeenCount: { bruno: 2 } }, true],
-  ['counts no message that was overtaken', 'ana', first, { ...first, lastMessageId: 'm2', previousMessageId: '', messagesNotSeenCount: { bruno: 1 } }, false],
-  ['answers', 'bruno', first, { ...first, lastMessageId: 'm2', previousMessageId: 'm1', messagesNotSeenCount: { ana: 1 } }, true],
+  [
+    'counts the next one',
+    'ana',
+    first,
+    { ...first, lastMessageId: 'm2', previousMessageId: 'm1', messagesNotSeenCount: { bruno: 2 } },
+    true,
+  ],
+  [
+    'counts no message that was overtaken',
+    'ana',
+    first,
+    { ...first, lastMessageId: 'm2', previousMessageId: '', messagesNotSeenCount: { bruno: 1 } },
+    false,
+  ],
+  [
+    'answers',
+    'bruno',
+    first,
+    { ...first, lastMessageId: 'm2', previousMessageId: 'm1', messagesNotSeenCount: { ana: 1 } },
+    true,
+  ],
   ['has seen everything', 'bruno', first, { ...first, messagesNotSeenCount: { bruno: 0 } }, true],
   ["doesn't see for the other", 'ana', first, { ...first, messagesNotSeenCount: { bruno: 0 } }, false],
 ])('%s', (_, uid, before, after, allowed) => expect(mayWrite(uid, 'chatUser', ROOM, before, after)).toBe(allowed));

@@ -11,7 +11,8 @@ function isMember(user: Account | undefined, roomId: string): user is Account {
 }
 
 const same = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
-const without = (data: object, ...fields: string[]): object => Object.fromEntries(Object.entries(data).filter(([field]) => !fields.includes(field)));
+const without = (data: object, ...fields: string[]): object =>
+  Object.fromEntries(Object.entries(data).filter(([field]) => !fields.includes(field)));
 
 /**
  * What the other member hasn't seen grows one by one and from the room as it stands, so that of two
@@ -19,11 +20,17 @@ const without = (data: object, ...fields: string[]): object => Object.fromEntrie
  */
 function fitsRoom(uid: string, id: string, before: ChatRoom | undefined, after: ChatRoom): boolean {
   const [other] = membersOf(id).filter((member) => member !== uid);
-  const [was, is] = [before, after].map((room) => room?.messagesNotSeenCount ?? {}) as [Record<string, number>, Record<string, number>];
+  const [was, is] = [before, after].map((room) => room?.messagesNotSeenCount ?? {}) as [
+    Record<string, number>,
+    Record<string, number>,
+  ];
   if (after.chatId !== id || roomIdOf(after.users) !== id || is[uid]) return false;
   if (!before) return same(Object.keys(after).sort(), ['chatId', 'users']);
   if (after.lastMessageId === before.lastMessageId)
-    return same(without(before, 'messagesNotSeenCount'), without(after, 'messagesNotSeenCount')) && is[other!] === was[other!];
+    return (
+      same(without(before, 'messagesNotSeenCount'), without(after, 'messagesNotSeenCount')) &&
+      is[other!] === was[other!]
+    );
   return after.previousMessageId === (before.lastMessageId ?? '') && is[other!] === (was[other!] ?? 0) + 1;
 }
 
@@ -42,7 +49,8 @@ export const chatRights: Record<'chat' | 'chatUser', DocumentRight> = {
   chat: { read: isMember, write: (user, id, _before, after) => isMember(user, id) && same(after, {}) },
   chatUser: {
     read: isMember,
-    write: (user, id, before, after) => isMember(user, id) && !!after && fitsRoom(user.uid, id, as(before), after as unknown as ChatRoom),
+    write: (user, id, before, after) =>
+      isMember(user, id) && !!after && fitsRoom(user.uid, id, as(before), after as unknown as ChatRoom),
   },
 };
 

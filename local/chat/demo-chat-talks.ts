@@ -35,7 +35,11 @@ export const talks: readonly ChatTalk[] = [
       { from: ana, when: [12, '09:21'], text: ' ', with: { home: 'perdizes' } },
       { from: bruno, when: [10, '18:02'], text: 'Ela adorou. Quer voltar com os pais.' },
       { from: ana, when: [10, '18:05'], text: 'Sabia 😄' },
-      { from: ana, when: [3, '17:22'], text: 'A casa da Cayowaá está reservada para o André. Você pode pegar a chave reserva com o vigia?' },
+      {
+        from: ana,
+        when: [3, '17:22'],
+        text: 'A casa da Cayowaá está reservada para o André. Você pode pegar a chave reserva com o vigia?',
+      },
       { from: bruno, when: [3, '17:40'], text: 'Pego amanhã cedo.' },
       {
         from: bruno,
@@ -54,7 +58,12 @@ export const talks: readonly ChatTalk[] = [
       { from: leticia, when: [9, '10:44'], text: 'Ana, a Luiza da Itapeva atrasou. Posso dar uma semana?' },
       { from: ana, when: [9, '11:02'], text: 'Pode. É a primeira vez, né?' },
       { from: leticia, when: [9, '11:03'], text: 'É, sim. Trocou de emprego.' },
-      { from: ana, when: [2, '14:20'], text: 'Chegou o orçamento da pintura da Capote Valente. Você aprova?', with: { document: 'Orçamento 2217.pdf' } },
+      {
+        from: ana,
+        when: [2, '14:20'],
+        text: 'Chegou o orçamento da pintura da Capote Valente. Você aprova?',
+        with: { document: 'Orçamento 2217.pdf' },
+      },
       { from: leticia, when: [2, '14:32'], text: 'Está dentro do combinado com a Helena. Aprovado!' },
       { from: leticia, when: 5, text: 'O Rogério quer negociar o reajuste. Você conversa com ele ou converso eu?' },
     ],
@@ -76,7 +85,11 @@ export const talks: readonly ChatTalk[] = [
   {
     unseen: 1,
     lines: [
-      { from: leticia, when: [8, '15:02'], text: 'Bruno, a dona Regina ligou preocupada com a fiança. Pode responder para ela?' },
+      {
+        from: leticia,
+        when: [8, '15:02'],
+        text: 'Bruno, a dona Regina ligou preocupada com a fiança. Pode responder para ela?',
+      },
       { from: bruno, when: [8, '15:12'], text: 'Acabei de escrever. Ficou tranquila.' },
       { from: leticia, when: 2.2, text: 'A Tatiana já mandou o último comprovante? O contrato do studio está pronto.' },
     ],

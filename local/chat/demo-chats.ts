@@ -17,17 +17,34 @@ export function writeDemoChats(services: Services, { database, story }: DemoAgen
   for (const talk of talks) writeTalk(services, database, book, talk);
 }
 
-function writeTalk({ documents, ...more }: Services, database: string, book: DemoBook, { lines, unseen = 0 }: ChatTalk): void {
+function writeTalk(
+  { documents, ...more }: Services,
+  database: string,
+  book: DemoBook,
+  { lines, unseen = 0 }: ChatTalk,
+): void {
   const users = Object.fromEntries([...new Set(lines.map(({ from }) => from))].map((uid) => [uid, true as const]));
   const chatId = roomIdOf(users);
   let room: ChatRoom = { users, chatId };
   for (const [i, line] of lines.entries()) {
     const date = momentOf(book, line.when);
     const id = newMessageId(Date.parse(date));
-    const message = { ...toMessage({ documents, ...more }, database, book, line), date, seen: i < lines.length - unseen };
+    const message = {
+      ...toMessage({ documents, ...more }, database, book, line),
+      date,
+      seen: i < lines.length - unseen,
+    };
     documents.set(messagesOf(chatId), id, message);
     const { content: lastMessage, item, type, status: lastMessageStatus } = message;
-    room = { users, chatId, lastMessage, date, lastMessageType: item?.type ?? type, lastMessageStatus, lastMessageId: id };
+    room = {
+      users,
+      chatId,
+      lastMessage,
+      date,
+      lastMessageType: item?.type ?? type,
+      lastMessageStatus,
+      lastMessageId: id,
+    };
   }
   const reader = Object.keys(users).find((uid) => uid !== lines.at(-1)!.from)!;
   documents.set('chat', chatId, {});
@@ -42,12 +59,17 @@ function toMessage(
 ): Omit<ChatMessage, 'date' | 'seen'> {
   const plain = { userFrom, content, status: 'sended' as const };
   if (!carried) return { ...plain, type: 'text' };
-  if ('home' in carried) return { ...plain, type: 'property', item: sharedProperty(database, book.find('property', carried.home)) };
-  if ('person' in carried) return { ...plain, type: 'contact', item: sharedContact(services, database, book.find('contact', carried.person)) };
+  if ('home' in carried)
+    return { ...plain, type: 'property', item: sharedProperty(database, book.find('property', carried.home)) };
+  if ('person' in carried)
+    return { ...plain, type: 'contact', item: sharedContact(services, database, book.find('contact', carried.person)) };
   return { ...plain, ...attachment(services, userFrom, carried) };
 }
 
-function sharedProperty(database: string, { db_id, code, neighborhood, city, cover_photo, sale_value, rental_value }: StoredProperty): ChatMessageItem {
+function sharedProperty(
+  database: string,
+  { db_id, code, neighborhood, city, cover_photo, sale_value, rental_value }: StoredProperty,
+): ChatMessageItem {
   return {
     itemId: String(db_id),
     itemCode: code,
@@ -83,6 +105,13 @@ function attachment(
   const picture = 'picture' in carried;
   const [type, fileTitle] = picture ? (['image', carried.picture] as const) : (['document', carried.document] as const);
   const filePath = `users/${uid}/messages/attachment/${type}s/${newMessageId()}`;
-  const content = picture ? Buffer.from(livingRoom(randomNumbers(3))) : plainPdf([[{ text: fileTitle.replace('.pdf', ''), x: 0, bold: true, size: 16 }]]);
-  return { type, fileTitle, filePath, fileUrl: files.put(filePath, picture ? 'image/svg+xml' : 'application/pdf', content) };
+  const content = picture
+    ? Buffer.from(livingRoom(randomNumbers(3)))
+    : plainPdf([[{ text: fileTitle.replace('.pdf', ''), x: 0, bold: true, size: 16 }]]);
+  return {
+    type,
+    fileTitle,
+    filePath,
+    fileUrl: files.put(filePath, picture ? 'image/svg+xml' : 'application/pdf', content),
+  };
 }

@@ -10,18 +10,39 @@ import { contactLinks, type StoredContact } from './contact-records.ts';
 export type SentContact = Partial<Omit<Contact, 'db_id'>> & { db_id?: string | number };
 
 /** The fields that a record may name; what it doesn't name stays as it is. */
-const PLAIN = ['active', 'favorite', 'private', 'review_pending', 'location', 'media_source', 'media_sources', 'tags', 'deal_rotation_id', 'pix'] as const;
+const PLAIN = [
+  'active',
+  'favorite',
+  'private',
+  'review_pending',
+  'location',
+  'media_source',
+  'media_sources',
+  'tags',
+  'deal_rotation_id',
+  'pix',
+] as const;
 
 /** A name of people has letters, blanks and the signs that names are written with. */
 const isName = (text: string): boolean => /^[\p{L}\p{M}\s.'’-]*$/u.test(text);
 
 /** What a sent record changes in the stored one. Names that can't be are refused in the words that clients know. */
-export function changesOf(services: Services, sent: SentContact, kind: ContactKind, before?: StoredContact): Partial<StoredContact> {
+export function changesOf(
+  services: Services,
+  sent: SentContact,
+  kind: ContactKind,
+  before?: StoredContact,
+): Partial<StoredContact> {
   const changes: Partial<StoredContact> = {};
   for (const field of PLAIN) if (sent[field] !== undefined) Object.assign(changes, { [field]: sent[field] });
   const values = sentValues(sent);
-  if (values) changes.values = { ...before?.values, ...Object.fromEntries(values.map(({ field_id, value }) => [field_id, value])) };
-  if (values?.some(({ field_id, value }) => field_id === 'gender' && before && !value)) refuse(400, "'Sexo' is required.");
+  if (values)
+    changes.values = {
+      ...before?.values,
+      ...Object.fromEntries(values.map(({ field_id, value }) => [field_id, value])),
+    };
+  if (values?.some(({ field_id, value }) => field_id === 'gender' && before && !value))
+    refuse(400, "'Sexo' is required.");
 
   if (kind === 'organization') {
     if (sent.name !== undefined) changes.name = sent.name.trim() || refuse(400, 'Name is required');
@@ -30,24 +51,37 @@ export function changesOf(services: Services, sent: SentContact, kind: ContactKi
     const lastname = (sent.lastname ?? before?.lastname ?? '').trim();
     if (!isName(firstname)) refuse(400, 'Firstname is invalid');
     if (!isName(lastname)) refuse(400, 'Lastname is invalid');
-    Object.assign(changes, { firstname, lastname, name: `${firstname} ${lastname}`.trim() || refuse(400, 'Fullname is invalid') });
+    Object.assign(changes, {
+      firstname,
+      lastname,
+      name: `${firstname} ${lastname}`.trim() || refuse(400, 'Fullname is invalid'),
+    });
   }
 
-  if (sent.manager !== undefined) changes.manager = sent.manager && sent.manager.action !== 'DELETE' ? sent.manager.id : '';
+  if (sent.manager !== undefined)
+    changes.manager = sent.manager && sent.manager.action !== 'DELETE' ? sent.manager.id : '';
   if (sent.managers_shared) changes.shared = withEntries(before?.shared ?? [], sent.managers_shared);
   if (sent.bank_data) changes.bank_data = withAccounts(before?.bank_data ?? [], sent.bank_data);
-  if (sent.media_source !== undefined && sent.media_source !== before?.media_source && sent.media_source && sent.media_source !== 'Nenhum') {
+  if (
+    sent.media_source !== undefined &&
+    sent.media_source !== before?.media_source &&
+    sent.media_source &&
+    sent.media_source !== 'Nenhum'
+  ) {
     const history = changes.media_sources ?? before?.media_sources ?? [];
     changes.media_sources = [...history, { name: sent.media_source, date: new Date().toISOString() }];
   }
   const picture = sent.profile_image ?? (sent.profile_image_url === null ? null : undefined);
-  if (picture !== undefined) changes.profile_image_url = picture ? (storedPicture(services, 'contacts', picture) ?? picture) : null;
+  if (picture !== undefined)
+    changes.profile_image_url = picture ? (storedPicture(services, 'contacts', picture) ?? picture) : null;
   return changes;
 }
 
 /** Flat values, or the groups that a record made on a device still has. */
 function sentValues({ field_values, fields }: SentContact): FieldValue[] | undefined {
-  return field_values ?? (fields ? allFields(fields).map(({ field_id, value = null }) => ({ field_id, value })) : undefined);
+  return (
+    field_values ?? (fields ? allFields(fields).map(({ field_id, value = null }) => ({ field_id, value })) : undefined)
+  );
 }
 
 function withEntries(before: string[], sent: { id: string; action?: EntryAction }[]): string[] {
@@ -59,21 +93,35 @@ function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): Ban
   let last = Math.max(0, ...before.map((account) => Number(account.id)));
   const next = before.map((account) => {
     const { action, ...change } = sent.find((entry) => entry.id === account.id) ?? {};
-    if (action === 'DELETE') return account.linked_to_lease ? refuse(400, 'Bank account is linked to a lease') : undefined;
+    if (action === 'DELETE')
+      return account.linked_to_lease ? refuse(400, 'Bank account is linked to a lease') : undefined;
     return { ...account, ...change };
   });
-  const added = sent.filter((entry) => !entry.id && entry.action !== 'DELETE').map(({ action: _, ...account }) => ({ ...account, id: String(++last) }));
+  const added = sent
+    .filter((entry) => !entry.id && entry.action !== 'DELETE')
+    .map(({ action: _, ...account }) => ({ ...account, id: String(++last) }));
   return [...next.filter((account) => account !== undefined), ...added];
 }
 
 /** Adds, changes and removes the links that a record names. */
-export function saveLinks(services: Services, database: string, contact: StoredContact, sent: SentContact, by: string): void {
+export function saveLinks(
+  services: Services,
+  database: string,
+  contact: StoredContact,
+  sent: SentContact,
+  by: string,
+): void {
   const links = contactLinks(services);
-  const entries: ContactLink[] = [...(sent.persons_associated ?? []), ...(sent.persons ?? []), ...(sent.organizations_associated ?? [])];
+  const entries: ContactLink[] = [
+    ...(sent.persons_associated ?? []),
+    ...(sent.persons ?? []),
+    ...(sent.organizations_associated ?? []),
+  ];
   for (const { id, action, associate_type = '', ...other } of entries) {
     const to = Number(other.contact_id ?? other.person_id ?? other.organization_id ?? other.db_id);
     if (id && action === 'DELETE') links.remove(database, id);
     else if (id) links.update(database, id, { associate_type });
-    else if (to && action !== 'DELETE') tellAssociation(services, database, links.insert(database, { from: contact.db_id, to, associate_type }), by);
+    else if (to && action !== 'DELETE')
+      tellAssociation(services, database, links.insert(database, { from: contact.db_id, to, associate_type }), by);
   }
 }

@@ -23,13 +23,20 @@ const SMART_LISTS: Record<string, () => Conditions> = {
 const list = (text: string | undefined): string[] => (text ?? '').split(',').filter(Boolean);
 
 /** Customers go by two names: older records have the other one. */
-const tagsOf = (text: string | undefined): string[] => list(text).flatMap((tag) => (tag === 'customer' ? [tag, 'client'] : tag));
+const tagsOf = (text: string | undefined): string[] =>
+  list(text).flatMap((tag) => (tag === 'customer' ? [tag, 'client'] : tag));
 
 /** The contacts that a request's query asks for and the user may see. */
-export function readContacts(records: Collection<StoredContact>, call: Call, more: Pick<ListQuery, 'search'> = {}): Page<StoredContact> & { pending: number } {
+export function readContacts(
+  records: Collection<StoredContact>,
+  call: Call,
+  more: Pick<ListQuery, 'search'> = {},
+): Page<StoredContact> & { pending: number } {
   const { query, database } = call;
   const leads = query['contact_type'] === 'lead';
-  const kinds: Conditions = query['contact_type'] ? { type: query['contact_type'] } : { type: ['person', 'organization'] };
+  const kinds: Conditions = query['contact_type']
+    ? { type: query['contact_type'] }
+    : { type: ['person', 'organization'] };
   const seen = visibleTo(call, leads);
   const either = seen && { either: seen };
   const where: Conditions = {
@@ -49,7 +56,10 @@ export function readContacts(records: Collection<StoredContact>, call: Call, mor
     ...(query['cursor'] && { cursor: query['cursor'] }),
   });
   // A search needs no such number, and comes with every pause in the typing.
-  return { ...page, pending: more.search ? 0 : records.count(database, { ...kinds, active: true, pending: true }, either) };
+  return {
+    ...page,
+    pending: more.search ? 0 : records.count(database, { ...kinds, active: true, pending: true }, either),
+  };
 }
 
 function orderOf(order: string | undefined): Pick<ListQuery, 'order' | 'descending'> {

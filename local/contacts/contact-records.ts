@@ -44,19 +44,24 @@ export interface StoredLink extends Stored {
 
 const digits = (text: unknown): string => String(text ?? '').replace(/\D/g, '');
 
-export const phonesOf = ({ values }: Pick<StoredContact, 'values'>): PhoneEntry[] => (values['phone'] as PhoneEntry[] | undefined) ?? [];
-export const emailsOf = ({ values }: Pick<StoredContact, 'values'>): string[] => (values['email'] as string[] | undefined) ?? [];
+export const phonesOf = ({ values }: Pick<StoredContact, 'values'>): PhoneEntry[] =>
+  (values['phone'] as PhoneEntry[] | undefined) ?? [];
+export const emailsOf = ({ values }: Pick<StoredContact, 'values'>): string[] =>
+  (values['email'] as string[] | undefined) ?? [];
 
 /** A number is found with and without its country and area, and without the ninth digit of older notes. */
 function phoneWords({ country_code, number }: PhoneEntry): string[] {
   const local = digits(number);
   const short = local.slice(2);
-  return [digits(country_code) + local, local, short, short.length === 9 ? short.slice(1) : ''].filter(Boolean).map((word) => `phone:${word}`);
+  return [digits(country_code) + local, local, short, short.length === 9 ? short.slice(1) : '']
+    .filter(Boolean)
+    .map((word) => `phone:${word}`);
 }
 
 /** Whether the contact has this very phone or e-mail address; a search finds those that begin like it, too. */
 export function hasValue(contact: StoredContact, field: string, value: string): boolean {
-  if (field === 'phone_number') return phonesOf(contact).some((phone) => phoneWords(phone).includes(`phone:${digits(value)}`));
+  if (field === 'phone_number')
+    return phonesOf(contact).some((phone) => phoneWords(phone).includes(`phone:${digits(value)}`));
   return field !== 'email' || emailsOf(contact).some((email) => email.toLowerCase() === value.trim().toLowerCase());
 }
 
@@ -82,7 +87,12 @@ export const contactRecords = openOnce<StoredContact>({
     client_id: (contact) => contact.client_id ?? '',
   },
   // The last one counts what a user may see without reading the records.
-  orders: [['active', 'rank', 'name'], ['active', 'age'], ['client_id'], ['active', 'type', 'pending', 'manager', 'private', 'shared']],
+  orders: [
+    ['active', 'rank', 'name'],
+    ['active', 'age'],
+    ['client_id'],
+    ['active', 'type', 'pending', 'manager', 'private', 'shared'],
+  ],
   words: (contact) => [
     contact.name,
     contact.code,

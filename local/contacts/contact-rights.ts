@@ -12,7 +12,10 @@ type Owned = Pick<StoredContact, 'type' | 'manager' | 'shared' | 'private'>;
 export function levelOnContact({ user, rules }: Caller, contact: Owned): AccessLevel {
   if (rules.admin) return 'admin';
   const own = contact.manager === user.uid || contact.shared.includes(user.uid);
-  if (contact.type === 'lead') return (own ? rules.lead?.own : contact.manager ? rules.lead?.other : rules.lead?.without_link) ?? 'without_permission';
+  if (contact.type === 'lead')
+    return (
+      (own ? rules.lead?.own : contact.manager ? rules.lead?.other : rules.lead?.without_link) ?? 'without_permission'
+    );
   const { contact: on = {} } = rules;
   if (own) return on.own ?? 'without_permission';
   if (!contact.manager) return on.without_link ?? 'without_permission';
@@ -23,7 +26,10 @@ export function levelOnContact({ user, rules }: Caller, contact: Owned): AccessL
 export function visibleTo({ user, rules }: Caller, leads: boolean): Conditions[] | undefined {
   if (rules.admin) return undefined;
   const sample = (manager: string, isPrivate = false): boolean =>
-    allows(levelOnContact({ user, rules }, { type: leads ? 'lead' : 'person', manager, shared: [], private: isPrivate }), 'read');
+    allows(
+      levelOnContact({ user, rules }, { type: leads ? 'lead' : 'person', manager, shared: [], private: isPrivate }),
+      'read',
+    );
   const groups: Conditions[] = [];
   if (sample(user.uid)) groups.push({ manager: user.uid }, { shared: { has: user.uid } });
   if (sample('')) groups.push({ manager: '' });

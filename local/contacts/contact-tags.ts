@@ -22,10 +22,14 @@ export function registerContactTags(services: Services): void {
   /** Contacts hold their tags by name, so a new name reaches them. */
   const rename = (database: string, from: string, to?: string): void => {
     for (const contact of contacts.all(database, { tags: { has: from } }))
-      contacts.update(database, contact.db_id, { tags: contact.tags.flatMap((tag) => (tag === from ? (to ?? []) : tag)) });
+      contacts.update(database, contact.db_id, {
+        tags: contact.tags.flatMap((tag) => (tag === from ? (to ?? []) : tag)),
+      });
   };
 
-  api.get('/contacts/tags', {}, ({ database }) => tags.all(database, {}, ['name']).map((tag) => ({ ...tag, db_id: String(tag.db_id) })));
+  api.get('/contacts/tags', {}, ({ database }) =>
+    tags.all(database, {}, ['name']).map((tag) => ({ ...tag, db_id: String(tag.db_id) })),
+  );
   api.post<SentTag>('/contacts/tags', { area: 'contact', needs: 'read_write' }, ({ database, body }) => {
     const tag = tags.insert(database, { name: named(database, body), default: false });
     return { ...tag, db_id: String(tag.db_id) };

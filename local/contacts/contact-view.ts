@@ -8,7 +8,19 @@ import { contactLinks, contactRecords, emailsOf, phonesOf, type StoredContact } 
 
 /** A contact as lists and searches show it. */
 export function toRow(contact: StoredContact): object {
-  const { db_id, code, type, name, profile_image_url, tags, active, favorite, private: isPrivate, created_at, values } = contact;
+  const {
+    db_id,
+    code,
+    type,
+    name,
+    profile_image_url,
+    tags,
+    active,
+    favorite,
+    private: isPrivate,
+    created_at,
+    values,
+  } = contact;
   return {
     contact_id: db_id,
     contact_type: type,
@@ -28,10 +40,16 @@ export function toRow(contact: StoredContact): object {
 }
 
 /** The whole contact, with its fields grouped and filled. */
-export function toContact(services: Services, database: string, stored: StoredContact): Omit<Contact, 'db_id'> & { db_id: number } {
+export function toContact(
+  services: Services,
+  database: string,
+  stored: StoredContact,
+): Omit<Contact, 'db_id'> & { db_id: number } {
   const { values, manager, shared, client_id: _, updated_at: _touched, ...contact } = stored;
   const organization = contact.type === 'organization';
-  const fields = fieldDefinitions(services).grouped(database, organization ? 'organizations' : 'persons_and_leads', { values });
+  const fields = fieldDefinitions(services).grouped(database, organization ? 'organizations' : 'persons_and_leads', {
+    values,
+  });
   const phones = phonesOf(stored);
   const knownAccount = knownLandlordAccount(services, database, stored.db_id);
   return {
@@ -53,7 +71,10 @@ export function toContact(services: Services, database: string, stored: StoredCo
   };
 }
 
-function profileOf({ documents }: Services, uid: string): Pick<UserProfile, 'uid' | 'fullname' | 'email'> & Partial<UserProfile> {
+function profileOf(
+  { documents }: Services,
+  uid: string,
+): Pick<UserProfile, 'uid' | 'fullname' | 'email'> & Partial<UserProfile> {
   const profile = documents.get<UserProfile>('usersProfile', uid);
   if (!profile) return { uid, fullname: 'user_not_found', email: '' };
   const { fullname, email, nickname, profile_image_url } = profile;
@@ -83,11 +104,21 @@ function linksOf(
       profile_image_url: found?.profile_image_url ?? null,
     };
   };
-  const to = links.all(database, { from: contact.db_id }).map((link) => entry(link.db_id, link.to, link.associate_type));
-  const from = links.all(database, { to: contact.db_id }).map((link) => entry(link.db_id, link.from, link.associate_type));
+  const to = links
+    .all(database, { from: contact.db_id })
+    .map((link) => entry(link.db_id, link.to, link.associate_type));
+  const from = links
+    .all(database, { to: contact.db_id })
+    .map((link) => entry(link.db_id, link.from, link.associate_type));
   const organizations = (list: ContactLink[]): ContactLink[] => list.filter((link) => link.type === 'organization');
   const persons = (list: ContactLink[]): ContactLink[] => list.filter((link) => link.type !== 'organization');
-  if (contact.type === 'organization') return { persons: [...to, ...persons(from)], persons_associated: [], organizations_associated: [], associated_with: [] };
+  if (contact.type === 'organization')
+    return {
+      persons: [...to, ...persons(from)],
+      persons_associated: [],
+      organizations_associated: [],
+      associated_with: [],
+    };
   return {
     persons: [],
     persons_associated: persons(to),

@@ -19,7 +19,9 @@ it.each([
   ['cpf', '529.982.247', 'Helena Prado'],
   ['email', 'helena.prado@', 'Helena Prado'],
 ])('finds a contact by %s "%s"', async (type, text, name) => {
-  const { body } = await ana.get<ContactList>(`/contacts/search?search_type=${type}&search_text=${encodeURIComponent(text)}`);
+  const { body } = await ana.get<ContactList>(
+    `/contacts/search?search_type=${type}&search_text=${encodeURIComponent(text)}`,
+  );
   expect(body.contacts.map((contact) => contact.name)).toContain(name);
 });
 
@@ -38,16 +40,22 @@ it("follows the user's rules on other people's contacts", async () => {
   await ana.post(`/person/${id}`, { person: { private: true } });
   expect(await bruno.get(`/person/${id}`)).toMatchObject({ status: 403, body: { message: 'Not Permitted!' } });
   const seen = await bruno.get<ContactList>('/contacts?manager_id=ana-martins&limit=500');
-  expect((seen.body.contacts as unknown as { contact_id: number }[]).some((contact) => contact.contact_id === id)).toBe(false);
+  expect((seen.body.contacts as unknown as { contact_id: number }[]).some((contact) => contact.contact_id === id)).toBe(
+    false,
+  );
 });
 
 it('changes what a partial record names and nothing else', async () => {
-  const { body } = await ana.get<ContactList>('/contacts/search?search_type=name_begins_with&search_text=Helena%20Prado');
+  const { body } = await ana.get<ContactList>(
+    '/contacts/search?search_type=name_begins_with&search_text=Helena%20Prado',
+  );
   const [{ contact_id: id }] = body.contacts as unknown as [{ contact_id: number }];
   const before = (await ana.get<Contact>(`/person/${id}`)).body;
   await ana.post(`/person/${id}`, { person: { favorite: false } });
   expect((await ana.get<Contact>(`/person/${id}`)).body).toEqual({ ...before, favorite: false });
-  expect((await ana.post(`/person/${id}`, { person: { lastname: 'Pr4do' } })).body).toEqual({ message: 'Lastname is invalid' });
+  expect((await ana.post(`/person/${id}`, { person: { lastname: 'Pr4do' } })).body).toEqual({
+    message: 'Lastname is invalid',
+  });
 });
 
 it.each([
@@ -56,18 +64,29 @@ it.each([
   ['email', 'Helena.Prado@correio.exemplo', 'Helena Prado'],
   ['email', 'helena.prado@correio', undefined],
 ])('knows who else has the %s "%s"', async (field, value, name) => {
-  const { body } = await ana.get<{ contact?: { name: string } }>(`/contacts/exists?field=${field}&value=${encodeURIComponent(value)}`);
+  const { body } = await ana.get<{ contact?: { name: string } }>(
+    `/contacts/exists?field=${field}&value=${encodeURIComponent(value)}`,
+  );
   expect(body.contact?.name).toBe(name);
 });
 
 it('turns a won lead into a person, once', async () => {
   const { body } = await ana.post<{ db_id: number }>('/leads', { lead: { firstname: 'Iara', lastname: 'Pontes' } });
   await ana.post(`/lead/${body.db_id}`, { lead: { type: 'person', tags: ['contact'] } });
-  expect((await ana.get<Contact>(`/person/${body.db_id}`)).body).toMatchObject({ type: 'person', tags: ['contact'], fullname: 'Iara Pontes' });
+  expect((await ana.get<Contact>(`/person/${body.db_id}`)).body).toMatchObject({
+    type: 'person',
+    tags: ['contact'],
+    fullname: 'Iara Pontes',
+  });
 });
 
 it('keeps a contact that others need', async () => {
-  const [owner] = (await ana.get<ContactList>('/contacts/search?search_type=name_begins_with&search_text=Marina%20Bittencourt')).body.contacts;
+  const [owner] = (
+    await ana.get<ContactList>('/contacts/search?search_type=name_begins_with&search_text=Marina%20Bittencourt')
+  ).body.contacts;
   const id = (owner as unknown as { contact_id: number }).contact_id;
-  expect(await ana.delete(`/person/${id}`)).toMatchObject({ status: 400, body: { message: 'Contact is linked to a property' } });
+  expect(await ana.delete(`/person/${id}`)).toMatchObject({
+    status: 400,
+    body: { message: 'Contact is linked to a property' },
+  });
 });

@@ -60,38 +60,57 @@ export const contacts: LocalArea = {
       if (!same) return {};
       // Who may not open the contact learns only that there is one.
       const readable = allows(levelOnContact(call, same), 'read');
-      return { contact: { db_id: String(same.db_id), type: same.type, ...(readable && { name: same.name, code: same.code }) } };
+      return {
+        contact: { db_id: String(same.db_id), type: same.type, ...(readable && { name: same.name, code: same.code }) },
+      };
     });
     // The place of an outside service that finds a person's picture by their address; here only Kavori's own users have one.
     api.public('GET', '/contacts/profile-image', ({ query }) => {
-      const [known] = query['email'] ? services.documents.find<UserProfile>('usersProfile', { email: query['email'].toLowerCase() }) : [];
+      const [known] = query['email']
+        ? services.documents.find<UserProfile>('usersProfile', { email: query['email'].toLowerCase() })
+        : [];
       return { profile_image_url: known?.data.profile_image_url ?? null };
     });
     for (const [path, tab] of [
       ['/person-fields', 'persons_and_leads'],
       ['/organization-fields', 'organizations'],
     ] as const)
-      api.get(path, {}, ({ database, query }) => fieldDefinitions(services).grouped(database, tab, { withInactives: query['with_inactives'] === 'true' }));
+      api.get(path, {}, ({ database, query }) =>
+        fieldDefinitions(services).grouped(database, tab, { withInactives: query['with_inactives'] === 'true' }),
+      );
 
     /** What follows a new or changed contact in other records. */
-    const saved = ({ database, user }: Call, sent: SentContact, before: StoredContact | undefined, after: StoredContact): void => {
+    const saved = (
+      { database, user }: Call,
+      sent: SentContact,
+      before: StoredContact | undefined,
+      after: StoredContact,
+    ): void => {
       saveLinks(services, database, after, sent, user.uid);
       tellOfContact(services, database, { ...(before && { before }), after, by: user.uid });
       const rotation = after.deal_rotation_id;
       if (rotation && rotation !== before?.deal_rotation_id) enterRotation(services, database, after.db_id, rotation);
     };
     keepsContacts(services, (database, id) =>
-      records.get(database, id)?.bank_data.some((account) => account.linked_to_lease) ? 'Contact is linked to a lease' : undefined,
+      records.get(database, id)?.bank_data.some((account) => account.linked_to_lease)
+        ? 'Contact is linked to a lease'
+        : undefined,
     );
     keepsContacts(services, (database, id) =>
-      propertyRecords(services).count(database, { owners: { has: String(id) } }) ? 'Contact is linked to a property' : undefined,
+      propertyRecords(services).count(database, { owners: { has: String(id) } })
+        ? 'Contact is linked to a property'
+        : undefined,
     );
 
     for (const kind of KINDS) {
       const found = (call: Call): StoredContact => {
-        const contact = call.params['code'] ? records.byCode(call.database, call.params['code']) : records.get(call.database, call.params['id'] ?? '');
+        const contact = call.params['code']
+          ? records.byCode(call.database, call.params['code'])
+          : records.get(call.database, call.params['id'] ?? '');
         // A lead is a person to many screens, and the other way round once it has been taken over.
-        return contact && (contact.type === 'organization') === (kind === 'organization') ? contact : refuse(404, 'Contact not found');
+        return contact && (contact.type === 'organization') === (kind === 'organization')
+          ? contact
+          : refuse(404, 'Contact not found');
       };
       const read = (call: Call): object => {
         const contact = found(call);
@@ -105,21 +124,31 @@ export const contacts: LocalArea = {
         requireOnContact(call, contact, 'read');
         return { bank_data: contact.bank_data };
       });
-      api.post<Record<string, SentContact & { _id?: string }>>(`/${kind}s`, { area: areaOf(kind), needs: 'read_write' }, (call) => {
-        const sent = call.body[kind] ?? refuse(400, 'Invalid request');
-        // A device that never heard of its success sends the same record again.
-        const [known] = sent._id ? records.all(call.database, { client_id: `${call.user.uid}:${sent._id}` }) : [];
-        const stored = known ?? records.insert(call.database, newContact(changesOf(services, sent, kind), kind, call.user.uid, sent._id));
-        if (!known) saved(call as unknown as Call, sent, undefined, stored);
-        return { db_id: stored.db_id, code: stored.code };
-      });
+      api.post<Record<string, SentContact & { _id?: string }>>(
+        `/${kind}s`,
+        { area: areaOf(kind), needs: 'read_write' },
+        (call) => {
+          const sent = call.body[kind] ?? refuse(400, 'Invalid request');
+          // A device that never heard of its success sends the same record again.
+          const [known] = sent._id ? records.all(call.database, { client_id: `${call.user.uid}:${sent._id}` }) : [];
+          const stored =
+            known ??
+            records.insert(call.database, newContact(changesOf(services, sent, kind), kind, call.user.uid, sent._id));
+          if (!known) saved(call as unknown as Call, sent, undefined, stored);
+          return { db_id: stored.db_id, code: stored.code };
+        },
+      );
       api.post<Record<string, SentContact>>(`/${kind}/:id`, {}, (call) => {
         const before = found(call as unknown as Call);
         requireOnContact(call as unknown as Call, before, 'read_write');
         const sent = call.body[kind] ?? refuse(400, 'Invalid request');
         // A lead that the agency has won goes on as a person.
         const won = before.type === 'lead' && sent.type === 'person' && !!sent.tags && !sent.tags.includes('lead');
-        const changes = { ...changesOf(services, sent, kind, before), ...(won && { type: 'person' as const }), updated_at: new Date().toISOString() };
+        const changes = {
+          ...changesOf(services, sent, kind, before),
+          ...(won && { type: 'person' as const }),
+          updated_at: new Date().toISOString(),
+        };
         const stored = records.update(call.database, before.db_id, changes)!;
         saved(call as unknown as Call, sent, before, stored);
         return { db_id: stored.db_id, code: stored.code };
@@ -129,7 +158,10 @@ export const contacts: LocalArea = {
         requireOnContact(call, contact, 'read_write_delete');
         const reason = contactKeptFor(services, call.database, contact.db_id);
         if (reason) refuse(400, reason);
-        for (const link of [...links.all(call.database, { from: contact.db_id }), ...links.all(call.database, { to: contact.db_id })])
+        for (const link of [
+          ...links.all(call.database, { from: contact.db_id }),
+          ...links.all(call.database, { to: contact.db_id }),
+        ])
           links.remove(call.database, link.db_id);
         records.remove(call.database, contact.db_id);
         tellOfContact(services, call.database, { before: contact, by: call.user.uid });
@@ -144,7 +176,11 @@ export const contacts: LocalArea = {
 /** A search that names no kind finds leads as well. */
 function searchAll(call: Call, search: (call: Call) => { contacts: object[]; cursor: string; count: number }): object {
   const found = search(call);
-  if (call.query['cursor'] || levelOnContact(call, { type: 'lead', manager: call.user.uid, shared: [], private: false }) === 'without_permission') return found;
+  if (
+    call.query['cursor'] ||
+    levelOnContact(call, { type: 'lead', manager: call.user.uid, shared: [], private: false }) === 'without_permission'
+  )
+    return found;
   const leads = search({ ...call, query: { ...call.query, contact_type: 'lead' } });
   return { ...found, contacts: [...found.contacts, ...leads.contacts], count: found.count + leads.count };
 }
@@ -166,7 +202,12 @@ function usersNamed(profiles: { data: UserProfile }[], { database, query }: Call
 }
 
 /** A contact with everything that its maker didn't say. */
-export function newContact(given: Partial<StoredContact>, type: ContactKind, uid: string, clientId?: string): Omit<StoredContact, 'db_id' | 'code'> {
+export function newContact(
+  given: Partial<StoredContact>,
+  type: ContactKind,
+  uid: string,
+  clientId?: string,
+): Omit<StoredContact, 'db_id' | 'code'> {
   const now = new Date().toISOString();
   return {
     firstname: '',
@@ -190,7 +231,9 @@ export function newContact(given: Partial<StoredContact>, type: ContactKind, uid
     updated_at: now,
     ...given,
     type,
-    tags: [...new Set([type === 'lead' ? 'lead' : 'contact', ...(given.tags ?? [])])].filter((tag) => tag !== 'contacts'),
+    tags: [...new Set([type === 'lead' ? 'lead' : 'contact', ...(given.tags ?? [])])].filter(
+      (tag) => tag !== 'contacts',
+    ),
     ...(clientId && { client_id: `${uid}:${clientId}` }),
   };
 }

@@ -30,7 +30,10 @@ export function writeDemoContacts(services: Services, { database, story }: DemoA
 function toStored(person: StoryPerson, book: DemoBook): Omit<StoredContact, 'db_id' | 'code'> {
   const { kind, name, gender, birthday, email, phone, document, address, tags, source, manager, since } = person;
   const [firstname, lastname] = typeof name === 'string' ? ['', ''] : name;
-  const created_at = book.written(book.day(-since), `${String(9 + (since % 9)).padStart(2, '0')}:${String((since * 7) % 60).padStart(2, '0')}`);
+  const created_at = book.written(
+    book.day(-since),
+    `${String(9 + (since % 9)).padStart(2, '0')}:${String((since * 7) % 60).padStart(2, '0')}`,
+  );
   const [street, complement, neighborhood, zipcode] = address ?? [];
   const santos = phone.startsWith('(13)');
   const type = /\) 9/.test(phone) ? 'cellphone' : 'commercial';

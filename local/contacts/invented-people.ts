@@ -12,7 +12,18 @@ const FAMILIES =
   'Almeida Alves Andrade Araújo Azevedo Barbosa Barros Batista Borges Brandão Brito Cabral Campos Cardoso Carvalho Castro Cavalcanti Correia Costa Cunha Dias Duarte Esteves Farias Fernandes Ferraz Figueiredo Fonseca Freitas Garcia Gomes Gonçalves Guimarães Kobayashi Leal Lima Lopes Macedo Machado Magalhães Marques Martinelli Medeiros Melo Mendes Menezes Miranda Monteiro Moraes Moreira Moura Nascimento Neves Nogueira Nunes Oliveira Pacheco Peixoto Pereira Pinheiro Pires Queiroz Ramos Rezende Ribeiro Rocha Rodrigues Rossi Sales Santana Santos Saraiva Silva Siqueira Soares Souza Tanaka Tavares Teixeira Toledo Uchôa Vargas Vasconcelos Viana Vieira Xavier Yamamoto Zanetti'.split(
     ' ',
   );
-const COMPANIES = ['Padaria', 'Construtora', 'Farmácia', 'Escritório', 'Clínica', 'Livraria', 'Academia', 'Restaurante', 'Oficina', 'Ateliê'];
+const COMPANIES = [
+  'Padaria',
+  'Construtora',
+  'Farmácia',
+  'Escritório',
+  'Clínica',
+  'Livraria',
+  'Academia',
+  'Restaurante',
+  'Oficina',
+  'Ateliê',
+];
 const STREETS: [street: string, neighborhood: string, zip: string][] = [
   ['Rua Cardeal Arcoverde', 'Pinheiros', '05407'],
   ['Rua Teodoro Sampaio', 'Pinheiros', '05405'],
@@ -57,10 +68,14 @@ export function inventPerson(random: () => number, index: number, managers: read
     kind,
     name: organization ? `${one(COMPANIES)} ${lastname}` : [firstname, lastname],
     ...(!organization && { gender: woman ? 'Feminino' : 'Masculino' }),
-    ...(kind === 'person' && { birthday: `${1945 + Math.floor(random() * 60)}-${pad(1 + random() * 12)}-${pad(1 + random() * 28)}` }),
+    ...(kind === 'person' && {
+      birthday: `${1945 + Math.floor(random() * 60)}-${pad(1 + random() * 12)}-${pad(1 + random() * 28)}`,
+    }),
     email: `${plain}${index}@${one(['correio', 'caixa', 'postal'])}.exemplo`,
     phone: organization ? `(11) 3${number(3)}-${number(4)}` : `(11) 9${number(4)}-${number(4)}`,
-    ...(kind !== 'lead' && { document: organization ? taxNumber(number(8) + '0001', CNPJ) : taxNumber(number(9), CPF) }),
+    ...(kind !== 'lead' && {
+      document: organization ? taxNumber(number(8) + '0001', CNPJ) : taxNumber(number(9), CPF),
+    }),
     address: [
       `${street}, ${10 + Math.floor(random() * 2400)}`,
       organization ? '' : `Apto. ${1 + Math.floor(random() * 180)}`,

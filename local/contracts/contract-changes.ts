@@ -1,5 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { type Contract, type ContractInsurance, type ContractItem, fillContract, WITHOUT_READJUSTMENT } from '#contracts/contract';
+import {
+  type Contract,
+  type ContractInsurance,
+  type ContractItem,
+  fillContract,
+  WITHOUT_READJUSTMENT,
+} from '#contracts/contract';
 import { contractStatuses, contractTypes } from '#contracts/contract-enums';
 import { addDays, type Day, readDay } from '#core/dates/day';
 import { financialToday } from '#local/financial/cash-book';
@@ -14,7 +20,10 @@ type Next = ReturnType<typeof firstPeriodOf> & Pick<StoredContract, 'next_invoic
 const day = (field: string): Day => readDay(field) ?? refuse(400, 'Invalid date');
 
 /** What of a sent contract is stored. Clients send it whole, without the fields that hold nothing. */
-export function contentOf(sent: Partial<Contract>, before?: StoredContract): Pick<StoredContract, Plain | 'contacts' | 'property_id' | 'items' | 'insurances'> {
+export function contentOf(
+  sent: Partial<Contract>,
+  before?: StoredContract,
+): Pick<StoredContract, Plain | 'contacts' | 'property_id' | 'items' | 'insurances'> {
   const contract = fillContract(sent);
   const { contract_type, status, annual_readjustment, property } = contract;
   if (!contractTypes.includes(contract_type) || !contractStatuses.includes(status)) refuse(400, 'Invalid request');
@@ -24,7 +33,8 @@ export function contentOf(sent: Partial<Contract>, before?: StoredContract): Pic
     start_at: day(contract.start_at),
     end_at: day(contract.end_at),
     last_annual_readjustment_at: readDay(contract.last_annual_readjustment_at) ?? day(contract.start_at),
-    annual_readjustment: readjustmentIndexes.find((index) => index.db_id === annual_readjustment?.db_id) ?? WITHOUT_READJUSTMENT,
+    annual_readjustment:
+      readjustmentIndexes.find((index) => index.db_id === annual_readjustment?.db_id) ?? WITHOUT_READJUSTMENT,
     ...nextDates(contract, before),
     contacts: [...contacts.filter((contact) => contact.payer), ...contacts.filter((contact) => !contact.payer)],
     property_id: contract_type === 'sale' ? Number(property?.db_id) || null : null,
@@ -38,7 +48,11 @@ export function contentOf(sent: Partial<Contract>, before?: StoredContract): Pic
  * last one: dates that begin elsewhere come from a client that doesn't know that one yet.
  */
 function nextDates(contract: Contract, before?: StoredContract): Next {
-  const [start = null, end = null, due = null] = [contract.next_invoice_start_at, contract.next_invoice_end_at, contract.next_invoice_due_date].map(readDay);
+  const [start = null, end = null, due = null] = [
+    contract.next_invoice_start_at,
+    contract.next_invoice_end_at,
+    contract.next_invoice_due_date,
+  ].map(readDay);
   const follows = !before?.has_invoice || start === before.next_invoice_start_at;
   const chosen = start && end && due && follows && start <= end && start <= due;
   const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = chosen
@@ -49,13 +63,18 @@ function nextDates(contract: Contract, before?: StoredContract): Next {
   const usual = addDays(next_invoice_due_date!, -contract.next_invoice_generate_days_before);
   const tomorrow = addDays(financialToday(), 1);
   const wished = chosen ? readDay(contract.next_invoice_generate_in) : null;
-  const next_invoice_generate_in = contract.next_invoice !== 'not_generate' ? (wished ?? usual) : usual > tomorrow ? usual : tomorrow;
+  const next_invoice_generate_in =
+    contract.next_invoice !== 'not_generate' ? (wished ?? usual) : usual > tomorrow ? usual : tomorrow;
   return { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
 }
 
 /** Each item says what is to become of it. One that says nothing stays as it is, or is gone because it has been billed. */
 function itemsOf(before: readonly StoredItem[], sent: readonly ContractItem[]): StoredItem[] {
-  const stored = ({ action: _, db_id = randomUUID(), ...item }: ContractItem): StoredItem => ({ ...item, db_id, value: Number(item.value) || 0 });
+  const stored = ({ action: _, db_id = randomUUID(), ...item }: ContractItem): StoredItem => ({
+    ...item,
+    db_id,
+    value: Number(item.value) || 0,
+  });
   const changes = new Map(sent.map((item) => [item.db_id, item]));
   const kept = before.flatMap((item) => {
     const change = changes.get(item.db_id);
@@ -63,13 +82,19 @@ function itemsOf(before: readonly StoredItem[], sent: readonly ContractItem[]): 
     return change?.action === 'PUT' ? stored(change) : item;
   });
   const known = new Set(before.map((item) => item.db_id));
-  const added = sent.filter((item) => (item.action === 'POST' || item.action === 'PUT') && !known.has(item.db_id ?? ''));
+  const added = sent.filter(
+    (item) => (item.action === 'POST' || item.action === 'PUT') && !known.has(item.db_id ?? ''),
+  );
   return [...kept, ...added.map(stored)];
 }
 
 /** Hired insurances are the insurer's: no client changes one, removes one or makes one up. */
 function insurancesOf(before: readonly ContractInsurance[], sent: readonly ContractInsurance[]): ContractInsurance[] {
-  const hired = new Map(before.filter((insurance) => insurance.insurance_id).map((insurance) => [insurance.insurance_id, insurance]));
-  const listed = sent.flatMap(({ action: _, ...insurance }) => (insurance.insurance_id ? (hired.get(insurance.insurance_id) ?? []) : insurance));
+  const hired = new Map(
+    before.filter((insurance) => insurance.insurance_id).map((insurance) => [insurance.insurance_id, insurance]),
+  );
+  const listed = sent.flatMap(({ action: _, ...insurance }) =>
+    insurance.insurance_id ? (hired.get(insurance.insurance_id) ?? []) : insurance,
+  );
   return [...listed, ...[...hired.values()].filter((insurance) => !listed.includes(insurance))];
 }

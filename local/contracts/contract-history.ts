@@ -19,7 +19,11 @@ export function tellContract(
     return contact ? [[contact.type, id]] : [];
   });
   tellHistory(services, database, {
-    of: [['contract', contract.db_id], ...customers, ...(contract.property_id ? [['property', contract.property_id] as [HistoryParent, number]] : [])],
+    of: [
+      ['contract', contract.db_id],
+      ...customers,
+      ...(contract.property_id ? [['property', contract.property_id] as [HistoryParent, number]] : []),
+    ],
     type: 'system',
     details: { title, ...(content && { content }) },
     links: { type: 'Contract', link_id: String(contract.db_id), link_code: contract.code },

@@ -11,7 +11,10 @@ import { writesContractInvoices } from './told-of-contracts.ts';
 type Needs = Pick<Services, 'db'>;
 
 /** An invoice that a contract asks for. */
-export interface ContractInvoice extends Pick<StoredContract, 'property_id' | 'receipt_method' | 'nota_fiscal' | 'include_in_dimob'> {
+export interface ContractInvoice extends Pick<
+  StoredContract,
+  'property_id' | 'receipt_method' | 'nota_fiscal' | 'include_in_dimob'
+> {
   contract: { db_id: number; code: string };
   /** The key of the contact who pays. */
   payer: number | null;
@@ -35,11 +38,20 @@ export interface ContractInvoice extends Pick<StoredContract, 'property_id' | 'r
 }
 
 /** The number of the next installment of a sale. */
-const installmentOf = ({ current_installment, installments_billed }: StoredContract): number => Math.max(current_installment, installments_billed + 1);
+const installmentOf = ({ current_installment, installments_billed }: StoredContract): number =>
+  Math.max(current_installment, installments_billed + 1);
 
 /** Whether the terms of a contract leave an invoice to come. Of a term, every installment that was billed ahead takes a month from its end. */
 function hasMore(contract: StoredContract): boolean {
-  const { contract_type, has_invoice, duration, indeterminate, end_at, current_installment, next_invoice_start_at: start } = contract;
+  const {
+    contract_type,
+    has_invoice,
+    duration,
+    indeterminate,
+    end_at,
+    current_installment,
+    next_invoice_start_at: start,
+  } = contract;
   if (contract_type === 'daily_signature') return !has_invoice;
   if (contract_type === 'sale') return installmentOf(contract) <= duration;
   return indeterminate || !start || start < addMonths(end_at, 1 - current_installment);
@@ -62,7 +74,14 @@ function describe(contract: StoredContract, start: Day, end: Day): string {
 
 /** The invoice that comes next for a contract; nothing for those that have no more. Where a contract rests, it waits. */
 export function nextInvoiceOf(contract: StoredContract): ContractInvoice | undefined {
-  const { db_id, code, contacts, next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = contract;
+  const {
+    db_id,
+    code,
+    contacts,
+    next_invoice_start_at: start,
+    next_invoice_end_at: end,
+    next_invoice_due_date: due,
+  } = contract;
   if (!RUNNING.includes(contract.status) || !start || !end || !due || !hasMore(contract)) return undefined;
   const value = amountOf(contract);
   const items = contract.items.map((item) => ({ ...item, value: toCents(item.value) }));
@@ -108,13 +127,20 @@ export function pastInvoicesOf(contract: StoredContract, count = Infinity): Cont
   let state: StoredContract = { ...contract, ...unbilled, ...firstPeriodOf(contract), next_invoice_generate_in: null };
   for (; state.next_invoice_start_at! < until; state = afterNextInvoice(state)) states.push(state);
   // One that was running already when it was entered has no earlier invoices here.
-  const own = contract.in_progress ? states.filter((one) => one.next_invoice_due_date! >= contract.created_at.slice(0, 10)) : states;
+  const own = contract.in_progress
+    ? states.filter((one) => one.next_invoice_due_date! >= contract.created_at.slice(0, 10))
+    : states;
   return own
     .toReversed()
     .slice(0, count)
     .flatMap((one, i) => {
-      const items = contract.items.filter((item) => item.repeat_index > i + 1).map((item) => ({ ...item, repeat_index: item.repeat_index - i - 1 }));
-      const monthly_value = rentOn({ value: contract.monthly_value, readjustments: contract.readjustments }, one.next_invoice_start_at!);
+      const items = contract.items
+        .filter((item) => item.repeat_index > i + 1)
+        .map((item) => ({ ...item, repeat_index: item.repeat_index - i - 1 }));
+      const monthly_value = rentOn(
+        { value: contract.monthly_value, readjustments: contract.readjustments },
+        one.next_invoice_start_at!,
+      );
       return nextInvoiceOf({ ...one, monthly_value, items }) ?? [];
     });
 }
@@ -123,11 +149,20 @@ export function pastInvoicesOf(contract: StoredContract, count = Infinity): Cont
 export function movedOn(contract: StoredContract): StoredContract {
   const moved = afterNextInvoice(contract);
   const { next_invoice_due_date: due, next_invoice_generate_days_before: days } = moved;
-  return { ...moved, installments_billed: installmentOf(contract), next_invoice_generate_in: due && addDays(due, -days) };
+  return {
+    ...moved,
+    installments_billed: installmentOf(contract),
+    next_invoice_generate_in: due && addDays(due, -days),
+  };
 }
 
 /** Writes a contract's next invoice, where somebody keeps invoices. */
-export function writeNextInvoice(services: Needs, database: string, contract: StoredContract, by: string): StoredContract {
+export function writeNextInvoice(
+  services: Needs,
+  database: string,
+  contract: StoredContract,
+  by: string,
+): StoredContract {
   const write = writesContractInvoices.ask(services);
   const invoice = nextInvoiceOf(contract);
   if (!write || !invoice) return contract;
@@ -141,6 +176,7 @@ export function writeDueContractInvoices(services: Needs, database: string, toda
   if (!writesContractInvoices.ask(services)) return;
   for (const due of contractRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
     let contract = due;
-    while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract)) contract = writeNextInvoice(services, database, contract, '');
+    while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract))
+      contract = writeNextInvoice(services, database, contract, '');
   }
 }

@@ -25,16 +25,23 @@ const active = { status: 'active' };
 const before = (today: string): Range => ({ from: '1', to: addDays(today, -1) });
 
 /** The saved selections, by the key that the client sends. Those with a range are sorted by its days. */
-const SMART_LISTS: Record<ContractSmartListEnum, (range: Range, today: string) => Pick<ListQuery, 'where' | 'order'>> = {
-  actives: () => ({ where: active }),
-  all: () => ({}),
-  checklist_pending_items: () => ({ where: { status: RUNNING, unchecked: true } }),
-  with_annual_readjustment: (range) => ({ where: { readjusted: { from: '1', ...range } }, order: ['readjusted'] }),
-  without_annual_readjustment: () => ({ where: { ...active, follows_index: false } }),
-  contracts_to_finish: (range) => ({ where: { ...active, end: { from: '1', ...range } }, order: ['end'] }),
-  insurance_and_additional_to_expire: (range) => ({ where: { ...active, insured_until: { from: '1', ...range } }, order: ['insured_until'] }),
-  insurance_and_additional_late: (_, today) => ({ where: { ...active, insured_until: before(today) }, order: ['insured_until'] }),
-};
+const SMART_LISTS: Record<ContractSmartListEnum, (range: Range, today: string) => Pick<ListQuery, 'where' | 'order'>> =
+  {
+    actives: () => ({ where: active }),
+    all: () => ({}),
+    checklist_pending_items: () => ({ where: { status: RUNNING, unchecked: true } }),
+    with_annual_readjustment: (range) => ({ where: { readjusted: { from: '1', ...range } }, order: ['readjusted'] }),
+    without_annual_readjustment: () => ({ where: { ...active, follows_index: false } }),
+    contracts_to_finish: (range) => ({ where: { ...active, end: { from: '1', ...range } }, order: ['end'] }),
+    insurance_and_additional_to_expire: (range) => ({
+      where: { ...active, insured_until: { from: '1', ...range } },
+      order: ['insured_until'],
+    }),
+    insurance_and_additional_late: (_, today) => ({
+      where: { ...active, insured_until: before(today) },
+      order: ['insured_until'],
+    }),
+  };
 const isSmartList = (name: string): name is ContractSmartListEnum => Object.hasOwn(SMART_LISTS, name);
 
 /**
@@ -47,7 +54,10 @@ export function listContracts(services: Services, call: Call): ContractListReply
   const asked = search_text !== undefined ? 'search' : isSmartList(smart_list) ? smart_list : 'actives';
   const [list = asked, cursor = ''] = query['cursor']?.split('.') ?? [];
   const records = contractRecords(services);
-  const wanted: ListQuery = { order: ['age'], ...(isSmartList(list) ? selected(list, query) : searched(services, database, query)) };
+  const wanted: ListQuery = {
+    order: ['age'],
+    ...(isSmartList(list) ? selected(list, query) : searched(services, database, query)),
+  };
   const page = records.page(database, { ...wanted, limit: PAGE, ...(cursor && { cursor }) });
   const view = new ContractView(services, call);
   return {
@@ -59,7 +69,10 @@ export function listContracts(services: Services, call: Call): ContractListReply
   };
 }
 
-function selected(list: ContractSmartListEnum, { start_at, end_at }: Record<string, string>): Pick<ListQuery, 'where' | 'order'> {
+function selected(
+  list: ContractSmartListEnum,
+  { start_at, end_at }: Record<string, string>,
+): Pick<ListQuery, 'where' | 'order'> {
   const [from, to] = [readDay(start_at), readDay(end_at)];
   return SMART_LISTS[list]({ ...(from && { from }), ...(to && { to }) }, financialToday());
 }
@@ -78,7 +91,11 @@ function everyOne(services: Services, database: string, query: ListQuery): Store
 const MANY = 300;
 
 /** What a search looks for, by its field. One without a field finds contracts by all that people know them by. */
-function searched(services: Services, database: string, query: Record<string, string>): Pick<ListQuery, 'where' | 'either'> {
+function searched(
+  services: Services,
+  database: string,
+  query: Record<string, string>,
+): Pick<ListQuery, 'where' | 'either'> {
   const { search_type: field, contact_id } = query;
   const text = query['search_text']?.trim() ?? '';
   const where: Conditions = contact_id ? { contacts: { has: contact_id } } : {};
@@ -106,6 +123,11 @@ function searched(services: Services, database: string, query: Record<string, st
     contact_cpf: () => [customers(searchFor('cpf', text))],
     contacts_cnpj: () => [customers(searchFor('cnpj', text))],
   };
-  const everywhere = (): Conditions[] => [{ code: text }, property(), customers(text), ...(document.length > 5 ? [customers(searchFor('cpf', document))] : [])];
+  const everywhere = (): Conditions[] => [
+    { code: text },
+    property(),
+    customers(text),
+    ...(document.length > 5 ? [customers(searchFor('cpf', document))] : []),
+  ];
   return { where, either: (groups[field ?? ''] ?? everywhere)() };
 }

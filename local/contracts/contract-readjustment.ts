@@ -31,7 +31,12 @@ export function readjustContracts(services: Needs, database: string, today = fin
   }
 }
 
-export function tellReadjustment(services: Needs, database: string, contract: StoredContract, { day, index, percent, from, to }: Readjustment): void {
+export function tellReadjustment(
+  services: Needs,
+  database: string,
+  contract: StoredContract,
+  { day, index, percent, from, to }: Readjustment,
+): void {
   const content = `${index} (${decimal.format(percent)} %): ${money.format(from)} → <b>${money.format(to)}</b>`;
   tellContract(services, database, contract, 'contract_readjusted', { content, at: `${day}T03:00:00.000Z` });
 }

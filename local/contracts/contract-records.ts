@@ -44,7 +44,8 @@ export const plainFields = [
 export type StoredItem = Omit<ContractItem, 'action' | 'db_id'> & { db_id: string };
 
 /** Contacts and the property stand here by their keys. */
-export interface StoredContract extends Stored, Pick<Contract, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'checklist' | 'insurances'> {
+export interface StoredContract
+  extends Stored, Pick<Contract, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'checklist' | 'insurances'> {
   items: StoredItem[];
   /** Who pays stands first. */
   contacts: { id: number; payer: boolean }[];
@@ -65,7 +66,12 @@ export const RUNNING = ['active', 'in_progress', 'suspended', 'in_review'];
 type Indexed = Pick<StoredContract, 'status' | 'contract_type' | 'annual_readjustment' | 'last_annual_readjustment_at'>;
 
 /** The day on which the value next follows its index; none for contracts without one. */
-export function nextReadjustment({ status, contract_type, annual_readjustment, last_annual_readjustment_at }: Indexed): Day | null {
+export function nextReadjustment({
+  status,
+  contract_type,
+  annual_readjustment,
+  last_annual_readjustment_at,
+}: Indexed): Day | null {
   const follows = status === 'active' && contract_type !== 'daily_signature' && !!annual_readjustment?.db_id;
   return follows ? addYears(last_annual_readjustment_at, 1) : null;
 }
@@ -73,7 +79,8 @@ export function nextReadjustment({ status, contract_type, annual_readjustment, l
 /** The first day on which one of the contract's insurances ends that no later one of its kind follows. */
 function insuredUntil({ insurances }: StoredContract): Day {
   const ends = new Map<string, Day>();
-  for (const { description, end_at } of insurances) if (end_at > (ends.get(description) ?? '')) ends.set(description, end_at);
+  for (const { description, end_at } of insurances)
+    if (end_at > (ends.get(description) ?? '')) ends.set(description, end_at);
   return [...ends.values()].sort()[0] ?? '';
 }
 

@@ -17,12 +17,22 @@ import { nextInvoiceOf, writeNextInvoice } from './contract-invoices.ts';
 type Caller = Pick<Call, 'user' | 'database'>;
 type Content = ReturnType<typeof contentOf>;
 
-export function createContract(services: Services, { database, user }: Caller, sent: Partial<Contract>): StoredContract {
+export function createContract(
+  services: Services,
+  { database, user }: Caller,
+  sent: Partial<Contract>,
+): StoredContract {
   const content = contentOf(sent);
   requireSound(services, database, content);
   const now = new Date().toISOString();
   const made = { created_by: user.uid, created_at: now, updated_at: now };
-  const begun = { source: 'kavori', has_invoice: false, checklist: newChecklist(content.contract_type), installments_billed: 0, readjustments: [] };
+  const begun = {
+    source: 'kavori',
+    has_invoice: false,
+    checklist: newChecklist(content.contract_type),
+    installments_billed: 0,
+    readjustments: [],
+  };
   return services.db.transaction(() => {
     const stored = contractRecords(services).insert(database, { ...content, ...begun, ...made });
     tellContract(services, database, stored, 'contract_created', { by: user.uid });
@@ -31,17 +41,27 @@ export function createContract(services: Services, { database, user }: Caller, s
   });
 }
 
-export function changeContract(services: Services, call: Caller, before: StoredContract, sent: Partial<Contract>): StoredContract {
+export function changeContract(
+  services: Services,
+  call: Caller,
+  before: StoredContract,
+  sent: Partial<Contract>,
+): StoredContract {
   const { database, user } = call;
   const content = contentOf(sent, before);
   requireSound(services, database, content);
   return services.db.transaction(() => {
-    const changed = contractRecords(services).update(database, before.db_id, { ...content, updated_at: new Date().toISOString() })!;
-    const after = before.status !== 'active' && changed.status === 'active' ? skipTheRest(services, database, changed) : changed;
+    const changed = contractRecords(services).update(database, before.db_id, {
+      ...content,
+      updated_at: new Date().toISOString(),
+    })!;
+    const after =
+      before.status !== 'active' && changed.status === 'active' ? skipTheRest(services, database, changed) : changed;
     tellChanges(services, database, before, after, user.uid);
     keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
     // Somebody else, or its day, may have written that invoice since the client has read the contract.
-    const written = before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
+    const written =
+      before.has_invoice && !!sent.next_invoice_start_at && sent.next_invoice_start_at < before.next_invoice_start_at!;
     if (sent.next_invoice === 'generate_now' && !written) return writeNow(services, call, after);
     return sent.next_invoice === 'anticipate_invoice' ? countAhead(services, database, after) : after;
   });
@@ -52,7 +72,12 @@ export function removeContract(services: Services, { database, user }: Caller, c
   services.db.transaction(() => {
     contractRecords(services).remove(database, contract.db_id);
     tellContract(services, database, contract, 'contract_deleted', { by: user.uid });
-    keepRevision(services, database, { kind: 'signature_and_sale', id: contract.db_id, before: contract, by: user.uid });
+    keepRevision(services, database, {
+      kind: 'signature_and_sale',
+      id: contract.db_id,
+      before: contract,
+      by: user.uid,
+    });
   });
 }
 
@@ -68,7 +93,10 @@ export function requireSound(
   if (contract_type === 'sale' && !sold) refuse(400, 'The params property is required');
   if (!(value > 0)) refuse(400, "'value' should be greater than zero.");
   if (contract_type === 'daily_signature' ? !(daily_value > 0) : !(monthly_value > 0))
-    refuse(400, `'${contract_type === 'daily_signature' ? 'daily_value' : 'monthly_value'}' should be greater than zero.`);
+    refuse(
+      400,
+      `'${contract_type === 'daily_signature' ? 'daily_value' : 'monthly_value'}' should be greater than zero.`,
+    );
   if (end_at < start_at) refuse(400, "The params 'end_at' can not be less than params 'start_at'");
 }
 
@@ -83,7 +111,12 @@ function skipTheRest(services: Services, database: string, contract: StoredContr
   if (!contract.has_invoice) return contract;
   while (moved.next_invoice_end_at! < financialToday())
     moved = { ...afterNextInvoice(moved), items: contract.items, current_installment: contract.current_installment };
-  const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_days_before: days } = moved;
+  const {
+    next_invoice_start_at,
+    next_invoice_end_at,
+    next_invoice_due_date,
+    next_invoice_generate_days_before: days,
+  } = moved;
   const next_invoice_generate_in = addDays(next_invoice_due_date!, -days);
   return contractRecords(services).update(database, contract.db_id, {
     next_invoice_start_at,
@@ -103,10 +136,20 @@ function countAhead(services: Services, database: string, contract: StoredContra
   })!;
 }
 
-function tellChanges(services: Services, database: string, before: StoredContract, after: StoredContract, by: string): void {
-  if (after.status !== before.status) tellContract(services, database, after, `contract_became_${after.status}`, { by });
+function tellChanges(
+  services: Services,
+  database: string,
+  before: StoredContract,
+  after: StoredContract,
+  by: string,
+): void {
+  if (after.status !== before.status)
+    tellContract(services, database, after, `contract_became_${after.status}`, { by });
   const price = ({ contract_type, daily_value, monthly_value }: StoredContract): string =>
     money.format(contract_type === 'daily_signature' ? daily_value : monthly_value);
   if (price(before) !== price(after))
-    tellContract(services, database, after, 'contract_value_changed', { by, content: `${price(before)} → <b>${price(after)}</b>` });
+    tellContract(services, database, after, 'contract_value_changed', {
+      by,
+      content: `${price(before)} → <b>${price(after)}</b>`,
+    });
 }

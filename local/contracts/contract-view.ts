@@ -33,7 +33,14 @@ export class ContractView {
   }
 
   #shown(stored: StoredContract, how: 'row' | 'whole'): Contract {
-    const { property_id, installments_billed: _billed, readjustments: _changes, created_by: _by, updated_at: _touched, ...own } = stored;
+    const {
+      property_id,
+      installments_billed: _billed,
+      readjustments: _changes,
+      created_by: _by,
+      updated_at: _touched,
+      ...own
+    } = stored;
     const next = nextInvoiceOf(stored);
     const property = property_id ? propertyRecords(this.#services).get(this.#database, property_id) : undefined;
     return {
@@ -41,7 +48,12 @@ export class ContractView {
       db_id: String(stored.db_id),
       next_invoice: '',
       next_invoice_value: next ? sumMoney([next.total, -next.discount]) : 0,
-      ...(!next && { next_invoice_start_at: null, next_invoice_end_at: null, next_invoice_due_date: null, next_invoice_generate_in: null }),
+      ...(!next && {
+        next_invoice_start_at: null,
+        next_invoice_end_at: null,
+        next_invoice_due_date: null,
+        next_invoice_generate_in: null,
+      }),
       contacts: stored.contacts.map(({ id, payer }) => ({ ...this.#contact(id), payer })),
       property: property ? this.#properties[how](property) : null,
     };
@@ -56,7 +68,13 @@ export class ContractView {
   /** One that is gone keeps its place. */
   #read(id: number): Omit<ContractContact, 'payer'> {
     const contact = contactRecords(this.#services).get(this.#database, id);
-    const { type = 'person', code = '', name = 'contact_not_found', profile_image_url = null, values = {} } = contact ?? {};
+    const {
+      type = 'person',
+      code = '',
+      name = 'contact_not_found',
+      profile_image_url = null,
+      values = {},
+    } = contact ?? {};
     return {
       db_id: String(id),
       code,

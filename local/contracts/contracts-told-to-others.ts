@@ -21,7 +21,11 @@ export function tellOthers(services: Services): void {
 
   keepsProperties(services, (database, property) => {
     const sales = contracts.all(database, { property });
-    return sales.some((sale) => sale.has_invoice) ? 'Property has invoice' : sales.length ? 'Property has contract' : undefined;
+    return sales.some((sale) => sale.has_invoice)
+      ? 'Property has invoice'
+      : sales.length
+        ? 'Property has contract'
+        : undefined;
   });
   namesContract.tell(services, (database, id) => {
     const contract = contracts.get(database, id);
@@ -34,7 +38,11 @@ export function tellOthers(services: Services): void {
     restore: ({ database, user }, state) => {
       requireSound(services, database, state);
       const before = contracts.get(database, state.db_id);
-      const after = contracts.putBack(database, { ...state, ...(before && billed(before)), updated_at: new Date().toISOString() });
+      const after = contracts.putBack(database, {
+        ...state,
+        ...(before && billed(before)),
+        updated_at: new Date().toISOString(),
+      });
       keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
       tellContract(services, database, after, 'revision_restored', { by: user.uid });
       return { type: 'signature_and_sale', details: { code: after.code } };

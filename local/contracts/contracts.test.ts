@@ -28,8 +28,19 @@ const contacts = (...names: string[]): Contract['contacts'] =>
     return { db_id: String(contact!.db_id), payer: name === names.at(-1) } as Contract['contacts'][number];
   });
 const given = (change: Partial<Contract> = {}): object => {
-  const contract = { contract_type: 'monthly_signature', monthly_value: 300, value: 3600, contacts: contacts('Embaré', 'Gonzaga') } as const;
-  return fillContract({ ...contract, start_at: now, due_day: String(partsOf(now).day), description: 'Zeladoria', ...change });
+  const contract = {
+    contract_type: 'monthly_signature',
+    monthly_value: 300,
+    value: 3600,
+    contacts: contacts('Embaré', 'Gonzaga'),
+  } as const;
+  return fillContract({
+    ...contract,
+    start_at: now,
+    due_day: String(partsOf(now).day),
+    description: 'Zeladoria',
+    ...change,
+  });
 };
 const create = async (change: Partial<Contract> = {}): Promise<Contract> => {
   const { code } = (await ana.post<{ code: string }>('/contracts', given(change))).body;
@@ -66,17 +77,34 @@ it.each<[Partial<Contract>, string]>([
 });
 
 it('writes the next invoice when it is asked to, for who pays, and then keeps the contract', async () => {
-  const items = [item({ recurrent: true, repeat_total: 3 }), item({ description: 'Bonificação até o vencimento', value: -15, until_due_date: true })];
+  const items = [
+    item({ recurrent: true, repeat_total: 3 }),
+    item({ description: 'Bonificação até o vencimento', value: -15, until_due_date: true }),
+  ];
   const contract = await create({ items, next_invoice: 'generate_now', fine_percent_late_payment: 2 });
   const invoice = written.at(-1)!;
   expect(contract.contacts.map((contact) => [contact.name, contact.payer])).toEqual([
     ['Condomínio Edifício Gonzaga', true],
     ['Condomínio Praia do Embaré', false],
   ]);
-  expect(invoice).toMatchObject({ payer: Number(contract.contacts[0]!.db_id), start: now, value: 300, total: 340, discount: 15, fine_percent: 2 });
-  expect(contract).toMatchObject({ has_invoice: true, next_invoice_start_at: addDays(invoice.end, 1), next_invoice_value: 340 });
+  expect(invoice).toMatchObject({
+    payer: Number(contract.contacts[0]!.db_id),
+    start: now,
+    value: 300,
+    total: 340,
+    discount: 15,
+    fine_percent: 2,
+  });
+  expect(contract).toMatchObject({
+    has_invoice: true,
+    next_invoice_start_at: addDays(invoice.end, 1),
+    next_invoice_value: 340,
+  });
   expect(contract.items.map((one) => one.repeat_index)).toEqual([2]);
-  expect(await ana.delete(`/contract/${contract.db_id}`)).toMatchObject({ status: 400, body: { message: 'Contract has invoice' } });
+  expect(await ana.delete(`/contract/${contract.db_id}`)).toMatchObject({
+    status: 400,
+    body: { message: 'Contract has invoice' },
+  });
 
   // A page that was opened before asks for the invoice that exists by now.
   const count = written.length;
@@ -91,27 +119,47 @@ it('writes by itself what is due, once', async () => {
   const own = (): ContractInvoice[] => written.filter((invoice) => invoice.contract.code === contract.code);
   await ana.get('/contracts');
   expect(own()).toHaveLength(1);
-  const later = await create({ ...firstReference(now), next_invoice_due_date: addDays(now, 2), next_invoice_generate_in: now, next_invoice: 'not_generate' });
+  const later = await create({
+    ...firstReference(now),
+    next_invoice_due_date: addDays(now, 2),
+    next_invoice_generate_in: now,
+    next_invoice: 'not_generate',
+  });
   expect([later.next_invoice_generate_in, later.has_invoice]).toEqual([addDays(now, 1), false]);
 });
 
 it('ends a sale with its last installment, to the cent', async () => {
   const sales = server.as('ana');
-  const sale = (await sales.get<ContractListReply>('/contracts?search_text=Jurema&search_type=property_address')).body.contracts[0]!;
-  const change = { ...sale, current_installment: 3, duration: 3, value: 1000, monthly_value: 1000 / 3, has_invoice: true };
+  const sale = (await sales.get<ContractListReply>('/contracts?search_text=Jurema&search_type=property_address')).body
+    .contracts[0]!;
+  const change = {
+    ...sale,
+    current_installment: 3,
+    duration: 3,
+    value: 1000,
+    monthly_value: 1000 / 3,
+    has_invoice: true,
+  };
   await sales.post(`/contract/code/${sale.code}`, change);
   const stored = contractRecords(server.services).byCode('serra-azul', sale.code!)!;
   expect(nextInvoiceOf(stored)).toMatchObject({ description: 'Parcela 3 de 3', total: 333.34 });
   await sales.post(`/contract/code/${sale.code}`, { ...change, next_invoice: 'generate_now' });
   const after = (await sales.get<Contract>(`/contract/code/${sale.code}`)).body;
   expect([after.current_installment, after.next_invoice_due_date]).toEqual([3, null]);
-  expect((await sales.post(`/contract/code/${sale.code}`, { ...after, next_invoice: 'generate_now' })).status).toBe(400);
+  expect((await sales.post(`/contract/code/${sale.code}`, { ...after, next_invoice: 'generate_now' })).status).toBe(
+    400,
+  );
 });
 
 it('changes the items that say so, and leaves hired insurances to the insurer', async () => {
   const contract = await create({ items: [item({}), item({ value: 60 }), item({ value: 80 })] });
   const [first, second, third] = contract.items;
-  const items = [{ ...first!, value: 1 }, { ...second!, value: 2, action: 'PUT' as const }, { ...third!, action: 'DELETE' as const }, item({ value: 3 })];
+  const items = [
+    { ...first!, value: 1 },
+    { ...second!, value: 2, action: 'PUT' as const },
+    { ...third!, action: 'DELETE' as const },
+    item({ value: 3 }),
+  ];
   const insurance = {
     description: 'x',
     start_at: now,
@@ -122,7 +170,11 @@ it('changes the items that say so, and leaves hired insurances to the insurer', 
     insurance_id: 'made up',
   } as Contract['insurances'][number];
   const after = await save(contract, { items, insurances: [insurance] });
-  expect([after.items.map((one) => one.value), after.insurances, after.next_invoice_value]).toEqual([[40, 2, 3], [], 345]);
+  expect([after.items.map((one) => one.value), after.insurances, after.next_invoice_value]).toEqual([
+    [40, 2, 3],
+    [],
+    345,
+  ]);
 });
 
 it('does not bill the time in which a contract rested', async () => {
@@ -138,19 +190,30 @@ it.each([
   ['search_text=60.746.948&search_type=contacts_cnpj', 'Condomínio Edifício Gonzaga'],
   ['search_text=sindico@embare&search_type=contact_email', 'Condomínio Praia do Embaré'],
   ['smart_list=contracts_to_finish&start_at=2020-01-01&end_at=2099-01-01', 'Condomínio Edifício Gonzaga'],
-  ['smart_list=insurance_and_additional_to_expire&start_at=2020-01-01&end_at=2099-01-01', 'Condomínio Edifício Gonzaga'],
+  [
+    'smart_list=insurance_and_additional_to_expire&start_at=2020-01-01&end_at=2099-01-01',
+    'Condomínio Edifício Gonzaga',
+  ],
 ])('lists %s', async (query, name) => {
   const { contracts, count, value_total } = (await ana.get<ContractListReply>(`/contracts?${query}`)).body;
   expect(contracts.map((contract) => contract.contacts[0]!.name)).toContain(name);
-  expect([count, value_total]).toEqual([contracts.length, contracts.reduce((sum, contract) => sum + contract.value, 0)]);
+  expect([count, value_total]).toEqual([
+    contracts.length,
+    contracts.reduce((sum, contract) => sum + contract.value, 0),
+  ]);
 });
 
 it('goes on with the list that a cursor belongs to, whatever list the page has chosen', async () => {
   for (let i = 0; i < 30; i++) await create();
   const first = (await ana.get<ContractListReply>('/contracts')).body;
-  const next = (await ana.get<ContractListReply>(`/contracts?smart_list=all&start_at=&end_at=&cursor=${first.cursor}`)).body;
+  const next = (await ana.get<ContractListReply>(`/contracts?smart_list=all&start_at=&end_at=&cursor=${first.cursor}`))
+    .body;
   const all = [...first.contracts, ...next.contracts];
-  expect([first.contracts.length, new Set(all.map((contract) => contract.code)).size, next.cursor]).toEqual([30, first.count, '']);
+  expect([first.contracts.length, new Set(all.map((contract) => contract.code)).size, next.cursor]).toEqual([
+    30,
+    first.count,
+    '',
+  ]);
   expect(all.every((contract) => contract.status === 'active')).toBe(true);
 });
 
@@ -167,7 +230,9 @@ it('comes back after it was deleted', async () => {
   expect((await ana.delete(`/contract/${contract.db_id}`)).status).toBe(200);
   const { revisions } = (await ana.get<Revisions>(`/revision/signature_and_sale?code=${contract.code}`)).body;
   expect(revisions.map((revision) => revision.action)).toEqual(['deleted', 'created']);
-  expect((await ana.post(`/revision/signature_and_sale/${revisions[0]!.revision_key}`)).body).toMatchObject({ details: { code: contract.code } });
+  expect((await ana.post(`/revision/signature_and_sale/${revisions[0]!.revision_key}`)).body).toMatchObject({
+    details: { code: contract.code },
+  });
   expect(await read(contract.code)).toEqual(contract);
 });
 
@@ -175,7 +240,8 @@ it('tells a story that holds together', () => {
   for (const database of ['porto-servicos', 'serra-azul'])
     for (const contract of contractRecords(server.services).all(database)) {
       for (const { id } of contract.contacts) expect(contactRecords(server.services).get(database, id)).toBeDefined();
-      if (contract.property_id) expect(propertyRecords(server.services).get(database, contract.property_id)).toBeDefined();
+      if (contract.property_id)
+        expect(propertyRecords(server.services).get(database, contract.property_id)).toBeDefined();
       expect(contract.has_invoice).toBe(pastInvoicesOf(contract).length > 0);
     }
 });

@@ -17,7 +17,8 @@ export const contracts: LocalArea = {
     const { api } = services;
     const records = contractRecords(services);
     const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredContract =>
-      (params['code'] ? records.byCode(database, params['code']) : records.get(database, params['id'] ?? '')) ?? refuse(404, 'Contract not found');
+      (params['code'] ? records.byCode(database, params['code']) : records.get(database, params['id'] ?? '')) ??
+      refuse(404, 'Contract not found');
     const answer = ({ db_id, code }: StoredContract): object => ({ db_id: String(db_id), code });
 
     api.get('/contracts', AREA, (call) => {
@@ -29,7 +30,9 @@ export const contracts: LocalArea = {
       return new ContractView(services, call).whole(found(call));
     });
     api.post<Partial<Contract>>('/contracts', AREA, (call) => answer(createContract(services, call, call.body)));
-    api.post<Partial<Contract>>('/contract/code/:code', AREA, (call) => answer(changeContract(services, call, found(call), call.body)));
+    api.post<Partial<Contract>>('/contract/code/:code', AREA, (call) =>
+      answer(changeContract(services, call, found(call), call.body)),
+    );
     api.post<Pick<Contract, 'checklist'>>('/contract/code/:code/checklist', AREA, (call) => {
       const contract = found(call);
       const done = new Set(call.body.checklist.filter((step) => step.checked).map((step) => step.name));

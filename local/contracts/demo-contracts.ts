@@ -35,7 +35,10 @@ export function writeDemoContracts(services: Services, agency: DemoAgency, book:
       .all(agency.database, { type }, ['age'])
       .filter((contact) => !story.has(contact.db_id))
       .reverse();
-  const free: Record<string, StoredContact[]> = { person: oldest('person'), organization: oldest('organization').slice(0, 2) };
+  const free: Record<string, StoredContact[]> = {
+    person: oldest('person'),
+    organization: oldest('organization').slice(0, 2),
+  };
   /** Each person has one contract; the companies take turns. */
   const anybody = (kind: string): StoredContact => {
     const chosen = free[kind]!.shift()!;
@@ -45,13 +48,29 @@ export function writeDemoContracts(services: Services, agency: DemoAgency, book:
 
   // Numbers count up with the years.
   for (const plan of [...plans].sort((one, other) => other.since - one.since)) {
-    const customer = plan.customer in free ? anybody(plan.customer) : book.find<StoredContact>('contact', plan.customer);
+    const customer =
+      plan.customer in free ? anybody(plan.customer) : book.find<StoredContact>('contact', plan.customer);
     book.keep('contract', plan.key, write(services, agency, book, plan, customer));
   }
 }
 
-function write(services: Services, { database, administrator }: DemoAgency, book: DemoBook, plan: DemoPlan, customer: StoredContact): StoredContract {
-  const { type = 'monthly_signature', price, dueDay, since, duration = type === 'sale' ? 40 : 12, status = 'active', index = 'IGP-M', home } = plan;
+function write(
+  services: Services,
+  { database, administrator }: DemoAgency,
+  book: DemoBook,
+  plan: DemoPlan,
+  customer: StoredContact,
+): StoredContract {
+  const {
+    type = 'monthly_signature',
+    price,
+    dueDay,
+    since,
+    duration = type === 'sale' ? 40 : 12,
+    status = 'active',
+    index = 'IGP-M',
+    home,
+  } = plan;
   const daily = type === 'daily_signature';
   const start_at = book.monthDay(since ? -since : 1, dueDay);
   const end_at = daily ? addDays(start_at, duration) : addMonths(start_at, duration);
@@ -107,7 +126,8 @@ function write(services: Services, { database, administrator }: DemoAgency, book
   });
   tellContract(services, database, stored, 'contract_created', { by: administrator, at: created_at });
   for (const change of readjustments) tellReadjustment(services, database, stored, change);
-  if (stopped) tellContract(services, database, stored, `contract_became_${status}`, { by: administrator, at: stored.updated_at });
+  if (stopped)
+    tellContract(services, database, stored, `contract_became_${status}`, { by: administrator, at: stored.updated_at });
   return stored;
 }
 
@@ -157,7 +177,10 @@ const toItem =
     start_date: book.today,
   });
 
-function toInsurance({ description, value, ends, notes = '', hired }: DemoInsurance, book: DemoBook): ContractInsurance {
+function toInsurance(
+  { description, value, ends, notes = '', hired }: DemoInsurance,
+  book: DemoBook,
+): ContractInsurance {
   const end_at = book.day(ends);
   const own = {
     description,
@@ -171,5 +194,12 @@ function toInsurance({ description, value, ends, notes = '', hired }: DemoInsura
     installment_value: 0,
   };
   if (!hired) return { ...own, source: 'kavori', insurance_id: null };
-  return { ...own, source: 'migra', insurance_id: hired, installments: 12, installment_value: toCents(value / 12), simulated: true };
+  return {
+    ...own,
+    source: 'migra',
+    insurance_id: hired,
+    installments: 12,
+    installment_value: toCents(value / 12),
+    simulated: true,
+  };
 }

@@ -68,7 +68,8 @@ function withProperty(services: Services, database: string, way = 'all', id?: st
   );
   const ways: Record<string, Fits> = {
     presented: (deal) => deal.properties_presented.some((shown) => same(shown.property_id)),
-    visited: (deal) => (visitsOfDeal.ask(services)?.(database, deal.db_id) ?? []).some((visit) => same(visit.property.db_id)),
+    visited: (deal) =>
+      (visitsOfDeal.ask(services)?.(database, deal.db_id) ?? []).some((visit) => same(visit.property.db_id)),
     reserved: (deal) => reserved.has(deal.db_id),
   };
   return ways[way] ?? ((deal) => Object.values(ways).some((one) => one(deal)));
@@ -103,7 +104,9 @@ function wants(deal: StoredDeal, query: Record<string, string>, view: DealView):
   const group = view.group(deal.group);
   const prices = value && group ? priceRange({ ...deal, range: group.range_value }) : undefined;
   if (prices && !isBetween(Number(value), prices.from, prices.to)) return false;
-  const ofProfile = PROFILE.filter((name) => !['interest', 'max_value', 'min_value', 'value', 'initial_date', 'final_date'].includes(name));
+  const ofProfile = PROFILE.filter(
+    (name) => !['interest', 'max_value', 'min_value', 'value', 'initial_date', 'final_date'].includes(name),
+  );
   return !ofProfile.some((name) => query[name]) || deal.profile.some((profile) => isLike(profile, query));
 }
 

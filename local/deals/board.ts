@@ -38,7 +38,9 @@ function readPlace(cursor = ''): { stage: string; after: string } | undefined {
 export function readBoard(services: Services, call: Call): DealsGroup {
   const { database, query } = call;
   const asked = query['pipeline_group_id'];
-  const group = (asked ? pipelineGroups(services).get(database, asked) : usualGroup(services, database)) ?? refuse(404, 'Not found');
+  const group =
+    (asked ? pipelineGroups(services).get(database, asked) : usualGroup(services, database)) ??
+    refuse(404, 'Not found');
   if (!mayOpen(services, call, group)) refuse(403, 'User has no permission');
   const view = new DealView(services, call);
   const next = readPlace(query['cursor']);
@@ -49,7 +51,12 @@ export function readBoard(services: Services, call: Call): DealsGroup {
   const within = { ...seenOf(call, where), group: group.db_id, ...(next && { stage: Number(next.stage) }) };
   if (!found && !fits) {
     const shown = stages.filter((stage) => !next || stage === next.stage);
-    return Object.fromEntries(shown.map((stage) => [stage, pageOfStage(services, database, { ...within, stage: Number(stage) }, view, next?.after)]));
+    return Object.fromEntries(
+      shown.map((stage) => [
+        stage,
+        pageOfStage(services, database, { ...within, stage: Number(stage) }, view, next?.after),
+      ]),
+    );
   }
   const columns = new Map<string, StoredDeal[]>(stages.map((stage) => [stage, []]));
   for (const deal of found ?? dealRecords(services).all(database, within).filter(fits!)) {
@@ -67,7 +74,12 @@ function pageOfStage(services: Services, database: string, where: Conditions, vi
   const records = dealRecords(services);
   const { rows, cursor: next, count } = records.page(database, { where, order: ORDER, limit: PAGE, cursor });
   const deals = rows.map((deal) => view.card(deal) as Deal);
-  return { deals, cursor: cursorIn(String(where['stage']), next), count, total: records.sum(database, 'value', { where }) };
+  return {
+    deals,
+    cursor: cursorIn(String(where['stage']), next),
+    count,
+    total: records.sum(database, 'value', { where }),
+  };
 }
 
 function page(column: string, deals: StoredDeal[], view: DealView, cursor?: string): StageDeals {
@@ -91,7 +103,8 @@ function seenOf(call: Call, where: Conditions): Conditions {
 }
 
 const SEARCHES = ['search_text', 'contact_id', 'reserve_code'];
-const isSearch = (query: Record<string, string>): boolean => SEARCHES.some((name) => query[name] && query[name] !== 'null');
+const isSearch = (query: Record<string, string>): boolean =>
+  SEARCHES.some((name) => query[name] && query[name] !== 'null');
 
 /** What a search finds, whatever its status and group. */
 function search(services: Services, call: Call): StoredDeal[] {
@@ -104,5 +117,7 @@ function search(services: Services, call: Call): StoredDeal[] {
     return reserve?.deal_id ? dealRecords(services).all(database, { ...own, db_id: reserve.deal_id }) : [];
   }
   const coded = dealByCode(services, database, text!);
-  return coded ? [coded].filter((deal) => !own.user || deal.user === own.user) : dealRecords(services).all(database, own, [], { search: text! });
+  return coded
+    ? [coded].filter((deal) => !own.user || deal.user === own.user)
+    : dealRecords(services).all(database, own, [], { search: text! });
 }

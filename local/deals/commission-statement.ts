@@ -29,31 +29,58 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   requireOnDeal(call, deal, 'read');
   const { commissions, commission } = new DealView(services, call).whole(deal);
   const agency = services.documents.get<{ real_estate_data?: RealEstate }>('parameters', database)?.real_estate_data;
-  const currency = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: agency?.regional_settings?.currency || 'BRL' });
+  const currency = new Intl.NumberFormat('pt-BR', {
+    style: 'currency',
+    currency: agency?.regional_settings?.currency || 'BRL',
+  });
   const money = (amount: number): string => currency.format(amount).replace(/\u00a0/g, ' ');
   const date = (text: string | null): string => (text ? agencyDay(text).split('-').toReversed().join('/') : '');
-  const head = [deal.title, ...(deal.date_close ? [`Fechado em ${date(deal.date_close)}`] : []), agency?.trade_mark ?? ''].filter(Boolean);
+  const head = [
+    deal.title,
+    ...(deal.date_close ? [`Fechado em ${date(deal.date_close)}`] : []),
+    agency?.trade_mark ?? '',
+  ].filter(Boolean);
 
-  const one = request.dealCommission ? commissions.find((entry) => String(entry.db_id) === String(request.dealCommission)) : undefined;
+  const one = request.dealCommission
+    ? commissions.find((entry) => String(entry.db_id) === String(request.dealCommission))
+    : undefined;
   if (request.dealCommission && !one) refuse(404, 'Not found');
   const shown = one ? [one] : request.commissionStatement ? commissions : [];
   const rows = shown.map((entry) => ({
     name: entry.contact?.name ?? '',
-    more: [entry.function, `${entry.percentage.toLocaleString('pt-BR')}%`, entry.due_date && `vence em ${date(entry.due_date)}`].filter(Boolean).join(' · '),
+    more: [
+      entry.function,
+      `${entry.percentage.toLocaleString('pt-BR')}%`,
+      entry.due_date && `vence em ${date(entry.due_date)}`,
+    ]
+      .filter(Boolean)
+      .join(' · '),
     amount: money(entry.value),
   }));
   if (one) return { title: 'Recibo de comissão', head, rows, totals: [['Total recebido', money(one.value)]] };
   const shared = sumMoney(commissions.map((entry) => entry.value));
   const left: [string, string] = ['Comissão líquida da imobiliária', money(deal.net_commission)];
   if (!request.commissionStatement)
-    return { title: 'Recibo de comissão', head, rows, totals: [request.grossReceipt ? ['Comissão bruta da imobiliária', money(commission)] : left] };
-  const totals: Statement['totals'] = [['Valor do negócio', money(deal.value)], ['Comissão bruta', money(commission)], ['Rateio', money(shared)], left];
+    return {
+      title: 'Recibo de comissão',
+      head,
+      rows,
+      totals: [request.grossReceipt ? ['Comissão bruta da imobiliária', money(commission)] : left],
+    };
+  const totals: Statement['totals'] = [
+    ['Valor do negócio', money(deal.value)],
+    ['Comissão bruta', money(commission)],
+    ['Rateio', money(shared)],
+    left,
+  ];
   return { title: 'Demonstrativo de comissões', head, rows, totals };
 }
 
 /** A receipt names its commission and no deal. */
 function dealOf(services: Services, database: string, { dealId, dealCommission }: CommissionReportRequest): StoredDeal {
-  const deal = dealCommission ? dealRecords(services).get(database, dealOfCommission(Number(dealCommission))) : findDeal(services, database, String(dealId));
+  const deal = dealCommission
+    ? dealRecords(services).get(database, dealOfCommission(Number(dealCommission)))
+    : findDeal(services, database, String(dealId));
   return deal ?? refuse(404, 'Deal not found');
 }
 

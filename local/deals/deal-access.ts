@@ -11,7 +11,11 @@ import { mayOpen, pipelineGroups } from './pipeline-records.ts';
 type Caller = Pick<Call, 'database' | 'params' | 'user' | 'rules'>;
 
 /** The deal that a request names, by its key or code, for somebody with this level on it. */
-export function dealFor(services: Services, call: Caller, needed: AccessLevel): { deal: StoredDeal; level: AccessLevel } {
+export function dealFor(
+  services: Services,
+  call: Caller,
+  needed: AccessLevel,
+): { deal: StoredDeal; level: AccessLevel } {
   const deal = findDeal(services, call.database, call.params['id'] ?? '') ?? refuse(404, 'Deal not found');
   const group = pipelineGroups(services).get(call.database, deal.group);
   // Whoever is responsible keeps the deal, also when it stands on another team's board.
@@ -24,6 +28,9 @@ export function inAgency<T extends Caller>({ documents }: Services, call: T, dat
   if (!database || database === call.database) return call;
   const account = accountIn(call.user, database);
   if (!account?.active) refuse(404, 'Deal not found');
-  const rules: UserRules = { ...documents.get<UserRules>('rules', `${database}:${call.user.uid}`), admin: account.admin };
+  const rules: UserRules = {
+    ...documents.get<UserRules>('rules', `${database}:${call.user.uid}`),
+    admin: account.admin,
+  };
   return { ...call, database, rules };
 }

@@ -2,7 +2,14 @@ import { allFields } from '#core/fields/custom-field';
 import type { Deal, DealLinkType } from '#deals/deal';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { refuse } from '#local/refusal';
-import { commissionFields, commissionKey, plainFields, type StoredCommission, type StoredDeal, type StoredProfile } from './deal-records.ts';
+import {
+  commissionFields,
+  commissionKey,
+  plainFields,
+  type StoredCommission,
+  type StoredDeal,
+  type StoredProfile,
+} from './deal-records.ts';
 import { withEntries } from './sent-entries.ts';
 
 /** A record as forms and boards send it: whole, or with the changed fields alone. */
@@ -10,19 +17,31 @@ export type SentDeal = Partial<Omit<Deal, 'db_id'>> & { db_id?: string | number 
 
 type Content = Partial<StoredDeal>;
 
-const AMOUNTS = new Set<string>(['value', 'entry_value', 'monthly_income', 'commission', 'commission_percent', 'net_commission']);
+const AMOUNTS = new Set<string>([
+  'value',
+  'entry_value',
+  'monthly_income',
+  'commission',
+  'commission_percent',
+  'net_commission',
+]);
 
 /** What a sent record changes in the stored one, apart from its place and status. */
 export function contentOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Content {
   const changes: Content = {};
   for (const field of [...plainFields, ...(mayDivide ? commissionFields : [])]) {
     const value = sent[field];
-    if (value !== undefined) Object.assign(changes, { [field]: AMOUNTS.has(field) && value !== null ? amountOf(field, value) : value });
+    if (value !== undefined)
+      Object.assign(changes, { [field]: AMOUNTS.has(field) && value !== null ? amountOf(field, value) : value });
   }
   if (sent.interest) Object.assign(changes, ofInterest({ ...before, ...changes }));
   if (sent.contact_id !== undefined) changes.contact_id = sent.contact_id ? Number(sent.contact_id) : null;
   if (sent.user !== undefined) changes.user = sent.user?.db_id ?? '';
-  if (sent.fields) changes.values = { ...before.values, ...Object.fromEntries(allFields(sent.fields).map(({ field_id, value = null }) => [field_id, value])) };
+  if (sent.fields)
+    changes.values = {
+      ...before.values,
+      ...Object.fromEntries(allFields(sent.fields).map(({ field_id, value = null }) => [field_id, value])),
+    };
   return { ...changes, ...listsOf(sent, before, mayDivide) };
 }
 
@@ -51,7 +70,13 @@ function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Conten
       sent.profile,
       (stored, entry) => stored.db_id === entry.db_id,
       (entry, stored): StoredProfile => {
-        const { action: _action, deal_id: _deal, profile_idx: _place, propertyMatch: _count, ...profile } = fillDealSearchProfile(entry);
+        const {
+          action: _action,
+          deal_id: _deal,
+          profile_idx: _place,
+          propertyMatch: _count,
+          ...profile
+        } = fillDealSearchProfile(entry);
         return { ...profile, db_id: stored?.db_id ?? ++last };
       },
     );
@@ -66,7 +91,11 @@ function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Conten
         db_id: stored?.db_id ?? ++last,
         // What stands in the books keeps its amount and its day.
         has_transaction: stored?.has_transaction ?? false,
-        ...(stored?.has_transaction && { percentage: stored.percentage, value: stored.value, due_date: stored.due_date }),
+        ...(stored?.has_transaction && {
+          percentage: stored.percentage,
+          value: stored.value,
+          due_date: stored.due_date,
+        }),
       }),
     );
   if (sent.participants)
@@ -74,7 +103,11 @@ function listsOf(sent: SentDeal, before: StoredDeal, mayDivide: boolean): Conten
       before.participants,
       sent.participants,
       (stored, entry) => String(stored.participant_id) === String(entry.participant_id),
-      ({ participant_id, participant_type, type }) => ({ participant_id: String(participant_id), participant_type, type }),
+      ({ participant_id, participant_type, type }) => ({
+        participant_id: String(participant_id),
+        participant_type,
+        type,
+      }),
     );
   if (sent.properties_presented)
     changes.properties_presented = withEntries(

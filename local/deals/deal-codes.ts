@@ -16,7 +16,12 @@ export function findDeal(services: Pick<Services, 'db'>, database: string, id: s
 
 /** The highest number that a deal of the group has. */
 export function lastNumber(services: Pick<Services, 'db'>, database: string, group: number): number {
-  const [last] = dealRecords(services).page(database, { where: { group }, order: ['number'], descending: true, limit: 1 }).rows;
+  const [last] = dealRecords(services).page(database, {
+    where: { group },
+    order: ['number'],
+    descending: true,
+    limit: 1,
+  }).rows;
   return last?.number ?? 0;
 }
 

@@ -19,12 +19,22 @@ export interface StoredFilter extends Stored, Omit<DealFilter, 'db_id' | 'pipeli
   by: string;
 }
 
-export const dealFilters = openOnce<StoredFilter>({ name: 'deal_filter', columns: { group: (filter) => filter.group }, orders: [['group']] });
+export const dealFilters = openOnce<StoredFilter>({
+  name: 'deal_filter',
+  columns: { group: (filter) => filter.group },
+  orders: [['group']],
+});
 
 const MANDATORY = ['type_of_deal', 'users', 'others'];
 const EQUAL = ['equal', 'not_equal'];
 const AMOUNT = ['greater_equal', 'less_equal', 'equal'];
-const DATE = ['this_month', ...periodKeys.filter((name) => name !== 'this_month'), 'equal', 'greater_equal', 'less_equal'];
+const DATE = [
+  'this_month',
+  ...periodKeys.filter((name) => name !== 'this_month'),
+  'equal',
+  'greater_equal',
+  'less_equal',
+];
 
 /** What a deal holds in the fields that aren't the agency's own. */
 const READ: Record<string, (deal: StoredDeal, view: DealView) => unknown> = {
@@ -47,8 +57,19 @@ export function fitsFilter(deal: StoredDeal, view: DealView, conditions: readonl
   });
 }
 
-function option(field: string, value_type: DealFilterFieldOption['value_type'], values: string[] = []): DealFilterFieldOption {
-  const conditions = value_type === 'date' ? DATE : value_type === 'select' ? EQUAL : value_type === 'text' ? ['contains', ...EQUAL] : AMOUNT;
+function option(
+  field: string,
+  value_type: DealFilterFieldOption['value_type'],
+  values: string[] = [],
+): DealFilterFieldOption {
+  const conditions =
+    value_type === 'date'
+      ? DATE
+      : value_type === 'select'
+        ? EQUAL
+        : value_type === 'text'
+          ? ['contains', ...EQUAL]
+          : AMOUNT;
   return { field, conditions, value_type, values };
 }
 
@@ -97,16 +118,24 @@ export function filterFields(services: Services, database: string, group: number
 export function registerDealFilters(services: Services): void {
   const { api } = services;
   const records = dealFilters(services);
-  const shown = ({ group, by: _by, code: _code, ...filter }: StoredFilter): DealFilter => ({ ...filter, pipeline_group_id: String(group) });
+  const shown = ({ group, by: _by, code: _code, ...filter }: StoredFilter): DealFilter => ({
+    ...filter,
+    pipeline_group_id: String(group),
+  });
   /** Whoever isn't an administrator keeps filters for themselves. */
-  const checked = (call: Pick<Call, 'agency'>, sent: Partial<DealFilter>): Pick<StoredFilter, 'name' | 'private' | 'filters'> => ({
+  const checked = (
+    call: Pick<Call, 'agency'>,
+    sent: Partial<DealFilter>,
+  ): Pick<StoredFilter, 'name' | 'private' | 'filters'> => ({
     name: sent.name?.trim() || refuse(400, 'Invalid request'),
     private: !call.agency.admin || sent.private !== false,
     filters: (sent.filters ?? []).map(({ start_at: _start, end_at: _end, ...condition }) => condition),
   });
   const own = (call: Pick<Call, 'database' | 'params' | 'user' | 'agency'>): StoredFilter => {
     const filter = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
-    return filter.by === call.user.uid || (!filter.private && call.agency.admin) ? filter : refuse(403, 'User has no permission');
+    return filter.by === call.user.uid || (!filter.private && call.agency.admin)
+      ? filter
+      : refuse(403, 'User has no permission');
   };
 
   api.get('/deal-filters', { area: 'deal' }, ({ database, user, query }) => {
@@ -116,7 +145,11 @@ export function registerDealFilters(services: Services): void {
   });
   api.post<{ deal_filter?: DealFilter }>('/deal-filters', { area: 'deal', needs: 'read' }, (call) => {
     const sent = call.body.deal_filter ?? refuse(400, 'Invalid request');
-    const { db_id } = records.insert(call.database, { ...checked(call, sent), group: Number(sent.pipeline_group_id), by: call.user.uid });
+    const { db_id } = records.insert(call.database, {
+      ...checked(call, sent),
+      group: Number(sent.pipeline_group_id),
+      by: call.user.uid,
+    });
     return { db_id };
   });
   api.post<{ deal_filter?: DealFilter }>('/deal-filter/:id', { area: 'deal', needs: 'read' }, (call) => {

@@ -4,29 +4,53 @@ import type { Services } from '#local/services';
 import type { SentDeal } from './deal-changes.ts';
 import { takeNumber } from './deal-codes.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
-import { mayOpen, pipelineGroups, pipelineStages, stagesOf, type StoredGroup, type StoredStage } from './pipeline-records.ts';
+import {
+  mayOpen,
+  pipelineGroups,
+  pipelineStages,
+  stagesOf,
+  type StoredGroup,
+  type StoredStage,
+} from './pipeline-records.ts';
 
 const MOST_FAVORITES = 10;
 
 export type Placement = Pick<StoredDeal, 'group' | 'stage' | 'number' | 'status' | 'date_close' | 'moved' | 'favorite'>;
 
 /** The group that a record names, as far as the user may open it. */
-export function openGroup(services: Services, call: Pick<Call, 'database' | 'user' | 'rules'>, id: number | string): StoredGroup {
+export function openGroup(
+  services: Services,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
+  id: number | string,
+): StoredGroup {
   const group = pipelineGroups(services).get(call.database, id) ?? refuse(400, 'Pipeline group not found');
   return mayOpen(services, call, group) ? group : refuse(403, 'User has no permission');
 }
 
 /** The named stage where the group has it, else the group's first. */
-export function stageIn(services: Services, database: string, group: number, id: number | string | null | undefined): StoredStage {
+export function stageIn(
+  services: Services,
+  database: string,
+  group: number,
+  id: number | string | null | undefined,
+): StoredStage {
   const stages = stagesOf(services, database, group);
-  return stages.find((stage) => stage.db_id === Number(id)) ?? stages[0] ?? refuse(400, 'Pipeline group has no pipelines');
+  return (
+    stages.find((stage) => stage.db_id === Number(id)) ?? stages[0] ?? refuse(400, 'Pipeline group has no pipelines')
+  );
 }
 
 /**
  * Where a sent record puts a deal. Forms send the whole record, also the place that the deal had when
  * they were opened: if somebody else has moved it meanwhile, it stays where it is.
  */
-export function placementOf(services: Services, call: Pick<Call, 'database' | 'user' | 'rules'>, before: StoredDeal, sent: SentDeal, now: string): Placement {
+export function placementOf(
+  services: Services,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
+  before: StoredDeal,
+  sent: SentDeal,
+  now: string,
+): Placement {
   const { database, user } = call;
   const { moved } = before;
   const outdated = moved.by !== user.uid && !!sent.updated_at && sent.updated_at < moved.at;
@@ -54,7 +78,13 @@ export function placementOf(services: Services, call: Pick<Call, 'database' | 'u
 }
 
 /** Pins a deal, lets go of it, or gives it another place among its stage's favourites. */
-export function placeFavorite(services: Services, database: string, before: StoredDeal, after: StoredDeal, sent: SentDeal): void {
+export function placeFavorite(
+  services: Services,
+  database: string,
+  before: StoredDeal,
+  after: StoredDeal,
+  sent: SentDeal,
+): void {
   const records = dealRecords(services);
   const wanted = after.status === 'in progress' && (sent.favorite ?? before.favorite > 0);
   if (!wanted) {
@@ -67,7 +97,9 @@ export function placeFavorite(services: Services, database: string, before: Stor
   // A board that drops a favourite names its stage and who follows it; a form says that it is one, and no more.
   const dropped = sent.stage !== undefined && sent.favorite === undefined;
   if (before.favorite && after.stage === before.stage && !dropped) return;
-  const others = records.all(database, { stage: after.stage, ...pinned }, ['rank']).filter((deal) => deal.db_id !== after.db_id);
+  const others = records
+    .all(database, { stage: after.stage, ...pinned }, ['rank'])
+    .filter((deal) => deal.db_id !== after.db_id);
   const next = others.findIndex((deal) => String(deal.db_id) === String(sent.deal_before_id));
   const order = others.toSpliced(next < 0 ? others.length : next, 0, after);
   order.forEach((deal, i) => {

@@ -32,10 +32,17 @@ export const commissionFields = [
   'generate_gross_receipt',
 ] as const satisfies readonly (keyof Deal)[];
 
-export type StoredCommission = Omit<DealCommission, 'action' | 'db_id' | 'contact'> & { db_id: number; contact_id: string };
-export type StoredProfile = Omit<DealSearchProfile, 'action' | 'db_id' | 'deal_id' | 'profile_idx' | 'propertyMatch'> & { db_id: number };
+export type StoredCommission = Omit<DealCommission, 'action' | 'db_id' | 'contact'> & {
+  db_id: number;
+  contact_id: string;
+};
+export type StoredProfile = Omit<
+  DealSearchProfile,
+  'action' | 'db_id' | 'deal_id' | 'profile_idx' | 'propertyMatch'
+> & { db_id: number };
 
-export interface StoredDeal extends Stored, Pick<Deal, (typeof plainFields)[number] | (typeof commissionFields)[number] | 'status'> {
+export interface StoredDeal
+  extends Stored, Pick<Deal, (typeof plainFields)[number] | (typeof commissionFields)[number] | 'status'> {
   group: number;
   /** Counted within the group. */
   number: number;
@@ -89,7 +96,13 @@ export const dealRecords = openOnce<StoredDeal>({
     presented: (deal) => deal.properties_presented.map((property) => String(property.property_id)),
     wants: (deal) => deal.profile.length,
   },
-  orders: [['group', 'status', 'stage', 'rank', 'moved'], ['group', 'number'], ['contact'], ['touched'], ['status', 'closed']],
+  orders: [
+    ['group', 'status', 'stage', 'rank', 'moved'],
+    ['group', 'number'],
+    ['contact'],
+    ['touched'],
+    ['status', 'closed'],
+  ],
   words: (deal) => [deal.title, deal.description, String(deal.number)],
 });
 

@@ -7,7 +7,8 @@ import { nextUser, takesLead } from './rotation-rules.ts';
 import { nextRun } from './rotation-times.ts';
 import { placeStage } from './stage-places.ts';
 
-const stages = (names: string): { db_id: number; position: number }[] => [...names].map((name, i) => ({ db_id: name.charCodeAt(0), position: i + 1 }));
+const stages = (names: string): { db_id: number; position: number }[] =>
+  [...names].map((name, i) => ({ db_id: name.charCodeAt(0), position: i + 1 }));
 const order = (list: { db_id: number; position: number }[]): string =>
   [...list]
     .sort((a, b) => a.position - b.position)
@@ -17,7 +18,8 @@ const order = (list: { db_id: number; position: number }[]): string =>
 function move(list: { db_id: number; position: number }[], name: string, position: number, isNew = false): void {
   const id = name.charCodeAt(0);
   if (isNew) list.push({ db_id: id, position });
-  for (const { db_id, position: place } of placeStage(list, id, position, isNew)) list.find((stage) => stage.db_id === db_id)!.position = place;
+  for (const { db_id, position: place } of placeStage(list, id, position, isNew))
+    list.find((stage) => stage.db_id === db_id)!.position = place;
 }
 
 it.each([
@@ -58,7 +60,9 @@ it.each<[unknown, string, string | number, string, boolean]>([
   [null, 'not_equal', 'Permuta', 'select', true],
   [['RG', 'Renda'], 'equal', 'Renda', 'select', true],
   [['RG', 'Renda'], 'not_equal', 'Renda', 'select', false],
-])('compares %o: %s %s', (held, condition, value, value_type, fits) => expect(holds(held, { condition, value, value_type }, '2024-05-15')).toBe(fits));
+])('compares %o: %s %s', (held, condition, value, value_type, fits) =>
+  expect(holds(held, { condition, value, value_type }, '2024-05-15')).toBe(fits),
+);
 
 const home = {
   code: '12',
@@ -121,7 +125,9 @@ it.each([
   ['b', 'd'],
   ['d', 'a'],
   ['somebody who has left', 'a'],
-])('gives the turn after %s to %s', (last, next) => expect(nextUser(['a', 'b', 'c', 'd'], last, (uid) => uid !== 'c')).toBe(next));
+])('gives the turn after %s to %s', (last, next) =>
+  expect(nextUser(['a', 'b', 'c', 'd'], last, (uid) => uid !== 'c')).toBe(next),
+);
 
 const all = {
   media_sources: [],
@@ -153,16 +159,30 @@ it('runs a redistribution at the next time that the clocks show it', () => {
 
 const now = Date.parse('2026-03-10T12:00:00Z');
 const limits = { time_limit: 4320, extend_limit: 60, new_reserve_after: 1440, max_reserves_active: 3 };
-const days = (from: string, to: string): { start: string; end: string } => ({ start: `${from}T12:00:00Z`, end: `${to}T12:00:00Z` });
+const days = (from: string, to: string): { start: string; end: string } => ({
+  start: `${from}T12:00:00Z`,
+  end: `${to}T12:00:00Z`,
+});
 
 it.each([
   ['three days', days('2026-03-10', '2026-03-13'), { holding: 2 }, undefined],
   ['four days', days('2026-03-10', '2026-03-14'), {}, 'reserve_limit_time'],
   ['a fourth one', days('2026-03-10', '2026-03-11'), { holding: 3 }, 'reserve_limit_count'],
-  ['the same property on the next day', days('2026-03-10', '2026-03-11'), { last: days('2026-03-08', '2026-03-10') }, 'reserve_limit_again'],
-  ['a day more', days('2026-03-08', '2026-03-12'), { before: days('2026-03-08', '2026-03-11') }, 'reserve_limit_extension'],
+  [
+    'the same property on the next day',
+    days('2026-03-10', '2026-03-11'),
+    { last: days('2026-03-08', '2026-03-10') },
+    'reserve_limit_again',
+  ],
+  [
+    'a day more',
+    days('2026-03-08', '2026-03-12'),
+    { before: days('2026-03-08', '2026-03-11') },
+    'reserve_limit_extension',
+  ],
 ])('lets a broker reserve %s, or tells why not', (_, sent, others, reason) => {
-  const reserve = (): void => keepLimits(limits, sent, { before: undefined, holding: 0, last: undefined, ...others }, now);
+  const reserve = (): void =>
+    keepLimits(limits, sent, { before: undefined, holding: 0, last: undefined, ...others }, now);
   if (reason) expect(reserve).toThrow(reason);
   else expect(reserve).not.toThrow();
 });

@@ -20,7 +20,8 @@ import { booksCommissions } from './told-of-deals.ts';
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
 const requireValue = (value: unknown, { pipeline_type }: Pick<StoredGroup, 'pipeline_type'>): void => {
-  if (pipeline_type !== 'cards' && !(Number(value) > 0)) refuse(400, 'Kavori Error: Parameter "value" must be greater than zero');
+  if (pipeline_type !== 'cards' && !(Number(value) > 0))
+    refuse(400, 'Kavori Error: Parameter "value" must be greater than zero');
 };
 
 export function createDeal(services: Services, call: Caller, sent: SentDeal): StoredDeal {
@@ -54,7 +55,8 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     const now = new Date().toISOString();
     const placement = placementOf(services, call, before, sent, now);
     const content = contentOf(sent, before, splitsCommissions(call));
-    if (content.value !== undefined && content.value !== before.value) requireValue(content.value, pipelineGroups(services).get(database, placement.group)!);
+    if (content.value !== undefined && content.value !== before.value)
+      requireValue(content.value, pipelineGroups(services).get(database, placement.group)!);
     giveContact(services, call, { ...before, ...content }, sent);
     const after = dealRecords(services).update(database, before.db_id, { ...content, ...placement, updated_at: now })!;
     placeFavorite(services, database, before, after, sent);
@@ -83,21 +85,35 @@ export function forgetDeal(services: Services, database: string, deal: StoredDea
 }
 
 /** Whoever becomes responsible for a deal may be given its contact, too. */
-function giveContact(services: Services, call: Caller, { contact_id }: Pick<StoredDeal, 'contact_id'>, { user }: SentDeal): void {
-  const contact = user?.contact_manager && contact_id ? contactRecords(services).get(call.database, contact_id) : undefined;
+function giveContact(
+  services: Services,
+  call: Caller,
+  { contact_id }: Pick<StoredDeal, 'contact_id'>,
+  { user }: SentDeal,
+): void {
+  const contact =
+    user?.contact_manager && contact_id ? contactRecords(services).get(call.database, contact_id) : undefined;
   if (!contact || contact.manager === user!.contact_manager) return;
   requireOnContact(call, contact, 'read_write');
   contactRecords(services).update(call.database, contact.db_id, { manager: user!.contact_manager! });
 }
 
 /** The commissions of a won deal reach the books, or those of an open one when somebody doesn't want to wait. */
-function bookCommissions(services: Services, database: string, before: StoredDeal, after: StoredDeal, sent: SentDeal): void {
+function bookCommissions(
+  services: Services,
+  database: string,
+  before: StoredDeal,
+  after: StoredDeal,
+  sent: SentDeal,
+): void {
   const won = after.status === 'win' && before.status !== 'win';
   const waiting = after.commissions.filter((commission) => !commission.has_transaction);
   if ((!won && !sent.generate_financial_transactions) || !(waiting.length || after.generate_financial_income)) return;
   const booked = booksCommissions.ask(services)?.(database, after, waiting) ?? [];
   if (!booked.length) return;
-  const commissions = after.commissions.map((commission) => (booked.includes(commission.db_id) ? { ...commission, has_transaction: true } : commission));
+  const commissions = after.commissions.map((commission) =>
+    booked.includes(commission.db_id) ? { ...commission, has_transaction: true } : commission,
+  );
   dealRecords(services).update(database, after.db_id, { commissions });
 }
 
@@ -131,10 +147,15 @@ export function tellOfDeal(
 function tellMove(services: Services, database: string, before: StoredDeal, after: StoredDeal, by: string): void {
   if (after.status !== before.status) {
     const title = { win: 'deal_win', lost: 'deal_lost', 'in progress': 'deal_reopened' }[after.status];
-    tellOfDeal(services, database, after, title, by, { status: after.status === 'in progress' ? 'reopen' : after.status, description: after.lost_comment });
+    tellOfDeal(services, database, after, title, by, {
+      status: after.status === 'in progress' ? 'reopen' : after.status,
+      description: after.lost_comment,
+    });
   } else if (after.stage !== before.stage) {
     const name = (stage: number): string => pipelineStages(services).get(database, stage)?.name ?? '–';
-    tellOfDeal(services, database, after, 'deal_stage_changed', by, { description: `${name(before.stage)} → ${name(after.stage)}` });
+    tellOfDeal(services, database, after, 'deal_stage_changed', by, {
+      description: `${name(before.stage)} → ${name(after.stage)}`,
+    });
   }
 }
 

@@ -41,7 +41,9 @@ export class DealView {
     const group = this.group(deal.group);
     const stages = this.stages(deal.group);
     const stage = stages.find((one) => one.db_id === deal.stage);
-    const planned = this.#once('planned', () => plannedActivities(this.#services, this.#call.database)).get(String(deal.db_id));
+    const planned = this.#once('planned', () => plannedActivities(this.#services, this.#call.database)).get(
+      String(deal.db_id),
+    );
     const open = status === 'in progress';
     const stagnant_days = this.daysInStage(deal);
     return {
@@ -70,7 +72,10 @@ export class DealView {
       without_activities: open && !planned,
       activities_scheduled: planned?.scheduled ?? 0,
       activities_overdue: planned?.overdue ?? 0,
-      reserves_expired: reserveRecords(this.#services).count(this.#call.database, { deal: deal.db_id, status: 'expired' }),
+      reserves_expired: reserveRecords(this.#services).count(this.#call.database, {
+        deal: deal.db_id,
+        status: 'expired',
+      }),
       flag: open && this.hasNews(deal) ? ['new_home'] : [],
     };
   }
@@ -79,31 +84,45 @@ export class DealView {
     const { database } = this.#call;
     const group = this.group(deal.group);
     const { last_entry: _entry, moved: _moved, values, contact_id } = deal;
-    const plain = Object.fromEntries([...plainFields, ...commissionFields].map((field) => [field, deal[field]])) as Pick<
-      Deal,
-      (typeof plainFields)[number] | (typeof commissionFields)[number]
-    >;
+    const plain = Object.fromEntries(
+      [...plainFields, ...commissionFields].map((field) => [field, deal[field]]),
+    ) as Pick<Deal, (typeof plainFields)[number] | (typeof commissionFields)[number]>;
     return {
       ...plain,
       ...(this.card(deal) as Deal),
-      pipeline_group: group ? { ...toGroup(this.#services, this.#call, group), pipelines: this.stages(deal.group).map(toStage) } : null,
+      pipeline_group: group
+        ? { ...toGroup(this.#services, this.#call, group), pipelines: this.stages(deal.group).map(toStage) }
+        : null,
       contact_id: contact_id === null ? null : String(contact_id),
       contact_type: this.contact(contact_id)?.type ?? '',
-      commissions: deal.commissions.map((entry) => ({ ...this.#commission(entry), db_id: commissionKey(deal.db_id, entry.db_id) })),
+      commissions: deal.commissions.map((entry) => ({
+        ...this.#commission(entry),
+        db_id: commissionKey(deal.db_id, entry.db_id),
+      })),
       profile: deal.profile.map((profile, i) => ({ ...profile, profile_idx: i, deal_id: String(deal.db_id) })),
       participants: deal.participants.map((participant) => this.#participant(participant)),
-      fields: fieldDefinitions(this.#services).grouped(database, 'deals_and_cards', { values, pipelineGroup: String(deal.group) }),
+      fields: fieldDefinitions(this.#services).grouped(database, 'deals_and_cards', {
+        values,
+        pipelineGroup: String(deal.group),
+      }),
       network: null,
       proposal: null,
       visits: visitsOfDeal.ask(this.#services)?.(database, deal.db_id) ?? [],
-      properties_presented: deal.properties_presented.map((shown) => ({ ...shown, photo: this.property(shown.property_id)?.cover_photo?.url ?? '' })),
+      properties_presented: deal.properties_presented.map((shown) => ({
+        ...shown,
+        photo: this.property(shown.property_id)?.cover_photo?.url ?? '',
+      })),
       deals_links: this.#links(deal),
     };
   }
 
   details(deal: StoredDeal): DealDetails {
     const contact = this.contact(deal.contact_id);
-    return { deal: this.whole(deal), contact: contact ? this.#wholeContact(contact) : null, pipelines: this.stages(deal.group).map(toStage) };
+    return {
+      deal: this.whole(deal),
+      contact: contact ? this.#wholeContact(contact) : null,
+      pipelines: this.stages(deal.group).map(toStage),
+    };
   }
 
   group(id: number): StoredGroup | undefined {
@@ -115,7 +134,9 @@ export class DealView {
   }
 
   contact(id: number | string | null): StoredContact | undefined {
-    return this.#once(`contact:${id}`, () => (id ? contactRecords(this.#services).get(this.#call.database, id) : undefined));
+    return this.#once(`contact:${id}`, () =>
+      id ? contactRecords(this.#services).get(this.#call.database, id) : undefined,
+    );
   }
 
   property(id: number | string): StoredProperty | undefined {
@@ -150,7 +171,9 @@ export class DealView {
         age: { to: NEWS * DAY - this.#now },
       }),
     );
-    return news.some((property) => deal.profile.some((profile) => fitsWish(property, { ...deal, range: group.range_value, profile })));
+    return news.some((property) =>
+      deal.profile.some((profile) => fitsWish(property, { ...deal, range: group.range_value, profile })),
+    );
   }
 
   #keys({ db_id, number }: StoredDeal): Pick<Deal, 'db_id' | 'db_key' | 'code'> {
@@ -194,7 +217,12 @@ export class DealView {
 
   #participant(participant: StoredDeal['participants'][number]): DealParticipant {
     const contact = this.contact(participant.participant_id);
-    return { ...participant, name: contact?.name ?? 'contact_not_found', photo: contact?.profile_image_url ?? '', code: contact?.code ?? '' };
+    return {
+      ...participant,
+      name: contact?.name ?? 'contact_not_found',
+      photo: contact?.profile_image_url ?? '',
+      code: contact?.code ?? '',
+    };
   }
 
   #links({ links }: StoredDeal): Deal['deals_links'] {

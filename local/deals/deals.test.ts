@@ -29,10 +29,15 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 const board = async (query = ''): Promise<DealsGroup> =>
-  (await ana.get<DealsGroup>(`/deals?cursor=&cursor_page=0&deal_type=all&deal_status=all&user_id=all&pipeline_group_id=${sales.db_id}${query}`)).body;
+  (
+    await ana.get<DealsGroup>(
+      `/deals?cursor=&cursor_page=0&deal_type=all&deal_status=all&user_id=all&pipeline_group_id=${sales.db_id}${query}`,
+    )
+  ).body;
 const read = async (id: string): Promise<Deal> => (await ana.get<DealDetails>(`/deal/${id}`)).body.deal;
 const make = async (more: Partial<Deal> = {}): Promise<Deal> =>
-  (await ana.post<Deal>('/deals', { deal: { title: 'Casa', value: 100, pipeline_group_id: sales.db_id, ...more } })).body;
+  (await ana.post<Deal>('/deals', { deal: { title: 'Casa', value: 100, pipeline_group_id: sales.db_id, ...more } }))
+    .body;
 
 it('reads a board stage by stage, and each stage to its end while others move deals', async () => {
   const crowd = server.as('diego', 'vale-grande');
@@ -62,7 +67,9 @@ it('moves a deal by a small request, and leaves it there when an older form is s
   const [from, to] = sales.pipelines;
   const { db_key } = await make();
   const opened = await read(db_key);
-  expect((await server.as('thiago').post(`/deal/${db_key}`, { deal: { db_id: db_key, stage: to!.db_id } })).status).toBe(200);
+  expect(
+    (await server.as('thiago').post(`/deal/${db_key}`, { deal: { db_id: db_key, stage: to!.db_id } })).status,
+  ).toBe(200);
   await ana.post(`/deal/${db_key}`, { deal: { ...opened, description: 'Quer quintal' } });
   expect(await read(db_key)).toMatchObject({ stage: to!.db_id, description: 'Quer quintal', value: 100 });
   await ana.post(`/deal/${db_key}`, { deal: { ...(await read(db_key)), stage: from!.db_id } });
@@ -70,15 +77,25 @@ it('moves a deal by a small request, and leaves it there when an older form is s
 });
 
 it('keeps ten favourites in their order', async () => {
-  const { db_id } = (await ana.post<{ db_id: number }>('/pipeline-groups', { pipeline_group: { name: 'Ordem', description_key: 'ord' } })).body;
-  const stage = (await ana.post<{ db_id: number }>('/pipelines', { pipeline: { name: 'Única', pipeline_group: { db_id } } })).body.db_id;
+  const { db_id } = (
+    await ana.post<{ db_id: number }>('/pipeline-groups', { pipeline_group: { name: 'Ordem', description_key: 'ord' } })
+  ).body;
+  const stage = (
+    await ana.post<{ db_id: number }>('/pipelines', { pipeline: { name: 'Única', pipeline_group: { db_id } } })
+  ).body.db_id;
   const keys: string[] = [];
   for (let i = 0; i < 11; i++) keys.push((await make({ pipeline_group_id: db_id, title: `${i}` })).db_key);
-  const pin = (key: string): ReturnType<typeof ana.post> => ana.post(`/deal/${key}`, { deal: { db_id: key, stage, favorite: true } });
+  const pin = (key: string): ReturnType<typeof ana.post> =>
+    ana.post(`/deal/${key}`, { deal: { db_id: key, stage, favorite: true } });
   for (const key of keys.slice(0, 10)) expect((await pin(key)).status).toBe(200);
-  expect(await pin(keys[10]!)).toMatchObject({ status: 400, body: { message: 'Can only have 10 favorite deals per pipeline group' } });
+  expect(await pin(keys[10]!)).toMatchObject({
+    status: 400,
+    body: { message: 'Can only have 10 favorite deals per pipeline group' },
+  });
   await ana.post(`/deal/${keys[9]}`, { deal: { db_id: keys[9], stage, deal_before_id: keys[1] } });
-  const order = (await ana.get<DealsGroup>(`/deals?cursor=&pipeline_group_id=${db_id}`)).body[stage]!.deals.map((deal) => deal.title);
+  const order = (await ana.get<DealsGroup>(`/deals?cursor=&pipeline_group_id=${db_id}`)).body[stage]!.deals.map(
+    (deal) => deal.title,
+  );
   expect(order.slice(0, 4)).toEqual(['0', '9', '1', '2']);
 });
 
@@ -87,21 +104,33 @@ it('gives each group its own codes and refuses what cannot be', async () => {
     ana.post(`/pipeline-groups/${sales.db_id}`, { pipeline_group: { ...sales, pipelines: [], ...change } });
   const deal = await make();
   expect((await ana.get<DealDetails>(`/deal/VND-${deal.code}`)).body.deal.db_id).toBe(deal.db_id);
-  expect(await save({ new_code: 3 })).toMatchObject({ status: 400, body: { message: `has_deal_with_code:${deal.code}` } });
-  expect(await save({ description_key: 'LOC' })).toMatchObject({ body: { message: 'PipelineGroup description key invalid!' } });
+  expect(await save({ new_code: 3 })).toMatchObject({
+    status: 400,
+    body: { message: `has_deal_with_code:${deal.code}` },
+  });
+  expect(await save({ description_key: 'LOC' })).toMatchObject({
+    body: { message: 'PipelineGroup description key invalid!' },
+  });
   expect(await ana.delete(`/pipeline-groups/${sales.db_id}?pipeline_to_id=&exclude_all_deals=true`)).toMatchObject({
     body: { message: 'Pipeline Group have deal rotation!' },
   });
-  expect(await ana.post('/deals', { deal: { title: 'Nada', value: 0, pipeline_group_id: sales.db_id } })).toMatchObject({
-    body: { message: 'Kavori Error: Parameter "value" must be greater than zero' },
-  });
+  expect(await ana.post('/deals', { deal: { title: 'Nada', value: 0, pipeline_group_id: sales.db_id } })).toMatchObject(
+    {
+      body: { message: 'Kavori Error: Parameter "value" must be greater than zero' },
+    },
+  );
 });
 
 it('never loses the deals of a stage that is deleted', async () => {
-  const stage = (await ana.post<{ db_id: number }>('/pipelines', { pipeline: { name: 'Breve', position: 2, pipeline_group: { db_id: sales.db_id } } })).body
-    .db_id;
+  const stage = (
+    await ana.post<{ db_id: number }>('/pipelines', {
+      pipeline: { name: 'Breve', position: 2, pipeline_group: { db_id: sales.db_id } },
+    })
+  ).body.db_id;
   const places = async (): Promise<string[]> =>
-    (await ana.get<Pipeline[]>('/pipelines')).body.filter((one) => one.pipeline_group?.db_id === sales.db_id).map((one) => one.name);
+    (await ana.get<Pipeline[]>('/pipelines')).body
+      .filter((one) => one.pipeline_group?.db_id === sales.db_id)
+      .map((one) => one.name);
   expect((await places())[1]).toBe('Breve');
   const { db_key } = await make({ stage });
   expect((await ana.delete(`/pipeline/${stage}`)).status).toBe(400);
@@ -123,8 +152,20 @@ it.each([
   ['what is left where the customer pays the others', false, [['income', 36]]],
 ])('books the commission of a won deal once: %s', async (_, generate_gross_receipt, booked) => {
   const { db_id } = contactRecords(server.services).page(AGENCY, { limit: 1 }).rows[0]!;
-  const commission = { contact: { db_id: 'ana-martins' }, function: 'Corretora', percentage: 40, value: 24, action: 'POST' };
-  const money = { value: 1000, commission: 60, net_commission: 36, generate_financial_income: true, generate_gross_receipt };
+  const commission = {
+    contact: { db_id: 'ana-martins' },
+    function: 'Corretora',
+    percentage: 40,
+    value: 24,
+    action: 'POST',
+  };
+  const money = {
+    value: 1000,
+    commission: 60,
+    net_commission: 36,
+    generate_financial_income: true,
+    generate_gross_receipt,
+  };
   const { db_key } = await make({ ...money, contact_id: db_id, commissions: [commission] } as never);
   const entries = (): [string, number][] =>
     transactionRecords(server.services)
@@ -139,33 +180,62 @@ it.each([
 it("follows the user's rules on other people's deals and on commissions", async () => {
   const { db_key } = await make({ value: 1000, commission: 60 });
   const opened = await bruno.get<DealDetails>(`/deal/${db_key}`);
-  expect(opened.headers).toMatchObject({ 'x-access-level': 'read', 'x-user-rules': expect.stringContaining('"commission":"read"') });
+  expect(opened.headers).toMatchObject({
+    'x-access-level': 'read',
+    'x-user-rules': expect.stringContaining('"commission":"read"'),
+  });
   expect((await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha' } })).status).toBe(403);
   await ana.post(`/deal/${db_key}`, { deal: { user: { db_id: 'bruno-nakamura', name: '' } } });
   await bruno.post(`/deal/${db_key}`, { deal: { title: 'Minha', commission: 900 } });
   expect(await read(db_key)).toMatchObject({ title: 'Minha', commission: 60 });
   expect((await bruno.delete(`/deal/${db_key}`)).status).toBe(403);
   // A board of the sales team.
-  const listings = (await ana.get<PipelineGroup[]>('/pipeline-groups')).body.find((group) => group.pipeline_type === 'cards')!;
+  const listings = (await ana.get<PipelineGroup[]>('/pipeline-groups')).body.find(
+    (group) => group.pipeline_type === 'cards',
+  )!;
   const leticia = server.as('leticia');
   expect((await leticia.get<PipelineGroup>(`/pipeline-groups/${listings.db_id}`)).body.has_permission).toBe(false);
-  expect(await leticia.get(`/deals?pipeline_group_id=${listings.db_id}`)).toMatchObject({ status: 403, body: { message: 'User has no permission' } });
+  expect(await leticia.get(`/deals?pipeline_group_id=${listings.db_id}`)).toMatchObject({
+    status: 403,
+    body: { message: 'User has no permission' },
+  });
   expect((await leticia.get('/deal/CAP-1')).status).toBe(403);
 });
 
 it('stores what a form has marked in its lists, and nothing twice', async () => {
-  const participant = { participant_id: '1', participant_type: 'person', type: 'Mãe', name: '', photo: '', code: '', action: 'POST' as const };
-  const commission = { contact: { db_id: 'ana-martins' }, function: 'Corretora', percentage: 50, value: 3, action: 'POST' };
+  const participant = {
+    participant_id: '1',
+    participant_type: 'person',
+    type: 'Mãe',
+    name: '',
+    photo: '',
+    code: '',
+    action: 'POST' as const,
+  };
+  const commission = {
+    contact: { db_id: 'ana-martins' },
+    function: 'Corretora',
+    percentage: 50,
+    value: 3,
+    action: 'POST',
+  };
   const { db_key } = await make({ participants: [participant], commissions: [commission] as never });
   const deal = await read(db_key);
   expect(deal).toMatchObject({ participants: [{ type: 'Mãe' }], commissions: [{ contact: { name: 'Ana Martins' } }] });
   const [own] = deal.commissions;
-  await ana.post(`/deal/${db_key}`, { deal: { ...deal, participants: [participant], commissions: [{ ...own, action: 'DELETE' }] } });
+  await ana.post(`/deal/${db_key}`, {
+    deal: { ...deal, participants: [participant], commissions: [{ ...own, action: 'DELETE' }] },
+  });
   expect(await read(db_key)).toMatchObject({ participants: [{ type: 'Mãe' }], commissions: [] });
 });
 
 it('holds a property, takes it with a won deal and lets go of it again', async () => {
-  const [home] = propertyRecords(server.services).all(AGENCY, { status: 'available', building: false, vacation: false, for_sale: true });
+  const [home] = propertyRecords(server.services).all(AGENCY, {
+    status: 'available',
+    building: false,
+    vacation: false,
+    for_sale: true,
+  });
   const status = (): string => propertyRecords(server.services).get(AGENCY, home!.db_id)!.status;
   const [deal, other] = [await make(), await make()];
   const start = new Date().toISOString();
@@ -177,9 +247,14 @@ it('holds a property, takes it with a won deal and lets go of it again', async (
   expect((await ana.post('/property-reserves', { reserve: { ...reserve, proposal: false } })).status).toBe(409);
   expect((await ana.delete(`/property/${home!.db_id}`)).body).toEqual({ message: 'property_has_reserves_error' });
 
-  const state = async (): Promise<string> => (await ana.get<PropertyReserve>(`/property-reserve/${made.body.db_id}`)).body.status;
+  const state = async (): Promise<string> =>
+    (await ana.get<PropertyReserve>(`/property-reserve/${made.body.db_id}`)).body.status;
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'win' } });
-  expect([await state(), status(), (await read(deal.db_key)).stage_name]).toEqual(['deal_win', 'solded', sales.pipelines.at(-1)!.name]);
+  expect([await state(), status(), (await read(deal.db_key)).stage_name]).toEqual([
+    'deal_win',
+    'solded',
+    sales.pipelines.at(-1)!.name,
+  ]);
   await ana.post(`/deal/${deal.db_key}`, { deal: { status: 'in progress' } });
   expect([await state(), status()]).toEqual(['active', 'with_proposal']);
   await ana.post(`/deal/${deal.db_key}`, { deal: { stage: sales.pipelines[0]!.db_id } });
@@ -204,7 +279,8 @@ it('gives each contact of a rotation to the next user', () => {
 
 it('hands on what nobody works on, once', async () => {
   const { services } = server;
-  const rotations = (await ana.get<{ rotations: DealRotation[] }>('/deals-rotations?type=redistribution&active=true')).body.rotations;
+  const rotations = (await ana.get<{ rotations: DealRotation[] }>('/deals-rotations?type=redistribution&active=true'))
+    .body.rotations;
   const [{ pipeline, next_schedule }] = rotations as [DealRotation];
   const place = { status: 'in progress', stage: pipeline!.db_id };
   const before = new Map(
@@ -228,7 +304,9 @@ it('finds deals by words, contact and code, also those of other groups', async (
   const byContact = await board(`&contact_id=${contact_id}`);
   expect(byContact['other_deals']!.count).toBeGreaterThan(0);
   const words = await board('&search_text=casa%20familia');
-  expect(Object.values(words).flatMap((stage) => stage.deals.map((deal) => deal.title))).toEqual(['Casa para a família']);
+  expect(Object.values(words).flatMap((stage) => stage.deals.map((deal) => deal.title))).toEqual([
+    'Casa para a família',
+  ]);
   const found = await ana.get<FoundDeals>(`/deals/search?contact_id=${contact_id}&status=all&pipeline_type=all`);
   expect(found.body.count).toBe(found.body.deals.length);
 });
@@ -252,11 +330,13 @@ it('writes demo records that fit together', async () => {
     for (const deal of dealRecords(services).all(database)) {
       expect(stages.get(deal.stage)).toBe(deal.group);
       if (deal.contact_id !== null) expect(contactRecords(services).get(database, deal.contact_id)).toBeDefined();
-      for (const shown of deal.properties_presented) expect(propertyRecords(services).get(database, shown.property_id)).toBeDefined();
+      for (const shown of deal.properties_presented)
+        expect(propertyRecords(services).get(database, shown.property_id)).toBeDefined();
       numbers.add(`${deal.group}-${deal.number}`);
     }
     expect(numbers.size).toBe(dealRecords(services).count(database));
-    for (const reserve of reserveRecords(services).all(database)) expect(propertyRecords(services).get(database, reserve.property_id)).toBeDefined();
+    for (const reserve of reserveRecords(services).all(database))
+      expect(propertyRecords(services).get(database, reserve.property_id)).toBeDefined();
   }
   expect((await ana.get('/deals/stages-summary?all_users=true')).status).toBe(200);
 });

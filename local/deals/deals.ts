@@ -61,7 +61,10 @@ export const deals: LocalArea = {
     });
     api.get('/deal/:id', {}, (asked): DealDetails => {
       const { database = '' } = asked.query;
-      const shared = database && !accountIn(asked.user, database) && networkDeals.ask(services)?.read(asked.database, database, asked.params['id']!);
+      const shared =
+        database &&
+        !accountIn(asked.user, database) &&
+        networkDeals.ask(services)?.read(asked.database, database, asked.params['id']!);
       if (shared) {
         asked.require('deal', 'read');
         asked.answerLevel('read');
@@ -102,12 +105,17 @@ export const deals: LocalArea = {
     handsOver(services, 'deals', ({ database, from, to, everything }) => {
       const own = records.all(database, { user: from, ...(!everything && { status: 'in progress' }) });
       for (const { db_id } of own) records.update(database, db_id, { user: to });
-      for (const { db_id } of reserveRecords(services).all(database, { user: from, ...(!everything && { status: HOLDING }) }))
+      for (const { db_id } of reserveRecords(services).all(database, {
+        user: from,
+        ...(!everything && { status: HOLDING }),
+      }))
         reserveRecords(services).update(database, db_id, { user: to });
       for (const { db_id, users } of dealRotations(services).all(database)) {
         const others = users.filter((user) => user.db_id !== to);
         if (users.some((user) => user.db_id === from))
-          dealRotations(services).update(database, db_id, { users: others.map((user) => (user.db_id === from ? { ...user, db_id: to } : user)) });
+          dealRotations(services).update(database, db_id, {
+            users: others.map((user) => (user.db_id === from ? { ...user, db_id: to } : user)),
+          });
       }
       return own.length;
     });
@@ -122,11 +130,17 @@ function searchOf(services: Services, call: Call): ListQuery {
   const { contact_id: contact, status = 'in progress', pipeline_type: type, search_text: search, cursor } = query;
   const groups = pipelineGroups(services)
     .all(database)
-    .filter((group) => (type ? type === 'all' || group.pipeline_type === type : group.pipeline_type !== 'cards') && mayOpen(services, call, group));
+    .filter(
+      (group) =>
+        (type ? type === 'all' || group.pipeline_type === type : group.pipeline_type !== 'cards') &&
+        mayOpen(services, call, group),
+    );
   const takesPart = { participants: { has: contact ?? '' } };
   return {
     where: { ...onlyOwn(call), group: groups.map((group) => group.db_id), ...(status !== 'all' && { status }) },
-    ...(contact && { either: [{ contact: Number(contact) }, ...(query['with_participant'] === 'true' ? [takesPart] : [])] }),
+    ...(contact && {
+      either: [{ contact: Number(contact) }, ...(query['with_participant'] === 'true' ? [takesPart] : [])],
+    }),
     ...(search && { search }),
     ...(cursor && { cursor }),
     order: ['touched'],

@@ -24,10 +24,13 @@ export function writeDemoDeals(services: Services, agency: DemoAgency, book: Dem
   writeDemoRotations(services, agency, book);
   if (agency.story === 'crowd') return writeCrowd(services, agency, book);
   const plans =
-    agency.story === 'homes' ? [...storyDeals(book), ...inventDeals(services, agency, book, reasons)] : inventProposals(services, agency, book, reasons);
+    agency.story === 'homes'
+      ? [...storyDeals(book), ...inventDeals(services, agency, book, reasons)]
+      : inventProposals(services, agency, book, reasons);
   // Numbers count up with the years.
   for (const plan of plans.sort((a, b) => b.since - a.since)) writeDeal(services, agency.database, book, plan);
-  for (const { group } of book.all<DemoPipeline>('pipeline')) pipelineGroups(services).update(agency.database, group.db_id, { next: group.next });
+  for (const { group } of book.all<DemoPipeline>('pipeline'))
+    pipelineGroups(services).update(agency.database, group.db_id, { next: group.next });
   linkDeals(services, agency, book);
 }
 
@@ -37,7 +40,8 @@ function writeDeal(services: Services, database: string, book: DemoBook, plan: D
   const at = book.written(book.day(-plan.since), clock(plan.since));
   const closed = open ? '' : book.written(book.day(-plan.touched), clock(plan.touched + 3));
   const moved = open ? book.written(book.day(-plan.touched), clock(plan.touched)) : closed;
-  const place = plan.stage === 'win' ? stages.at(-1)! : stages[plan.stage === 'lost' ? plan.lostAt! : (plan.stage as number)]!;
+  const place =
+    plan.stage === 'win' ? stages.at(-1)! : stages[plan.stage === 'lost' ? plan.lostAt! : (plan.stage as number)]!;
   const { commission, commission_percent, commissions } = commissionsOf(plan, book);
   const given: Partial<StoredDeal> & Pick<StoredDeal, 'group' | 'number' | 'stage'> = {
     title: plan.title,
@@ -51,7 +55,11 @@ function writeDeal(services: Services, database: string, book: DemoBook, plan: D
     lost_comment: plan.comment ?? '',
     interest: plan.interest,
     value: plan.value,
-    ...(plan.interest === 'buy' && group.pipeline_type === 'default' && { entry_value: percentOf(plan.value, 20), monthly_income: plan.income ?? null }),
+    ...(plan.interest === 'buy' &&
+      group.pipeline_type === 'default' && {
+        entry_value: percentOf(plan.value, 20),
+        monthly_income: plan.income ?? null,
+      }),
     commission,
     commission_percent,
     commissions,
@@ -71,15 +79,26 @@ function writeDeal(services: Services, database: string, book: DemoBook, plan: D
   const deal = dealRecords(services).insert(database, newDeal(given, plan.user, at));
   if (plan.key) book.keep('deal', plan.key, deal);
   tellOfDeal(services, database, deal, 'deal_created', plan.user, { at, status: 'in progress' });
-  if (!open) tellOfDeal(services, database, deal, plan.stage === 'win' ? 'deal_win' : 'deal_lost', plan.user, { at: closed, description: deal.lost_comment });
+  if (!open)
+    tellOfDeal(services, database, deal, plan.stage === 'win' ? 'deal_win' : 'deal_lost', plan.user, {
+      at: closed,
+      description: deal.lost_comment,
+    });
   if (plan.hold) writeReserve(services, database, book, deal, plan.hold);
   if (plan.task) writeTask(services, database, book, deal, plan.task);
 }
 
 /** A time of day in office hours that looks like one. */
-const clock = (seed: number): string => `${String(9 + (seed % 9)).padStart(2, '0')}:${String((seed * 17) % 60).padStart(2, '0')}`;
+const clock = (seed: number): string =>
+  `${String(9 + (seed % 9)).padStart(2, '0')}:${String((seed * 17) % 60).padStart(2, '0')}`;
 
-function writeReserve(services: Services, database: string, book: DemoBook, deal: StoredDeal, hold: NonNullable<DemoDeal['hold']>): void {
+function writeReserve(
+  services: Services,
+  database: string,
+  book: DemoBook,
+  deal: StoredDeal,
+  hold: NonNullable<DemoDeal['hold']>,
+): void {
   const reserve = reserveRecords(services).insert(database, {
     proposal: hold.proposal,
     status: hold.status,
@@ -100,7 +119,13 @@ function writeReserve(services: Services, database: string, book: DemoBook, deal
 }
 
 /** What somebody has planned for the deal stands in the histories until it is done. */
-function writeTask(services: Services, database: string, book: DemoBook, deal: StoredDeal, { type, title, inDays }: NonNullable<DemoDeal['task']>): void {
+function writeTask(
+  services: Services,
+  database: string,
+  book: DemoBook,
+  deal: StoredDeal,
+  { type, title, inDays }: NonNullable<DemoDeal['task']>,
+): void {
   const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
   const initial_date = book.at(inDays, clock(deal.number));
   tellHistory(services, database, {
@@ -116,7 +141,10 @@ function writeTask(services: Services, database: string, book: DemoBook, deal: S
 
 function linkDeals(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
   if (story !== 'homes') return;
-  const [studio, flat] = [book.find<StoredDeal>('deal', 'tatiana-aspicuelta'), book.find<StoredDeal>('deal', 'tatiana-perdizes')];
+  const [studio, flat] = [
+    book.find<StoredDeal>('deal', 'tatiana-aspicuelta'),
+    book.find<StoredDeal>('deal', 'tatiana-perdizes'),
+  ];
   dealRecords(services).update(database, studio.db_id, { links: [{ type: 'related', deal_id: flat.db_id }] });
   dealRecords(services).update(database, flat.db_id, { links: [{ type: 'related', deal_id: studio.db_id }] });
 }
@@ -133,7 +161,14 @@ function writeCrowd(services: Services, { database, administrator }: DemoAgency,
     const contact = contacts[number % contacts.length]!;
     const value = 50_000 * (4 + Math.floor(random() * 40));
     const stage = stages[Math.floor(random() ** 1.5 * stages.length)]!.db_id;
-    records.insert(database, newDeal({ group: group.db_id, number, stage, title: `Compra ${number}`, contact_id: contact.db_id, value }, administrator, at));
+    records.insert(
+      database,
+      newDeal(
+        { group: group.db_id, number, stage, title: `Compra ${number}`, contact_id: contact.db_id, value },
+        administrator,
+        at,
+      ),
+    );
   }
   pipelineGroups(services).update(database, group.db_id, { next: CROWD + 1 });
 }

@@ -48,7 +48,12 @@ const REASONS: Record<DemoAgency['story'], string[]> = {
     'Proprietário recusou a proposta',
     'Imóvel vendido a outro cliente',
   ],
-  services: ['Preço acima do orçamento', 'Assembleia recusou', 'Ficou com a administradora atual', 'Não respondeu mais'],
+  services: [
+    'Preço acima do orçamento',
+    'Assembleia recusou',
+    'Ficou com a administradora atual',
+    'Não respondeu mais',
+  ],
   crowd: ['Preço acima do orçamento', 'Não respondeu mais'],
 };
 const OLD_REASON = 'Feirão encerrado';
@@ -62,7 +67,13 @@ export function writeDemoReasons(services: Services, { database, story }: DemoAg
 
 export function writeDemoRotations(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
   if (story !== 'homes') return;
-  const write = (key: string, pipeline: string, stage: number | null, users: string[], more: Partial<StoredRotation>): void => {
+  const write = (
+    key: string,
+    pipeline: string,
+    stage: number | null,
+    users: string[],
+    more: Partial<StoredRotation>,
+  ): void => {
     const { group, stages } = book.find<DemoPipeline>('pipeline', pipeline);
     const { db_id: _id, pipeline: _stage, pipeline_group: _group, ...usual } = fillDealRotation();
     const rotation = {
@@ -76,10 +87,28 @@ export function writeDemoRotations(services: Services, { database, story }: Demo
     book.keep('rotation', key, dealRotations(services).insert(database, rotation));
   };
   const [bruno, sofia, thiago, leticia] = ['bruno-nakamura', 'sofia-camargo', 'thiago-barreto', 'leticia-prado'];
-  write('sales', 'sales', 0, [bruno!, sofia!, thiago!], { description: 'Leads de venda', interest: ['buy'], priority: 1 });
-  write('rentals', 'rentals', 0, [leticia!, bruno!], { description: 'Leads de locação', interest: ['rent'], priority: 2 });
-  write('high', 'sales', 1, [thiago!], { description: 'Imóveis acima de R$ 3 milhões', interest: ['buy'], initial_value: 3_000_000, priority: 0 });
-  write('fair', 'sales', 0, [sofia!, bruno!], { description: 'Feirão da casa própria', media_sources: ['Feirão da casa própria'], active: false, priority: 3 });
+  write('sales', 'sales', 0, [bruno!, sofia!, thiago!], {
+    description: 'Leads de venda',
+    interest: ['buy'],
+    priority: 1,
+  });
+  write('rentals', 'rentals', 0, [leticia!, bruno!], {
+    description: 'Leads de locação',
+    interest: ['rent'],
+    priority: 2,
+  });
+  write('high', 'sales', 1, [thiago!], {
+    description: 'Imóveis acima de R$ 3 milhões',
+    interest: ['buy'],
+    initial_value: 3_000_000,
+    priority: 0,
+  });
+  write('fair', 'sales', 0, [sofia!, bruno!], {
+    description: 'Feirão da casa própria',
+    media_sources: ['Feirão da casa própria'],
+    active: false,
+    priority: 3,
+  });
   write('idle', 'rentals', 0, [bruno!, leticia!, sofia!], {
     description: 'Locações sem atendimento',
     type: 'redistribution',

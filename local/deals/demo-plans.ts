@@ -31,11 +31,23 @@ export interface DemoDeal {
   values?: StoredDeal['values'];
   /** The agency's part in percent, and the brokers' parts of that. */
   commission?: { percent: number; split: [who: string, role: string, percent: number][]; due?: string };
-  hold?: { key?: string; property: number; proposal: boolean; status: StoredReserve['status']; from: number; to: number; user?: string; note?: string };
+  hold?: {
+    key?: string;
+    property: number;
+    proposal: boolean;
+    status: StoredReserve['status'];
+    from: number;
+    to: number;
+    user?: string;
+    note?: string;
+  };
   task?: { type: 'call' | 'task' | 'whatsapp'; title: string; inDays: number };
 }
 
-export function commissionsOf({ value, commission, touched }: DemoDeal, book: DemoBook): Pick<StoredDeal, 'commission' | 'commission_percent' | 'commissions'> {
+export function commissionsOf(
+  { value, commission, touched }: DemoDeal,
+  book: DemoBook,
+): Pick<StoredDeal, 'commission' | 'commission_percent' | 'commissions'> {
   if (!commission) return { commission: 0, commission_percent: 0, commissions: [] };
   const whole = percentOf(value, commission.percent);
   // What was due before this month has long been paid; what is younger waits for the next one.

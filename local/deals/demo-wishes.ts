@@ -20,7 +20,19 @@ export function profileFor(property: StoredProperty, neighborhoods: string[] = [
   };
 }
 
-export function shown(property: StoredProperty, date: string, source = 'in person'): StoredDeal['properties_presented'][number] {
+export function shown(
+  property: StoredProperty,
+  date: string,
+  source = 'in person',
+): StoredDeal['properties_presented'][number] {
   const { db_id, code, address, property_situation } = property;
-  return { date, property_id: db_id, property_code: code, property_address: address, property_situation, source, seen: true };
+  return {
+    date,
+    property_id: db_id,
+    property_code: code,
+    property_address: address,
+    property_situation,
+    source,
+    seen: true,
+  };
 }

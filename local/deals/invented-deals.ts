@@ -28,7 +28,12 @@ const ROLES = ['Cônjuge', 'Pai', 'Mãe', 'Procurador'];
 const COMMENTS = ['Fica para o ano que vem.', '', 'O banco aprovou só 60% do valor.', '', 'Ligamos quatro vezes.'];
 
 /** Deals that an agency of this size has at any time, with what its homes tell of them. */
-export function inventDeals(services: Services, { database }: DemoAgency, book: DemoBook, reasons: readonly string[]): DemoDeal[] {
+export function inventDeals(
+  services: Services,
+  { database }: DemoAgency,
+  book: DemoBook,
+  reasons: readonly string[],
+): DemoDeal[] {
   const random = randomNumbers(90_210);
   const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
   const cast = new Set(people.map((person) => book.find('contact', person.key).db_id));
@@ -43,9 +48,15 @@ export function inventDeals(services: Services, { database }: DemoAgency, book: 
 
   const begin = (property: StoredProperty, interest: 'buy' | 'rent', contact: StoredContact): DemoDeal => {
     const price = priceOf(property, interest);
-    const value = random() < 0.4 ? price : Math.round((price * (0.93 + random() * 0.06)) / (interest === 'buy' ? 5000 : 50)) * (interest === 'buy' ? 5000 : 50);
+    const value =
+      random() < 0.4
+        ? price
+        : Math.round((price * (0.93 + random() * 0.06)) / (interest === 'buy' ? 5000 : 50)) *
+          (interest === 'buy' ? 5000 : 50);
     const rooms =
-      property.bedroom && property.property_type !== 'Studio' ? ` de ${property.bedroom} ${property.bedroom > 1 ? 'dormitórios' : 'dormitório'}` : '';
+      property.bedroom && property.property_type !== 'Studio'
+        ? ` de ${property.bedroom} ${property.bedroom > 1 ? 'dormitórios' : 'dormitório'}`
+        : '';
     return {
       pipeline: interest === 'buy' ? 'sales' : 'rentals',
       title: `${property.property_type}${rooms} em ${property.neighborhood}`,
@@ -56,13 +67,22 @@ export function inventDeals(services: Services, { database }: DemoAgency, book: 
       value,
       since: 1,
       touched: 1,
-      ...(interest === 'buy' && { income: Math.round(value / 45 / 500) * 500, values: { forma_pagamento: one(PAYMENT) } }),
+      ...(interest === 'buy' && {
+        income: Math.round(value / 45 / 500) * 500,
+        values: { forma_pagamento: one(PAYMENT) },
+      }),
       profile: [profileFor(property, random() < 0.6 ? [`${property.neighborhood}, São Paulo`] : [])],
     };
   };
   const split = (deal: DemoDeal): DemoDeal['commission'] =>
     deal.interest === 'buy'
-      ? { percent: 6, split: [[deal.user, 'Corretor', 45], ...(random() < 0.3 ? [[one(BROKERS), 'Captador', 10] as [string, string, number]] : [])] }
+      ? {
+          percent: 6,
+          split: [
+            [deal.user, 'Corretor', 45],
+            ...(random() < 0.3 ? [[one(BROKERS), 'Captador', 10] as [string, string, number]] : []),
+          ],
+        }
       : { percent: 100, split: [[deal.user, 'Corretor', 40]] };
 
   const taken = properties.flatMap((property): DemoDeal[] => {
@@ -75,12 +95,30 @@ export function inventDeals(services: Services, { database }: DemoAgency, book: 
       const touched = 12 + Math.floor(random() ** 2 * 300);
       const since = touched + 15 + Math.floor(random() * 60);
       const hold = { property: db_id, proposal: true, status: 'deal_win' as const, from: -touched - 9, to: -touched };
-      return [{ ...deal, stage: 'win', since, touched, commission: split(deal), presented: presented(touched + 12), hold }];
+      return [
+        { ...deal, stage: 'win', since, touched, commission: split(deal), presented: presented(touched + 12), hold },
+      ];
     }
     const touched = 1 + Math.floor(random() * 6);
-    const hold = { property: db_id, proposal: status === 'with_proposal', status: 'active' as const, from: -touched, to: 10 + Math.floor(random() * 20) };
+    const hold = {
+      property: db_id,
+      proposal: status === 'with_proposal',
+      status: 'active' as const,
+      from: -touched,
+      to: 10 + Math.floor(random() * 20),
+    };
     const stage = status === 'with_proposal' ? 3 : 4;
-    return [{ ...deal, stage, since: touched + 20, touched, presented: presented(touched + 3), commission: split(deal), hold }];
+    return [
+      {
+        ...deal,
+        stage,
+        since: touched + 20,
+        touched,
+        presented: presented(touched + 3),
+        commission: split(deal),
+        hold,
+      },
+    ];
   });
 
   const searching = Array.from({ length: SEARCHING }, (_, i): DemoDeal => {
@@ -104,7 +142,9 @@ export function inventDeals(services: Services, { database }: DemoAgency, book: 
       touched,
       presented,
       ...(!lost && i % 5 < 3 && { task: { type, title, inDays: Math.floor(random() * 12) - 3 } }),
-      ...(i % 7 === 3 && { participants: [{ participant_id: String(one(contacts).db_id), participant_type: 'person', type: one(ROLES) }] }),
+      ...(i % 7 === 3 && {
+        participants: [{ participant_id: String(one(contacts).db_id), participant_type: 'person', type: one(ROLES) }],
+      }),
       ...(stage > 2 && { commission: split(deal) }),
     };
   });
@@ -114,8 +154,12 @@ export function inventDeals(services: Services, { database }: DemoAgency, book: 
 /** Some of what is under way stands at the top of its stage. */
 function pinned(deals: DemoDeal[]): DemoDeal[] {
   const first = new Map<string, DemoDeal>();
-  for (const deal of deals) if (typeof deal.stage === 'number' && deal.stage > 0 && deal.pipeline === 'sales') first.set(String(deal.stage), deal);
-  return deals.map((deal) => (first.get(String(deal.stage)) === deal && deal.stage !== 3 ? { ...deal, favorite: 1 } : deal));
+  for (const deal of deals)
+    if (typeof deal.stage === 'number' && deal.stage > 0 && deal.pipeline === 'sales')
+      first.set(String(deal.stage), deal);
+  return deals.map((deal) =>
+    first.get(String(deal.stage)) === deal && deal.stage !== 3 ? { ...deal, favorite: 1 } : deal,
+  );
 }
 
 /** Homes that the agency would like to list: cards, which have no value. */

@@ -15,7 +15,12 @@ const SERVICES: [name: string, from: number, to: number][] = [
 ];
 
 /** The proposals of the agency that looks after condominiums: what its customers once signed, and what is being negotiated. */
-export function inventProposals(services: Services, { database, administrator }: DemoAgency, book: DemoBook, reasons: readonly string[]): DemoDeal[] {
+export function inventProposals(
+  services: Services,
+  { database, administrator }: DemoAgency,
+  book: DemoBook,
+  reasons: readonly string[],
+): DemoDeal[] {
   const random = randomNumbers(1127);
   const signed = customers.map(({ key, name, service, monthly, months }): DemoDeal => ({
     key,
@@ -50,7 +55,8 @@ export function inventProposals(services: Services, { database, administrator }:
       value: Math.round((from + random() * (to - from)) / 50) * 50,
       since: touched + 5 + Math.floor(random() * 30),
       touched,
-      ...(i % 3 === 0 && !lost && { task: { type: 'call' as const, title: 'Confirmar a data da assembleia', inDays: (i % 9) - 2 } }),
+      ...(i % 3 === 0 &&
+        !lost && { task: { type: 'call' as const, title: 'Confirmar a data da assembleia', inDays: (i % 9) - 2 } }),
     };
   });
   return [...signed, ...others];

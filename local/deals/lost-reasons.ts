@@ -20,10 +20,13 @@ export function registerLostReasons(services: Services): void {
     plural: '/deal/lost-reason',
     single: '/deal/lost-reason',
     wrap: 'deals_lost_reason',
-    read: ({ database, query }) => ({ deals_lost_reasons: records.all(database, query['active'] === 'true' ? { active: true } : {}, ['name']) }),
+    read: ({ database, query }) => ({
+      deals_lost_reasons: records.all(database, query['active'] === 'true' ? { active: true } : {}, ['name']),
+    }),
     checked: (sent, database, before) => {
       const name = namedOr400(sent.name);
-      if (records.all(database, { name: name.toLowerCase() }).some((other) => other.db_id !== before?.db_id)) refuse(409, 'Lost reason already exists');
+      if (records.all(database, { name: name.toLowerCase() }).some((other) => other.db_id !== before?.db_id))
+        refuse(409, 'Lost reason already exists');
       return { name, active: sent.active !== false };
     },
   });

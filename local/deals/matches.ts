@@ -33,25 +33,41 @@ export function registerMatches(services: Services): void {
     const { deal, level } = dealFor(services, call, 'read');
     call.answerLevel(level);
     const { namespace = '' } = query;
-    const profile = deal.profile.find((one) => String(one.db_id) === query['profile_id']) ?? refuse(404, 'Profile not found');
+    const profile =
+      deal.profile.find((one) => String(one.db_id) === query['profile_id']) ?? refuse(404, 'Profile not found');
     const range = pipelineGroups(services).get(database, deal.group)!.range_value;
     const partners = networkProperties.ask(services);
     if (namespace && namespace !== database && partners) {
-      const { properties, cursor, count } = partners.page(database, namespace, query['cursor'] ?? '', searchForWish({ ...deal, range, profile }));
+      const { properties, cursor, count } = partners.page(
+        database,
+        namespace,
+        query['cursor'] ?? '',
+        searchForWish({ ...deal, range, profile }),
+      );
       return { properties, cursor, count_total: count, networks: [] };
     }
     const matching = propertyRecords(services)
-      .all(database, { active: true, building: false, status: 'available', ...(profile.type && { type: profile.type }) }, ['touched'])
-      .filter((property) => allows(levelOnProperty(call, property), 'read') && fitsWish(property, { ...deal, range, profile }));
+      .all(
+        database,
+        { active: true, building: false, status: 'available', ...(profile.type && { type: profile.type }) },
+        ['touched'],
+      )
+      .filter(
+        (property) =>
+          allows(levelOnProperty(call, property), 'read') && fitsWish(property, { ...deal, range, profile }),
+      );
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new PropertyView(services, call);
-    const networks = query['cursor'] ? [] : (partners?.groups(database, searchForWish({ ...deal, range, profile })) ?? []);
+    const networks = query['cursor']
+      ? []
+      : (partners?.groups(database, searchForWish({ ...deal, range, profile })) ?? []);
     return { properties: rows.map((property) => view.row(property)), cursor, count_total: matching.length, networks };
   });
 
   api.get('/deals/matching', { area: 'deal' }, (call) => {
     const { database, query } = call;
-    const property = propertyRecords(services).get(database, query['property_id'] ?? '') ?? refuse(404, 'Property not found');
+    const property =
+      propertyRecords(services).get(database, query['property_id'] ?? '') ?? refuse(404, 'Property not found');
     const { user } = onlyOwn(call);
     const interest = query['interest'] as DealInterest | undefined;
     const matching = wantedBy(services, database, property, interest).filter((deal) => !user || deal.user === user);
@@ -59,7 +75,10 @@ export function registerMatches(services: Services): void {
     const view = new DealView(services, call);
     const networks = query['cursor']
       ? []
-      : (networkDeals.ask(services)?.groups(database, (agency) => wantedBy(services, agency, knownIn(services, agency, property), interest)) ?? []);
+      : (networkDeals
+          .ask(services)
+          ?.groups(database, (agency) => wantedBy(services, agency, knownIn(services, agency, property), interest)) ??
+        []);
     return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count: matching.length, database, networks };
   });
 
@@ -77,7 +96,12 @@ function knownIn(services: Services, agency: string, property: StoredProperty): 
 }
 
 /** The deals in progress whose contacts may want the property, the latest first. */
-function wantedBy(services: Services, database: string, property: StoredProperty, interest?: DealInterest): StoredDeal[] {
+function wantedBy(
+  services: Services,
+  database: string,
+  property: StoredProperty,
+  interest?: DealInterest,
+): StoredDeal[] {
   const ranges = new Map(
     pipelineGroups(services)
       .all(database)
@@ -88,6 +112,10 @@ function wantedBy(services: Services, database: string, property: StoredProperty
     .filter((stage) => stage.radar_enabled)
     .map((stage) => stage.db_id);
   return dealRecords(services)
-    .all(database, { status: 'in progress', stage: radar, wants: { from: 1 }, ...(interest && { interest }) }, ['moved'])
-    .filter((deal) => deal.profile.some((profile) => fitsWish(property, { ...deal, range: ranges.get(deal.group)!, profile })));
+    .all(database, { status: 'in progress', stage: radar, wants: { from: 1 }, ...(interest && { interest }) }, [
+      'moved',
+    ])
+    .filter((deal) =>
+      deal.profile.some((profile) => fitsWish(property, { ...deal, range: ranges.get(deal.group)!, profile })),
+    );
 }

@@ -18,7 +18,11 @@ const UNITS: Record<string, number> = { 'M²': 1, Sqft: 0.092903, Ac: 4046.856, 
 const inMetres = (area: number, unit: string): number => area * (UNITS[unit] ?? 1);
 
 /** The prices that go with a deal's value; nothing for a deal without one. */
-export function priceRange({ interest, value, range }: Pick<Wish, 'interest' | 'value' | 'range'>): { from: number; to: number } | undefined {
+export function priceRange({
+  interest,
+  value,
+  range,
+}: Pick<Wish, 'interest' | 'value' | 'range'>): { from: number; to: number } | undefined {
   // A stay's value counts all its nights, a home's price one.
   if (!value || interest === 'vacation_rental') return undefined;
   const [below, above] = interest === 'rent' ? [range.rent_min, range.rent_max] : [range.sale_min, range.sale_max];
@@ -59,7 +63,8 @@ export function fitsWish(property: Matched, wish: Wish): boolean {
   if (profile.type && profile.type !== property.property_type) return false;
   if (profile.finality && profile.finality !== property.finality) return false;
   if (profile.stage && profile.stage !== 'none' && profile.stage !== property.stage) return false;
-  if ((['bedroom', 'suite', 'bathroom', 'garage'] as const).some((room) => (property[room] ?? 0) < profile[room])) return false;
+  if ((['bedroom', 'suite', 'bathroom', 'garage'] as const).some((room) => (property[room] ?? 0) < profile[room]))
+    return false;
   const area = property.useful_area || property.area || property.lot_area || 0;
   if (inMetres(area, property.measure_type) < inMetres(profile.minimum_area, profile.measure_type)) return false;
   const features = new Set(property.features.map((feature) => feature.db_id));
@@ -71,7 +76,10 @@ export function fitsWish(property: Matched, wish: Wish): boolean {
 }
 
 /** A wanted city means all of it, unless some of its neighborhoods are named as well. */
-function isWanted({ neighborhood, city }: Pick<Matched, 'neighborhood' | 'city'>, { neighborhoods, cities }: StoredProfile): boolean {
+function isWanted(
+  { neighborhood, city }: Pick<Matched, 'neighborhood' | 'city'>,
+  { neighborhoods, cities }: StoredProfile,
+): boolean {
   const [places, towns] = [neighborhoods.map(foldAccents).filter(Boolean), cities.map(foldAccents).filter(Boolean)];
   if (!places.length && !towns.length) return true;
   const town = foldAccents(city);

@@ -7,13 +7,15 @@ import { openOnce } from '#local/store/open-once';
 import { userTeams } from '#local/users/teams';
 
 /** The number of the next deal stands in `next`, since the record's own code is another. */
-export interface StoredGroup extends Stored, Pick<PipelineGroup, 'name' | 'description_key' | 'pipeline_type' | 'default' | 'range_value'> {
+export interface StoredGroup
+  extends Stored, Pick<PipelineGroup, 'name' | 'description_key' | 'pipeline_type' | 'default' | 'range_value'> {
   next: number;
   /** Keys of the teams that may open it; none means everybody. */
   teams: number[];
 }
 
-export interface StoredStage extends Stored, Omit<Pipeline, 'db_id' | 'pipeline_group' | 'action' | 'pipeline_to_id' | 'exclude_all_deals'> {
+export interface StoredStage
+  extends Stored, Omit<Pipeline, 'db_id' | 'pipeline_group' | 'action' | 'pipeline_to_id' | 'exclude_all_deals'> {
   group: number;
 }
 
@@ -38,11 +40,23 @@ export function toStage({ group, code: _, ...stage }: StoredStage): Pipeline {
 }
 
 /** Whether the user's teams open the group for them. */
-export function mayOpen(services: Pick<Services, 'db'>, { database, user, rules }: Pick<Call, 'database' | 'user' | 'rules'>, { teams }: StoredGroup): boolean {
-  return rules.admin === true || !teams.length || teams.some((team) => userTeams(services).get(database, team)?.members.includes(user.uid));
+export function mayOpen(
+  services: Pick<Services, 'db'>,
+  { database, user, rules }: Pick<Call, 'database' | 'user' | 'rules'>,
+  { teams }: StoredGroup,
+): boolean {
+  return (
+    rules.admin === true ||
+    !teams.length ||
+    teams.some((team) => userTeams(services).get(database, team)?.members.includes(user.uid))
+  );
 }
 
-export function toGroup(services: Pick<Services, 'db'>, call: Pick<Call, 'database' | 'user' | 'rules'>, group: StoredGroup): Omit<PipelineGroup, 'pipelines'> {
+export function toGroup(
+  services: Pick<Services, 'db'>,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
+  group: StoredGroup,
+): Omit<PipelineGroup, 'pipelines'> {
   const { next, teams, ...own } = group;
   const named = teams.flatMap((id): UserTeam[] => {
     const team = userTeams(services).get(call.database, id);

@@ -8,7 +8,15 @@ import { lastNumber, takeNumber } from './deal-codes.ts';
 import { dealFilters } from './deal-filters.ts';
 import { dealRecords } from './deal-records.ts';
 import { forgetDeal } from './deal-saving.ts';
-import { pipelineGroups, pipelineStages, stagesOf, type StoredGroup, type StoredStage, toGroup, toStage } from './pipeline-records.ts';
+import {
+  pipelineGroups,
+  pipelineStages,
+  stagesOf,
+  type StoredGroup,
+  type StoredStage,
+  toGroup,
+  toStage,
+} from './pipeline-records.ts';
 import { rotationsIn } from './rotation-records.ts';
 import { placeStage } from './stage-places.ts';
 
@@ -21,11 +29,15 @@ export function registerPipelines(services: Services): void {
   const { api, db } = services;
   const groups = pipelineGroups(services);
   const stages = pipelineStages(services);
-  fieldDefinitions(services).readPipelineGroups((database) => groups.all(database).map(({ db_id, name }) => ({ db_id: String(db_id), name })));
+  fieldDefinitions(services).readPipelineGroups((database) =>
+    groups.all(database).map(({ db_id, name }) => ({ db_id: String(db_id), name })),
+  );
 
   const shown = (call: Call, group: StoredGroup): Partial<PipelineGroup> => ({
     ...toGroup(services, call, group),
-    ...(call.query['with_pipelines'] === 'true' && { pipelines: stagesOf(services, call.database, group.db_id).map(toStage) }),
+    ...(call.query['with_pipelines'] === 'true' && {
+      pipelines: stagesOf(services, call.database, group.db_id).map(toStage),
+    }),
   });
   const foundGroup = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredGroup =>
     groups.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
@@ -45,7 +57,8 @@ export function registerPipelines(services: Services): void {
       groups.update(call.database, before.db_id, checkedGroup(services, call.database, sent, before));
       // The form stores its stages one by one afterwards; their order is settled here.
       for (const { db_id, position, action } of sent?.pipelines ?? [])
-        if (db_id && !action && stages.get(call.database, db_id)?.group === before.db_id) stages.update(call.database, db_id, { position });
+        if (db_id && !action && stages.get(call.database, db_id)?.group === before.db_id)
+          stages.update(call.database, db_id, { position });
     });
     return { db_id: before.db_id };
   });
@@ -56,7 +69,8 @@ export function registerPipelines(services: Services): void {
     db.transaction(() => {
       emptyOut(services, call, { group: group.db_id });
       for (const stage of stagesOf(services, database, group.db_id)) stages.remove(database, stage.db_id);
-      for (const filter of dealFilters(services).all(database, { group: group.db_id })) dealFilters(services).remove(database, filter.db_id);
+      for (const filter of dealFilters(services).all(database, { group: group.db_id }))
+        dealFilters(services).remove(database, filter.db_id);
       groups.remove(database, group.db_id);
     });
     return {};
@@ -82,7 +96,12 @@ export function registerPipelines(services: Services): void {
     db.transaction(() => {
       stages.update(call.database, before.db_id, checkedStage(sent, before));
       const position = Number(sent.position);
-      if (position) reorder(services, call.database, placeStage(stagesOf(services, call.database, before.group), before.db_id, position));
+      if (position)
+        reorder(
+          services,
+          call.database,
+          placeStage(stagesOf(services, call.database, before.group), before.db_id, position),
+        );
     });
     return { db_id: before.db_id };
   });
@@ -131,7 +150,12 @@ function emptyOut(services: Services, { database, user, query }: Call, where: Co
 
 type GroupContent = Omit<StoredGroup, 'db_id' | 'code'>;
 
-function checkedGroup(services: Services, database: string, sent: Partial<PipelineGroup> | undefined, before?: StoredGroup): GroupContent {
+function checkedGroup(
+  services: Services,
+  database: string,
+  sent: Partial<PipelineGroup> | undefined,
+  before?: StoredGroup,
+): GroupContent {
   if (!sent) refuse(400, 'Invalid request');
   const name = (sent.name ?? before?.name)?.trim() || refuse(400, 'PipelineGroup name invalid!');
   const description_key = (sent.description_key ?? before?.description_key ?? '').trim().toUpperCase();
@@ -154,9 +178,14 @@ function checkedGroup(services: Services, database: string, sent: Partial<Pipeli
   };
 }
 
-function checkedStage(sent: Partial<Pipeline>, before?: StoredStage): Omit<StoredStage, 'db_id' | 'code' | 'group' | 'position'> {
-  const flag = (name: 'digital_real_estate_allow_lease_create' | 'radar_enabled' | 'network_sync' | 'not_expires_reserves', usual = false): boolean =>
-    Boolean(sent[name] ?? before?.[name] ?? usual);
+function checkedStage(
+  sent: Partial<Pipeline>,
+  before?: StoredStage,
+): Omit<StoredStage, 'db_id' | 'code' | 'group' | 'position'> {
+  const flag = (
+    name: 'digital_real_estate_allow_lease_create' | 'radar_enabled' | 'network_sync' | 'not_expires_reserves',
+    usual = false,
+  ): boolean => Boolean(sent[name] ?? before?.[name] ?? usual);
   return {
     name: (sent.name ?? before?.name)?.trim() || refuse(400, 'Kavori Error: Parameter "name" is required'),
     digital_real_estate_allow_lease_create: flag('digital_real_estate_allow_lease_create'),

@@ -9,7 +9,11 @@ export interface PlannedActivities {
 const ACTIVITIES = ['call', 'whatsapp', 'task', 'visit', 'property_visit'];
 
 /** What is planned for an agency's deals, by deal; histories hold it until it is done. */
-export function plannedActivities(services: Pick<Services, 'db'>, database: string, now = Date.now()): Map<string, PlannedActivities> {
+export function plannedActivities(
+  services: Pick<Services, 'db'>,
+  database: string,
+  now = Date.now(),
+): Map<string, PlannedActivities> {
   const planned = new Map<string, PlannedActivities>();
   for (const { of, details } of historyRecords(services).all(database, { future: true, type: ACTIVITIES })) {
     const overdue = Date.parse(String(details['initial_date'])) < now;

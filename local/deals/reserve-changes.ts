@@ -16,7 +16,11 @@ export function letPropertyFollow(services: Services, database: string, id: numb
   // A stay takes some days of a holiday home, never the home.
   if (!property || property.vacation_rental || !FOLLOWS.includes(property.status)) return;
   const holding = reserveRecords(services).all(database, { property: id, status: HOLDING });
-  const status = holding.some((reserve) => reserve.proposal) ? 'with_proposal' : holding.length ? 'reserved' : 'available';
+  const status = holding.some((reserve) => reserve.proposal)
+    ? 'with_proposal'
+    : holding.length
+      ? 'reserved'
+      : 'available';
   if (status !== property.status) setStatus(services, database, id, status);
 }
 
@@ -32,7 +36,10 @@ function close(services: Services, database: string, reserve: StoredReserve, sta
 /** Of a deal's proposals and reserves, the one that it is won with: what was accepted, then what was proposed last. */
 function winning(reserves: readonly StoredReserve[]): StoredReserve | undefined {
   const rank = ({ proposal, status }: StoredReserve): number => (status === 'accepted' ? 2 : 0) + (proposal ? 1 : 0);
-  return reserves.reduce<StoredReserve | undefined>((best, reserve) => (!best || rank(reserve) >= rank(best) ? reserve : best), undefined);
+  return reserves.reduce<StoredReserve | undefined>(
+    (best, reserve) => (!best || rank(reserve) >= rank(best) ? reserve : best),
+    undefined,
+  );
 }
 
 /** A won deal takes its property, a lost one lets go of it, and a reopened one holds it again. */
@@ -41,9 +48,11 @@ export function letReservesFollow(services: Services, database: string, deal: St
   const own = records.all(database, { deal: deal.db_id }, ['start']);
   const holding = own.filter((reserve) => HOLDING.includes(reserve.status));
   const won = deal.status === 'win' ? winning(holding) : undefined;
-  for (const reserve of deal.status === 'in progress' ? [] : holding) close(services, database, reserve, reserve === won ? 'deal_win' : 'canceled');
+  for (const reserve of deal.status === 'in progress' ? [] : holding)
+    close(services, database, reserve, reserve === won ? 'deal_win' : 'canceled');
   if (won && deal.interest !== 'vacation_rental') {
-    for (const other of records.all(database, { property: won.property_id, status: HOLDING })) close(services, database, other, 'canceled');
+    for (const other of records.all(database, { property: won.property_id, status: HOLDING }))
+      close(services, database, other, 'canceled');
     setStatus(services, database, won.property_id, deal.interest === 'buy' ? 'solded' : 'rented');
   }
   if (deal.status === 'in progress')
@@ -74,7 +83,13 @@ export function expireReserves(services: Services, database: string, now = new D
 }
 
 /** The property, the contact and the deal each tell of the reserve. */
-export function tellOfReserve(services: Services, database: string, reserve: StoredReserve, by: string, at = reserve.created_at): void {
+export function tellOfReserve(
+  services: Services,
+  database: string,
+  reserve: StoredReserve,
+  by: string,
+  at = reserve.created_at,
+): void {
   const contact = reserve.contact_id ? contactRecords(services).get(database, reserve.contact_id) : undefined;
   tellHistory(services, database, {
     of: [
@@ -91,21 +106,33 @@ export function tellOfReserve(services: Services, database: string, reserve: Sto
       date_status: reserve.status,
     },
     ...(contact && {
-      links: { type: contact.type, link_id: String(contact.db_id), link_code: contact.code, title: contact.name, profile_image_url: contact.profile_image_url },
+      links: {
+        type: contact.type,
+        link_id: String(contact.db_id),
+        link_code: contact.code,
+        title: contact.name,
+        profile_image_url: contact.profile_image_url,
+      },
     }),
     by,
     at,
   });
 }
 
-const entriesOf = (services: Services, database: string, reserve: StoredReserve): ReturnType<ReturnType<typeof historyRecords>['all']> =>
+const entriesOf = (
+  services: Services,
+  database: string,
+  reserve: StoredReserve,
+): ReturnType<ReturnType<typeof historyRecords>['all']> =>
   historyRecords(services)
     .all(database, { type: 'property_reserve', of: { has: `property:${reserve.property_id}` } })
     .filter((entry) => entry.details['reserve_id'] === reserve.db_id);
 
 function markCanceled(services: Services, database: string, reserve: StoredReserve): void {
   for (const entry of entriesOf(services, database, reserve))
-    historyRecords(services).update(database, entry.db_id, { details: { ...entry.details, canceled: true, date_status: 'canceled' } });
+    historyRecords(services).update(database, entry.db_id, {
+      details: { ...entry.details, canceled: true, date_status: 'canceled' },
+    });
 }
 
 export function removeReserve(services: Services, database: string, reserve: StoredReserve): void {

@@ -3,7 +3,12 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 
 export interface StoredReserve
-  extends Stored, Pick<PropertyReserve, 'proposal' | 'status' | 'finality' | 'start' | 'end' | 'value' | 'guarantee' | 'description'> {
+  extends
+    Stored,
+    Pick<
+      PropertyReserve,
+      'proposal' | 'status' | 'finality' | 'start' | 'end' | 'value' | 'guarantee' | 'description'
+    > {
   property_id: number;
   contact_id: number | null;
   deal_id: number | null;

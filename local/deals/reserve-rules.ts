@@ -38,5 +38,6 @@ export function keepLimits(
   }
   if (time_limit && end - Math.max(start, now) > time_limit * MINUTE) refuse(403, 'reserve_limit_time');
   if (max_reserves_active && holding >= max_reserves_active) refuse(403, 'reserve_limit_count');
-  if (new_reserve_after && last && now < Date.parse(last.end) + new_reserve_after * MINUTE) refuse(403, 'reserve_limit_again');
+  if (new_reserve_after && last && now < Date.parse(last.end) + new_reserve_after * MINUTE)
+    refuse(403, 'reserve_limit_again');
 }

@@ -18,7 +18,8 @@ type Sent = Partial<Omit<PropertyReserve, 'db_id'>>;
 export function registerReserves(services: Services): void {
   const { api } = services;
   const records = reserveRecords(services);
-  const found = (call: Pick<Call, 'database' | 'params'>): StoredReserve => records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
+  const found = (call: Pick<Call, 'database' | 'params'>): StoredReserve =>
+    records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
 
   api.get('/property-reserves', {}, (call) => {
     const { database, query } = call;
@@ -40,7 +41,11 @@ export function registerReserves(services: Services): void {
   api.post<{ reserve?: Sent }>('/property-reserves', { area: 'reserve', needs: 'read_write' }, (call) => {
     const reserve = services.db.transaction(() => {
       expireReserves(services, call.database);
-      const stored = records.insert(call.database, { ...checked(services, call, call.body.reserve), status: 'active', created_at: new Date().toISOString() });
+      const stored = records.insert(call.database, {
+        ...checked(services, call, call.body.reserve),
+        status: 'active',
+        created_at: new Date().toISOString(),
+      });
       letPropertyFollow(services, call.database, stored.property_id);
       tellOfReserve(services, call.database, stored, call.user.uid);
       return stored;
@@ -69,19 +74,33 @@ export function registerReserves(services: Services): void {
 
 /** Brokers change their own reserves; who may do everything with reserves changes them all. */
 function requireOnReserve({ user, rules }: Pick<Call, 'user' | 'rules'>, { user: owner }: StoredReserve): void {
-  if (owner !== user.uid && !rules.admin && !allows(rules.reserve?.own, 'read_write_delete')) refuse(403, 'User has no permission');
+  if (owner !== user.uid && !rules.admin && !allows(rules.reserve?.own, 'read_write_delete'))
+    refuse(403, 'User has no permission');
 }
 
 type Content = Omit<StoredReserve, 'db_id' | 'code' | 'status' | 'created_at'>;
 
 /** The reserve as it is stored; what clashes with others or with the agency's rules is refused. */
-function checked(services: Services, call: Pick<Call, 'database' | 'user' | 'rules'>, sent: Sent | undefined, before?: StoredReserve): Content {
+function checked(
+  services: Services,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
+  sent: Sent | undefined,
+  before?: StoredReserve,
+): Content {
   const { database, user, rules } = call;
   const records = reserveRecords(services);
   if (!sent) refuse(400, 'Invalid request');
-  const property = propertyRecords(services).get(database, sent.property_id ?? before?.property_id ?? '') ?? refuse(404, 'Property not found');
-  const deal = sent.deal_id === undefined ? dealOf(services, database, before?.deal_id) : findDeal(services, database, sent.deal_id);
-  const contact = contactRecords(services).get(database, (sent.contact_id === undefined ? before?.contact_id : sent.contact_id) ?? '');
+  const property =
+    propertyRecords(services).get(database, sent.property_id ?? before?.property_id ?? '') ??
+    refuse(404, 'Property not found');
+  const deal =
+    sent.deal_id === undefined
+      ? dealOf(services, database, before?.deal_id)
+      : findDeal(services, database, sent.deal_id);
+  const contact = contactRecords(services).get(
+    database,
+    (sent.contact_id === undefined ? before?.contact_id : sent.contact_id) ?? '',
+  );
   const reserve: Content = {
     proposal: sent.proposal ?? before?.proposal ?? false,
     finality: sent.finality ?? before?.finality ?? '',
@@ -99,16 +118,28 @@ function checked(services: Services, call: Pick<Call, 'database' | 'user' | 'rul
   if (reserve.proposal && !(reserve.value > 0)) refuse(400, 'Parameter "value" must be greater than zero');
   if (reserve.end < reserve.start) refuse(400, 'Invalid period');
 
-  const others = records.all(database, { property: property.db_id, status: HOLDING }).filter((other) => other.db_id !== before?.db_id);
+  const others = records
+    .all(database, { property: property.db_id, status: HOLDING })
+    .filter((other) => other.db_id !== before?.db_id);
   const during = others.filter((other) => other.start < reserve.end && other.end > reserve.start);
-  if (reserve.proposal && (property.vacation_rental ? during : others).some((other) => other.proposal)) refuse(422, 'Property has an active proposal');
+  if (reserve.proposal && (property.vacation_rental ? during : others).some((other) => other.proposal))
+    refuse(422, 'Property has an active proposal');
   // Whoever has reserved a property may make a proposal for it.
-  if (during.some((other) => !other.contact_id || other.contact_id !== reserve.contact_id)) refuse(409, 'Property is reserved in this period');
+  if (during.some((other) => !other.contact_id || other.contact_id !== reserve.contact_id))
+    refuse(409, 'Property is reserved in this period');
   const limits = limitsOf(rules);
   if (limits && !reserve.proposal) {
-    const own = records.all(database, { user: reserve.user, proposal: false }).filter((other) => other.db_id !== before?.db_id);
-    const last = own.filter((other) => other.property_id === property.db_id && other.status !== 'canceled').sort((a, b) => (a.end < b.end ? 1 : -1))[0];
-    keepLimits(limits, reserve, { before, last, holding: own.filter((other) => HOLDING.includes(other.status)).length });
+    const own = records
+      .all(database, { user: reserve.user, proposal: false })
+      .filter((other) => other.db_id !== before?.db_id);
+    const last = own
+      .filter((other) => other.property_id === property.db_id && other.status !== 'canceled')
+      .sort((a, b) => (a.end < b.end ? 1 : -1))[0];
+    keepLimits(limits, reserve, {
+      before,
+      last,
+      holding: own.filter((other) => HOLDING.includes(other.status)).length,
+    });
   }
   return reserve;
 }

@@ -38,7 +38,12 @@ const propertyOf = (services: Services, database: string, contact: StoredContact
  * Gives a contact to the rotation that somebody has chosen for it: the next user looks after the
  * contact from now on and finds a deal with it in the rotation's stage.
  */
-export function enterRotation(services: Services, database: string, contactId: number, rotationId: number | string): StoredDeal | undefined {
+export function enterRotation(
+  services: Services,
+  database: string,
+  contactId: number,
+  rotationId: number | string,
+): StoredDeal | undefined {
   const rule = dealRotations(services).get(database, rotationId);
   const contact = contactRecords(services).get(database, contactId);
   if (!rule?.active || rule.type !== 'rotation' || !contact) return undefined;
@@ -46,7 +51,11 @@ export function enterRotation(services: Services, database: string, contactId: n
     const uid = takeTurn(services, database, rule.db_id);
     if (!uid) return undefined;
     contactRecords(services).update(database, contact.db_id, { manager: uid });
-    const [known] = dealRecords(services).all(database, { contact: contact.db_id, group: rule.group, status: 'in progress' });
+    const [known] = dealRecords(services).all(database, {
+      contact: contact.db_id,
+      group: rule.group,
+      status: 'in progress',
+    });
     const deal = known ? handTo(services, database, known, uid) : openDeal(services, database, rule, contact, uid);
     if (deal) tellGiven(services, database, deal);
     return deal;
@@ -63,12 +72,21 @@ export function distributeLead(services: Services, database: string, contactId: 
   return rule && enterRotation(services, database, contactId, rule.db_id);
 }
 
-function openDeal(services: Services, database: string, rule: StoredRotation, contact: StoredContact, user: string): StoredDeal | undefined {
+function openDeal(
+  services: Services,
+  database: string,
+  rule: StoredRotation,
+  contact: StoredContact,
+  user: string,
+): StoredDeal | undefined {
   const stages = stagesOf(services, database, rule.group);
   const stage = stages.find((one) => one.db_id === rule.stage) ?? stages[0];
   if (!stage) return undefined;
   const property = propertyOf(services, database, contact);
-  const [interest = 'buy'] = [...(property ? interestsIn(property) : []), ...(rule.interest as StoredDeal['interest'][])];
+  const [interest = 'buy'] = [
+    ...(property ? interestsIn(property) : []),
+    ...(rule.interest as StoredDeal['interest'][]),
+  ];
   const deal = newDeal(
     {
       group: rule.group,
@@ -93,7 +111,11 @@ function handTo(services: Services, database: string, deal: StoredDeal, user: st
 
 /** Runs the redistributions that are due: what nobody has touched for too long and nothing is planned for goes to the next user. */
 export function redistribute(services: Services, database: string, now = new Date()): void {
-  const due = dealRotations(services).all(database, { type: 'redistribution', active: true, next: { to: now.toISOString() } });
+  const due = dealRotations(services).all(database, {
+    type: 'redistribution',
+    active: true,
+    next: { to: now.toISOString() },
+  });
   if (!due.length) return;
   services.db.transaction(() => {
     const planned = plannedActivities(services, database, now.getTime());

@@ -13,10 +13,20 @@ export function nextUser(users: readonly string[], last: string, works: (uid: st
 
 type Criteria = Pick<
   StoredRotation,
-  'media_sources' | 'interest' | 'property_types' | 'codes' | 'buildings' | 'neighborhoods' | 'cities' | 'initial_value' | 'final_value' | 'property_features'
+  | 'media_sources'
+  | 'interest'
+  | 'property_types'
+  | 'codes'
+  | 'buildings'
+  | 'neighborhoods'
+  | 'cities'
+  | 'initial_value'
+  | 'final_value'
+  | 'property_features'
 >;
 
-const among = (list: readonly string[], value: string): boolean => !list.length || list.some((entry) => foldAccents(entry) === foldAccents(value));
+const among = (list: readonly string[], value: string): boolean =>
+  !list.length || list.some((entry) => foldAccents(entry) === foldAccents(value));
 const between = (value: number, { initial_value, final_value }: Criteria): boolean =>
   (!initial_value || value >= initial_value) && (!final_value || value <= final_value);
 
@@ -29,14 +39,18 @@ export function interestsIn(property: StoredProperty): DealInterest[] {
 export function takesLead(rule: Criteria, source: string, property?: StoredProperty): boolean {
   if (!among(rule.media_sources, source)) return false;
   const { codes, buildings, neighborhoods, cities, property_types, property_features: features, interest } = rule;
-  const asks = [codes, buildings, neighborhoods, cities, property_types, features].some((list) => list.length) || !!rule.initial_value || !!rule.final_value;
+  const asks =
+    [codes, buildings, neighborhoods, cities, property_types, features].some((list) => list.length) ||
+    !!rule.initial_value ||
+    !!rule.final_value;
   if (!property) return !asks;
   const wanted = interestsIn(property).filter((one) => among(interest, one));
   return (
     wanted.some((one) => between(priceOf(property, one), rule)) &&
     among(codes, property.code) &&
     among(buildings, property.building_name) &&
-    (among(neighborhoods, property.neighborhood) || among(neighborhoods, `${property.neighborhood}, ${property.city}`)) &&
+    (among(neighborhoods, property.neighborhood) ||
+      among(neighborhoods, `${property.neighborhood}, ${property.city}`)) &&
     among(cities, property.city) &&
     among(property_types, property.property_type) &&
     features.every((feature) => property.features.some((own) => own.db_id === feature.db_id))
@@ -44,6 +58,13 @@ export function takesLead(rule: Criteria, source: string, property?: StoredPrope
 }
 
 /** Whether a redistribution hands on a deal like this. */
-export function takesDeal(rule: Criteria, { interest, value, profile }: Pick<StoredDeal, 'interest' | 'value' | 'profile'>): boolean {
-  return among(rule.interest, interest) && between(value, rule) && (!rule.property_types.length || profile.some((one) => among(rule.property_types, one.type)));
+export function takesDeal(
+  rule: Criteria,
+  { interest, value, profile }: Pick<StoredDeal, 'interest' | 'value' | 'profile'>,
+): boolean {
+  return (
+    among(rule.interest, interest) &&
+    between(value, rule) &&
+    (!rule.property_types.length || profile.some((one) => among(rule.property_types, one.type)))
+  );
 }

@@ -21,8 +21,15 @@ export function registerRotations(services: Services): void {
     call.answerLevel(call.level('deal_rotation'));
     letInvitedJoin(services, database);
     redistribute(services, database);
-    const where = { ...(query['type'] && { type: query['type'] }), ...(query['active'] && { active: query['active'] === 'true' }) };
-    return { rotations: records.all(database, where, ['type', 'priority']).map((rotation) => toRotation(services, database, rotation)) };
+    const where = {
+      ...(query['type'] && { type: query['type'] }),
+      ...(query['active'] && { active: query['active'] === 'true' }),
+    };
+    return {
+      rotations: records
+        .all(database, where, ['type', 'priority'])
+        .map((rotation) => toRotation(services, database, rotation)),
+    };
   });
   api.get('/deal-rotation/:id', { area: 'deal_rotation' }, ({ database, params }) => {
     letInvitedJoin(services, database);
@@ -53,7 +60,10 @@ function letInvitedJoin({ documents, db }: Services, database: string): void {
     if (!profile || !accountIn(profile, database)) continue;
     for (const id of data.deals_rotations_ids) {
       const rule = records.get(database, id);
-      const users = [...(rule?.users ?? []).filter((user) => user.db_id !== data.uid), { db_id: data.uid, created_at: new Date().toISOString() }];
+      const users = [
+        ...(rule?.users ?? []).filter((user) => user.db_id !== data.uid),
+        { db_id: data.uid, created_at: new Date().toISOString() },
+      ];
       records.update(database, id, { users });
     }
     documents.update('users', data.uid, { deals_rotations_ids: [] });
@@ -65,22 +75,33 @@ function toRotation(
   database: string,
   { group, stage, users, last: _last, code: _code, ...rotation }: StoredRotation,
 ): DealRotation {
-  const [own, place] = [pipelineGroups({ db }).get(database, group), stage ? pipelineStages({ db }).get(database, stage) : undefined];
+  const [own, place] = [
+    pipelineGroups({ db }).get(database, group),
+    stage ? pipelineStages({ db }).get(database, stage) : undefined,
+  ];
   return {
     ...rotation,
     pipeline_group: own ? { db_id: own.db_id, name: own.name } : null,
     pipeline: place ? { db_id: place.db_id, name: place.name } : null,
-    users: users.map((user) => ({ ...user, fullname: documents.get<UserProfile>('usersProfile', user.db_id)?.fullname ?? 'user_not_found' })),
+    users: users.map((user) => ({
+      ...user,
+      fullname: documents.get<UserProfile>('usersProfile', user.db_id)?.fullname ?? 'user_not_found',
+    })),
   };
 }
 
 function checked({ db }: Services, database: string, sent: Sent | undefined, before?: StoredRotation): Content {
   if (!sent) refuse(400, 'Invalid request');
-  const group = pipelineGroups({ db }).get(database, sent.pipeline_group?.db_id ?? before?.group ?? '') ?? refuse(400, 'Pipeline group not found');
+  const group =
+    pipelineGroups({ db }).get(database, sent.pipeline_group?.db_id ?? before?.group ?? '') ??
+    refuse(400, 'Pipeline group not found');
   const chosen = sent.pipeline === undefined ? before?.stage : sent.pipeline?.db_id;
   const stage = pipelineStages({ db }).get(database, chosen ?? '');
   const given = { ...fillDealRotation(), ...before, ...sent };
-  const rotation = Object.fromEntries(rotationFields.map((field) => [field, given[field]])) as Pick<StoredRotation, (typeof rotationFields)[number]>;
+  const rotation = Object.fromEntries(rotationFields.map((field) => [field, given[field]])) as Pick<
+    StoredRotation,
+    (typeof rotationFields)[number]
+  >;
   if (!rotation.description.trim()) refuse(400, 'Invalid request');
   const users = sent.users
     ?.filter((user) => user.action !== 'DELETE')

@@ -15,5 +15,7 @@ export function placeStage(stages: readonly Placed[], id: number, position: numb
   const placed = { db_id: id, position };
   if (isNew && position >= 1 && others.every((stage) => stage.position !== position)) return [placed];
   const order = others.toSpliced(Math.max(position, 1) - 1, 0, placed);
-  return order.map(({ db_id }, i) => ({ db_id, position: i + 1 })).filter((stage) => before.get(stage.db_id) !== stage.position);
+  return order
+    .map(({ db_id }, i) => ({ db_id, position: i + 1 }))
+    .filter((stage) => before.get(stage.db_id) !== stage.position);
 }

@@ -31,7 +31,15 @@ const MORE: Record<string, More> = {
     touched: 4,
     favorite: 1,
     description: 'Trabalha na Vila Madalena e quer ir a pé. Mudança até o fim do próximo mês.',
-    hold: { key: 'aspicuelta', proposal: false, status: 'expired', from: -4, to: -1, user: ana, note: 'Aguardando os documentos da locatária.' },
+    hold: {
+      key: 'aspicuelta',
+      proposal: false,
+      status: 'expired',
+      from: -4,
+      to: -1,
+      user: ana,
+      note: 'Aguardando os documentos da locatária.',
+    },
   },
   'andre-sumare': {
     touched: 3,
@@ -43,7 +51,12 @@ const MORE: Record<string, More> = {
   },
   'beatriz-perdizes': { touched: 2, income: 19_500, description: 'Primeiro imóvel, com FGTS na entrada.' },
   'paulo-aspicuelta': { touched: 2, description: 'Pediu fotos da vista e da área comum.' },
-  'tatiana-perdizes': { touched: 30, lostAt: 2, reason: 'Preço acima do orçamento', comment: 'Preferiu alugar por mais um ano.' },
+  'tatiana-perdizes': {
+    touched: 30,
+    lostAt: 2,
+    reason: 'Preço acima do orçamento',
+    comment: 'Preferiu alugar por mais um ano.',
+  },
 };
 
 /** The next two commissions to be paid. */

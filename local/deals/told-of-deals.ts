@@ -7,7 +7,9 @@ import type { StoredCommission, StoredDeal } from './deal-records.ts';
 export const visitsOfDeal = new Told<(database: string, dealId: number) => DealVisit[]>();
 
 /** Books commissions of a deal where the agency keeps its money, and gives the keys of those that it has booked. */
-export const booksCommissions = new Told<(database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[]>();
+export const booksCommissions = new Told<
+  (database: string, deal: StoredDeal, commissions: StoredCommission[]) => number[]
+>();
 
 /** What an agency sees of its partners' deals. */
 export interface NetworkDeals {

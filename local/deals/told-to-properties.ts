@@ -1,6 +1,11 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
-import { dealsOfProperty, keepsProperties, occupiesProperties, proposalsOfUnits } from '#local/properties/told-of-properties';
+import {
+  dealsOfProperty,
+  keepsProperties,
+  occupiesProperties,
+  proposalsOfUnits,
+} from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import type { PropertyCalendarItem, PropertyDealStatistics, ReportTable } from '#properties/property-answers';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
@@ -15,7 +20,9 @@ export function tellProperties(services: Services): void {
 
   dealsOfProperty.tell(services, (database, id) => {
     const presented = deals.all(database, { presented: { has: String(id) } });
-    const reserved = reserves.all(database, { property: id }).flatMap(({ deal_id }) => (deal_id ? (deals.get(database, deal_id) ?? []) : []));
+    const reserved = reserves
+      .all(database, { property: id })
+      .flatMap(({ deal_id }) => (deal_id ? (deals.get(database, deal_id) ?? []) : []));
     const all = new Map([...presented, ...reserved].map((deal) => [deal.db_id, deal]));
     return {
       deals: [...all.values()].map((deal) => figures(services, database, deal)),
@@ -25,12 +32,14 @@ export function tellProperties(services: Services): void {
 
   occupiesProperties(services, (database, id) => {
     expireReserves(services, database);
-    return reserves.all(database, { property: id, status: HOLDING }, ['start']).map((reserve): PropertyCalendarItem => ({
-      db_id: String(reserve.db_id),
-      calendar_item_type: 'property_reserve',
-      initial_date: reserve.start,
-      final_date: reserve.end,
-    }));
+    return reserves
+      .all(database, { property: id, status: HOLDING }, ['start'])
+      .map((reserve): PropertyCalendarItem => ({
+        db_id: String(reserve.db_id),
+        calendar_item_type: 'property_reserve',
+        initial_date: reserve.start,
+        final_date: reserve.end,
+      }));
   });
 
   proposalsOfUnits.tell(services, (database, ids) => {
@@ -46,7 +55,9 @@ export function tellProperties(services: Services): void {
     };
   });
 
-  keepsProperties(services, (database, id) => (reserves.count(database, { property: id }) ? 'property_has_reserves_error' : undefined));
+  keepsProperties(services, (database, id) =>
+    reserves.count(database, { property: id }) ? 'property_has_reserves_error' : undefined,
+  );
 }
 
 function figures(services: Services, database: string, deal: StoredDeal): PropertyDealStatistics['deals'][number] {
@@ -64,19 +75,40 @@ function figures(services: Services, database: string, deal: StoredDeal): Proper
   };
 }
 
-function shownTo(services: Services, database: string, deal: StoredDeal, property: number): PropertyDealStatistics['contacts'] {
+function shownTo(
+  services: Services,
+  database: string,
+  deal: StoredDeal,
+  property: number,
+): PropertyDealStatistics['contacts'] {
   const contact = deal.contact_id ? contactRecords(services).get(database, deal.contact_id) : undefined;
   const shown = deal.properties_presented.find((entry) => String(entry.property_id) === String(property));
   if (!contact) return [];
-  return [{ name: contact.name, profile_image_url: contact.profile_image_url, date: shown?.date ?? null, contact_type: contact.type, code: contact.code }];
+  return [
+    {
+      name: contact.name,
+      profile_image_url: contact.profile_image_url,
+      date: shown?.date ?? null,
+      contact_type: contact.type,
+      code: contact.code,
+    },
+  ];
 }
 
 /** Column by column, one cell for each proposal. */
 function proposalTable(services: Services, database: string, proposals: readonly StoredReserve[]): ReportTable {
   const columns: [name: string, value_type: string, read: (reserve: StoredReserve) => unknown][] = [
     ['date', 'date', (reserve) => reserve.created_at],
-    ['property', 'text', (reserve) => propertyRecords(services).get(database, reserve.property_id)?.address_complement ?? ''],
-    ['contact', 'text', (reserve) => (reserve.contact_id ? (contactRecords(services).get(database, reserve.contact_id)?.name ?? '') : '')],
+    [
+      'property',
+      'text',
+      (reserve) => propertyRecords(services).get(database, reserve.property_id)?.address_complement ?? '',
+    ],
+    [
+      'contact',
+      'text',
+      (reserve) => (reserve.contact_id ? (contactRecords(services).get(database, reserve.contact_id)?.name ?? '') : ''),
+    ],
     ['value', 'currency', (reserve) => reserve.value],
     ['status', 'text', ({ status }) => (status === 'deal_win' ? status : `proposal_${status}`)],
   ];

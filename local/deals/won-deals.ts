@@ -11,7 +11,20 @@ import { DealView } from './deal-view.ts';
 import { pipelineGroups, stagesOf, usualGroup } from './pipeline-records.ts';
 
 const LATEST = 10;
-const MONTHS = ['January', 'February', 'March', 'April', 'May', 'June', 'July', 'August', 'September', 'October', 'November', 'December'];
+const MONTHS = [
+  'January',
+  'February',
+  'March',
+  'April',
+  'May',
+  'June',
+  'July',
+  'August',
+  'September',
+  'October',
+  'November',
+  'December',
+];
 
 /** The beginning that a closing day has in the period: "2026-03", "2026" or nothing for all time. */
 function periodText(year = '', month = ''): string {
@@ -20,7 +33,10 @@ function periodText(year = '', month = ''): string {
 }
 
 /** Users by how many deals they have won; of equals, those with the greater value stand first. */
-export function ranked(users: readonly Omit<RankedUser, 'total' | 'value'>[], won: readonly Pick<StoredDeal, 'user' | 'value'>[]): RankedUser[] {
+export function ranked(
+  users: readonly Omit<RankedUser, 'total' | 'value'>[],
+  won: readonly Pick<StoredDeal, 'user' | 'value'>[],
+): RankedUser[] {
   const deals = Map.groupBy(won, (deal) => deal.user);
   return users
     .map((user) => {
@@ -45,24 +61,36 @@ export function registerDealFigures(services: Services): void {
         .map((group) => group.db_id),
     );
     // Sales and rentals are counted where homes are dealt with; everything else is "other".
-    const kind = (deal: StoredDeal): string => (estate.has(deal.group) && deal.interest !== 'vacation_rental' ? deal.interest : 'other');
-    const won = records.all(database, { status: 'win' }).filter((deal) => kind(deal) === interest && agencyDay(deal.date_close).startsWith(period));
+    const kind = (deal: StoredDeal): string =>
+      estate.has(deal.group) && deal.interest !== 'vacation_rental' ? deal.interest : 'other';
+    const won = records
+      .all(database, { status: 'win' })
+      .filter((deal) => kind(deal) === interest && agencyDay(deal.date_close).startsWith(period));
     const users = documents.find<UserProfile>('usersProfile').flatMap(({ data }) => {
       const { uid, fullname, profile_image_url = null, status } = data;
-      return accountIn(data, database)?.active && status !== 'pending' ? [{ db_id: uid, name: fullname, image_url: profile_image_url }] : [];
+      return accountIn(data, database)?.active && status !== 'pending'
+        ? [{ db_id: uid, name: fullname, image_url: profile_image_url }]
+        : [];
     });
     return ranked(users, won);
   });
 
   api.get('/deals/done', { area: 'deal' }, (call) => {
     const view = new DealView(services, call);
-    const { rows } = records.page(call.database, { where: { status: 'win', ...onlyOwn(call) }, order: ['closed'], descending: true, limit: LATEST });
+    const { rows } = records.page(call.database, {
+      where: { status: 'win', ...onlyOwn(call) },
+      order: ['closed'],
+      descending: true,
+      limit: LATEST,
+    });
     return rows.map((deal) => view.card(deal) as Deal);
   });
 
   api.get('/deals/stages-summary', { area: 'deal' }, (call): PipelineStageSummary[] => {
     const { database, query, user } = call;
-    const group = query['pipeline_group_id'] ? Number(query['pipeline_group_id']) : (usualGroup(services, database)?.db_id ?? 0);
+    const group = query['pipeline_group_id']
+      ? Number(query['pipeline_group_id'])
+      : (usualGroup(services, database)?.db_id ?? 0);
     const whose = query['all_users'] === 'true' ? onlyOwn(call) : { user: user.uid };
     const counts = stagesOf(services, database, group).map((stage) => ({
       stage: stage.name,

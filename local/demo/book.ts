@@ -23,7 +23,8 @@ export class DemoBook {
   /** The record that a key of the story has become; an area that looks too early is told so. */
   find<T = { db_id: number; code: string }>(kind: string, key: string): T {
     const record = this.#records.get(`${kind}:${key}`);
-    if (record === undefined) throw new Error(`The demo has no ${kind} "${key}" yet. Does its area stand earlier in the list of areas?`);
+    if (record === undefined)
+      throw new Error(`The demo has no ${kind} "${key}" yet. Does its area stand earlier in the list of areas?`);
     return record as T;
   }
 

@@ -155,7 +155,12 @@ const REFERENCES: Record<string, string> = {
 
 it('leaves no loose end', () => {
   const rows = recordsOf(server);
-  const known = new Set(rows.flatMap(({ kind, database, record }) => [`${kind} ${database} ${record['db_id']}`, `#${kind} ${database} ${record['code']}`]));
+  const known = new Set(
+    rows.flatMap(({ kind, database, record }) => [
+      `${kind} ${database} ${record['db_id']}`,
+      `#${kind} ${database} ${record['code']}`,
+    ]),
+  );
   for (const { data } of server.services.documents.find<UserProfile>('usersProfile'))
     for (const database of data.databases) known.add(`user ${database} ${data.uid}`);
   const loose = new Map<string, string>();
@@ -167,12 +172,15 @@ it('leaves no loose end', () => {
       const place = [of, ...path];
       const reference = place.map((_, i) => REFERENCES[place.slice(i).join('.')]).find(Boolean);
       if (!reference && /(^|_)(id|uid)$/.test(path.at(-1)!)) loose.set(place.join('.'), 'What does it name?');
-      if (/^(created|updated)_at$/.test(path.at(-1)!) && value > now) loose.set(place.join('.'), `${value} is still to come`);
+      if (/^(created|updated)_at$/.test(path.at(-1)!) && value > now)
+        loose.set(place.join('.'), `${value} is still to come`);
       if (!reference || reference === 'own') continue;
       const [what, owner] = reference.split(' in ') as [string, string?];
-      const kinds = what === 'who' ? ['contact', 'user'] : what === 'typed' ? [kindOf(String(beside['type'] ?? 'user'))] : [what];
+      const kinds =
+        what === 'who' ? ['contact', 'user'] : what === 'typed' ? [kindOf(String(beside['type'] ?? 'user'))] : [what];
       const agency = owner ? String(beside[owner] ?? state[owner]) : database;
-      if (!kinds.some((one) => known.has(`${one} ${agency} ${value}`))) loose.set(place.join('.'), `${kinds.join(' or ')} ${value} of ${agency}`);
+      if (!kinds.some((one) => known.has(`${one} ${agency} ${value}`)))
+        loose.set(place.join('.'), `${kinds.join(' or ')} ${value} of ${agency}`);
     }
   }
   expect(Object.fromEntries(loose)).toEqual({});
@@ -183,22 +191,32 @@ const cents = (pairs: Pairs): [string, number][] => pairs.map(([what, , other]) 
 
 describe('the same money', () => {
   const agencies = ['serra-azul', 'porto-servicos'];
-  const every = <T extends Stored>(open: (services: Services) => Collection<T>): T[] => agencies.flatMap((database) => open(server.services).all(database));
-  const byKey = <T extends Stored>(records: T[]): Map<number, T> => new Map(records.map((record) => [record.db_id, record]));
+  const every = <T extends Stored>(open: (services: Services) => Collection<T>): T[] =>
+    agencies.flatMap((database) => open(server.services).all(database));
+  const byKey = <T extends Stored>(records: T[]): Map<number, T> =>
+    new Map(records.map((record) => [record.db_id, record]));
   const sum = <T>(list: readonly T[], value: (one: T) => number): number => sumMoney(list.map(value));
 
   it.each<[string, () => Pairs]>([
     [
       'an invoice and its items, those aside that depend on the day',
       () =>
-        every(invoiceRecords).map(({ code, original_value, items }) => [code, original_value, sum(items, (item) => (item.until_due_date ? 0 : item.value))]),
+        every(invoiceRecords).map(({ code, original_value, items }) => [
+          code,
+          original_value,
+          sum(items, (item) => (item.until_due_date ? 0 : item.value)),
+        ]),
     ],
     [
       'payments and the cash book',
       () => {
         const booked = byKey(every(transactionRecords));
         return every(invoiceRecords).flatMap((invoice) =>
-          invoice.payments.map((payment): Pairs[number] => [invoice.code, payment.value, booked.get(Number(payment.transaction_id))!.value]),
+          invoice.payments.map((payment): Pairs[number] => [
+            invoice.code,
+            payment.value,
+            booked.get(Number(payment.transaction_id))!.value,
+          ]),
         );
       },
     ],
@@ -210,9 +228,15 @@ describe('the same money', () => {
           .filter((invoice) => invoice.status === 'paid')
           .flatMap((invoice) =>
             invoice.shares.map(({ account, rent, items, withheld, fee, discount }): Pairs[number] => {
-              const own = entries.get(`${invoice.db_id} ${account}`)!.filter((entry) => !entry.transaction_type.startsWith('onlending'));
+              const own = entries
+                .get(`${invoice.db_id} ${account}`)!
+                .filter((entry) => !entry.transaction_type.startsWith('onlending'));
               const late = !amountDueOn(invoice, invoice.paid_at!).discount;
-              return [invoice.code, rent + items - withheld - fee - (late ? 0 : discount), sum(own, (entry) => entry.value)];
+              return [
+                invoice.code,
+                rent + items - withheld - fee - (late ? 0 : discount),
+                sum(own, (entry) => entry.value),
+              ];
             }),
           );
       },
@@ -225,9 +249,12 @@ describe('the same money', () => {
           const { code, value, readjustments, start_at } = lease;
           const last = readjustments.at(-1);
           const whole = (invoices.get(String(lease.db_id)) ?? []).filter(
-            ({ start_at: from, end_at }) => from && from >= (last?.day ?? start_at) && from.endsWith('-01') && end_at === lastOfMonth(from),
+            ({ start_at: from, end_at }) =>
+              from && from >= (last?.day ?? start_at) && from.endsWith('-01') && end_at === lastOfMonth(from),
           );
-          const rents = whole.flatMap((invoice) => invoice.items.filter((item) => item.description.startsWith('Aluguel')));
+          const rents = whole.flatMap((invoice) =>
+            invoice.items.filter((item) => item.description.startsWith('Aluguel')),
+          );
           return [[code, value, last?.to ?? value], ...rents.map((item): Pairs[number] => [code, value, item.value])];
         });
       },
@@ -235,9 +262,21 @@ describe('the same money', () => {
     [
       'commissions of deals, their parts and the cash book',
       () => {
-        const booked = Map.groupBy(every(transactionRecords), (transaction) => `${transaction.transaction_type} ${transaction.deal_key}`);
+        const booked = Map.groupBy(
+          every(transactionRecords),
+          (transaction) => `${transaction.transaction_type} ${transaction.deal_key}`,
+        );
         return every(dealRecords).flatMap((deal): Pairs => {
-          const { db_id, title, value, commission, commission_percent, net_commission, commissions, generate_financial_income: earns } = deal;
+          const {
+            db_id,
+            title,
+            value,
+            commission,
+            commission_percent,
+            net_commission,
+            commissions,
+            generate_financial_income: earns,
+          } = deal;
           const parts = sum(commissions, (part) => part.value);
           const settled = sum(commissions, (part) => (part.has_transaction ? part.value : 0));
           return [
@@ -255,7 +294,11 @@ describe('the same money', () => {
         const booked = byKey(every(transactionRecords));
         return every(statementLines)
           .filter((line) => line.transactions.length)
-          .map((line) => [line.description, line.value, sum(line.transactions, ({ id }) => signedValue(booked.get(id)!, line.account))]);
+          .map((line) => [
+            line.description,
+            line.value,
+            sum(line.transactions, ({ id }) => signedValue(booked.get(id)!, line.account)),
+          ]);
       },
     ],
   ])('%s', (_, pairs) => {
@@ -269,7 +312,8 @@ describe('the same money', () => {
     const entries = every(landlordEntries);
     for (const database of agencies) {
       const ana = server.as('ana', database);
-      const { accounts } = (await ana.get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true')).body;
+      const { accounts } = (await ana.get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true'))
+        .body;
       expect(accounts.length).toBeGreaterThan(3);
       for (const { db_id, name, initial_value, balance } of accounts) {
         const moved = transactions.flatMap((one) => effectsOf(one)).filter((effect) => effect.holder === Number(db_id));
@@ -290,10 +334,15 @@ const KINDS: Record<string, string> = {
 };
 const kindOf = (type: string): string => KINDS[type] ?? KINDS[type.toLowerCase()] ?? type.toLowerCase();
 
-function* leaves(value: unknown, path: string[] = [], beside: Fields = {}): Generator<{ path: string[]; value: string; beside: Fields }> {
+function* leaves(
+  value: unknown,
+  path: string[] = [],
+  beside: Fields = {},
+): Generator<{ path: string[]; value: string; beside: Fields }> {
   if (value === null || value === undefined || value === '') return;
   if (Array.isArray(value)) for (const one of value) yield* leaves(one, path, beside);
-  else if (typeof value === 'object') for (const [name, one] of Object.entries(value)) yield* leaves(one, [...path, name], value as Fields);
+  else if (typeof value === 'object')
+    for (const [name, one] of Object.entries(value)) yield* leaves(one, [...path, name], value as Fields);
   else yield { path, value: String(value), beside };
 }
 
@@ -303,6 +352,10 @@ function recordsOf({ services: { db } }: TestServer): Found[] {
     .flatMap(({ name }) =>
       db
         .all<{ database: string; db_id: number; data: string }>(`SELECT database, db_id, data FROM records_${name}`)
-        .map(({ database, db_id, data }) => ({ kind: name, database, record: { ...(JSON.parse(data) as Fields), db_id } })),
+        .map(({ database, db_id, data }) => ({
+          kind: name,
+          database,
+          record: { ...(JSON.parse(data) as Fields), db_id },
+        })),
     );
 }

@@ -48,7 +48,10 @@ function person(
       databases_config,
     },
     rules: Object.fromEntries(
-      databases.map((database) => [database, rulePresets[roles[database] === 'guest' ? 'manager' : roles[database]!] ?? rulePresets['broker']!]),
+      databases.map((database) => [
+        database,
+        rulePresets[roles[database] === 'guest' ? 'manager' : roles[database]!] ?? rulePresets['broker']!,
+      ]),
     ),
   };
 }
@@ -57,13 +60,20 @@ const { database: agency } = first!;
 
 /** The people of the demo agencies. The first three are the sign-ins that the start prints. */
 export const demoPeople: readonly DemoPerson[] = [
-  person('ana-martins', 'Ana', 'Martins', 'Diretora', 'female', '(11) 98114-2050', { [agency]: 'administrator', [second!.database]: 'administrator' }),
+  person('ana-martins', 'Ana', 'Martins', 'Diretora', 'female', '(11) 98114-2050', {
+    [agency]: 'administrator',
+    [second!.database]: 'administrator',
+  }),
   person('bruno-nakamura', 'Bruno', 'Nakamura', 'Corretor', 'male', '(11) 97330-1184', { [agency]: 'broker' }),
   person('carla-siqueira', 'Carla', 'Siqueira', 'Corretora', 'female', '(11) 99602-7731', { [agency]: 'inactive' }),
-  person('leticia-prado', 'Letícia', 'Prado', 'Gerente de locação', 'female', '(11) 98450-3312', { [agency]: 'rentals' }),
+  person('leticia-prado', 'Letícia', 'Prado', 'Gerente de locação', 'female', '(11) 98450-3312', {
+    [agency]: 'rentals',
+  }),
   person('rafael-antunes', 'Rafael', 'Antunes', 'Financeiro', 'male', '(11) 96721-8805', { [agency]: 'financial' }),
   person('sofia-camargo', 'Sofia', 'Camargo', 'Corretora', 'female', '(11) 99187-4460', { [agency]: 'broker' }),
-  person('thiago-barreto', 'Thiago', 'Barreto', 'Gerente de vendas', 'male', '(11) 97778-0912', { [agency]: 'manager' }),
+  person('thiago-barreto', 'Thiago', 'Barreto', 'Gerente de vendas', 'male', '(11) 97778-0912', {
+    [agency]: 'manager',
+  }),
   // The support looks something up for a while; the first notification of Ana's agency tells of it.
   person('suporte-kavori', 'Suporte', 'Kavori', 'Suporte', 'female', '(11) 4003-0000', { [agency]: 'guest' }),
   person('diego-vale', 'Diego', 'Vale', 'Diretor', 'male', '(31) 98702-6614', { [third!.database]: 'administrator' }),

@@ -641,7 +641,12 @@ export const leases: readonly StoryLease[] = [
 ];
 
 /** The customers of the second agency, which looks after condominiums. */
-export const customers: readonly (StoryPerson & { service: string; monthly: number; dueDay: number; months: number })[] = [
+export const customers: readonly (StoryPerson & {
+  service: string;
+  monthly: number;
+  dueDay: number;
+  months: number;
+})[] = [
   [
     'gonzaga',
     'Condomínio Edifício Gonzaga',

@@ -27,7 +27,8 @@ export interface DemoPlan extends Partial<Pick<Document, 'deal' | 'lease' | 'con
 
 const past = (day: Day, book: DemoBook): Day => (day < book.today ? day : addDays(book.today, -1));
 const ownersOf = (property: StoredProperty | undefined): number[] => (property?.owners ?? []).map((owner) => owner.id);
-const placeOf = (property: StoredProperty | undefined): string => [property?.address, property?.address_complement].filter(Boolean).join(', ');
+const placeOf = (property: StoredProperty | undefined): string =>
+  [property?.address, property?.address_complement].filter(Boolean).join(', ');
 
 /** Every contract has been signed, or is on its way there. */
 export function contractPapers(services: Services, { database, story }: DemoAgency, book: DemoBook): DemoPlan[] {
@@ -45,20 +46,28 @@ export function contractPapers(services: Services, { database, story }: DemoAgen
       who: [...contract.contacts.map((contact) => contact.id), ...ownersOf(property)],
       property: property_id,
       contract: { db_id: String(db_id), code, title: `Contrato ${code}`, source },
-      lines: sale ? [`Imóvel: ${placeOf(property)}`, `Preço em ${contract.duration} parcelas mensais.`] : [`Objeto: ${description.split('\n')[0]}`],
+      lines: sale
+        ? [`Imóvel: ${placeOf(property)}`, `Preço em ${contract.duration} parcelas mensais.`]
+        : [`Objeto: ${description.split('\n')[0]}`],
     };
   });
 }
 
 /** A lease comes with its agreement and with a report on the state of the home. */
 export function leasePapers(services: Services, { database }: DemoAgency, book: DemoBook): DemoPlan[] {
-  const leases = book.all<StoredLease>('lease').filter((lease) => lease.lease_type !== 'vacation_rental' && lease.status !== 'not_approved');
+  const leases = book
+    .all<StoredLease>('lease')
+    .filter((lease) => lease.lease_type !== 'vacation_rental' && lease.status !== 'not_approved');
   return leases.flatMap((lease): DemoPlan[] => {
     const { db_id, code, source, status, start_at, property_id, tenants, created_by } = lease;
     const property = property_id ? propertyRecords(services).get(database, property_id) : undefined;
     const tenantIds = tenants.map((tenant) => tenant.id);
     const waits = status === 'in_progress';
-    const common = { user: created_by, property: property_id, lease: { db_id: String(db_id), code, title: `Locação ${code}`, source } };
+    const common = {
+      user: created_by,
+      property: property_id,
+      lease: { db_id: String(db_id), code, title: `Locação ${code}`, source },
+    };
     const agreement: DemoPlan = {
       ...common,
       name: `Contrato de locação – ${placeOf(property)}`,
@@ -67,7 +76,10 @@ export function leasePapers(services: Services, { database }: DemoAgency, book: 
       signed: 1,
       day: past(addDays(start_at.slice(0, 10), -6), book),
       who: [...tenantIds, ...ownersOf(property)],
-      lines: [`Imóvel: ${placeOf(property)}`, `Prazo: ${lease.duration} meses, com vencimento no dia ${lease.due_day}.`],
+      lines: [
+        `Imóvel: ${placeOf(property)}`,
+        `Prazo: ${lease.duration} meses, com vencimento no dia ${lease.due_day}.`,
+      ],
     };
     if (waits) return [agreement];
     const report: DemoPlan = {
@@ -77,7 +89,10 @@ export function leasePapers(services: Services, { database }: DemoAgency, book: 
       status: 'file_save',
       day: past(addDays(start_at.slice(0, 10), -2), book),
       who: tenantIds,
-      lines: ['Pintura nova, pisos sem danos, torneiras e tomadas testadas.', 'Leituras de água, luz e gás anotadas na entrega das chaves.'],
+      lines: [
+        'Pintura nova, pisos sem danos, torneiras e tomadas testadas.',
+        'Leituras de água, luz e gás anotadas na entrega das chaves.',
+      ],
     };
     return [agreement, report];
   });
@@ -85,7 +100,12 @@ export function leasePapers(services: Services, { database }: DemoAgency, book: 
 
 /** Most owners have put into writing that the agency may offer their home. */
 export function homePapers(services: Services, { database }: DemoAgency, book: DemoBook): DemoPlan[] {
-  const homes = propertyRecords(services).all(database, { building: false, building_id: 0, active: true, status: ['available', 'reserved'] });
+  const homes = propertyRecords(services).all(database, {
+    building: false,
+    building_id: 0,
+    active: true,
+    status: ['available', 'reserved'],
+  });
   return homes
     .filter((home, i) => home.owners.length && i % 3 !== 2)
     .map((home): DemoPlan => {
@@ -100,7 +120,9 @@ export function homePapers(services: Services, { database }: DemoAgency, book: D
         property: home.db_id,
         lines: [
           `Imóvel: ${placeOf(home)}`,
-          exclusive ? 'A imobiliária oferece o imóvel com exclusividade por 180 dias.' : 'A imobiliária pode anunciar e mostrar o imóvel.',
+          exclusive
+            ? 'A imobiliária oferece o imóvel com exclusividade por 180 dias.'
+            : 'A imobiliária pode anunciar e mostrar o imóvel.',
         ],
       };
     });
@@ -111,7 +133,11 @@ const DRAFT = `<h2>Contrato de locação residencial</h2><p>As partes ajustam a 
 
 /** What the deals that are under way need from their people. */
 export function dealPapers(book: DemoBook): DemoPlan[] {
-  const of = (key: string, plan: Pick<DemoPlan, 'name' | 'kind' | 'status'> & Partial<DemoPlan>, ago: number): DemoPlan => {
+  const of = (
+    key: string,
+    plan: Pick<DemoPlan, 'name' | 'kind' | 'status'> & Partial<DemoPlan>,
+    ago: number,
+  ): DemoPlan => {
     const deal = book.find<StoredDeal>('deal', key);
     const shown = deal.properties_presented[0]?.property_id;
     return {
@@ -130,14 +156,39 @@ export function dealPapers(book: DemoBook): DemoPlan[] {
   return [
     of(
       'andre-sumare',
-      { name: 'Proposta de compra – Rua Cayowaá, 918', kind: 'electronic_signature', status: 'waiting_signature', who: [andre, ipe], signed: 1, lines: price },
+      {
+        name: 'Proposta de compra – Rua Cayowaá, 918',
+        kind: 'electronic_signature',
+        status: 'waiting_signature',
+        who: [andre, ipe],
+        signed: 1,
+        lines: price,
+      },
       2,
     ),
-    of('beatriz-perdizes', { name: 'Comprovantes de renda e extrato do FGTS', kind: 'request_document', status: 'waiting_file_attach' }, 3),
-    of('tatiana-aspicuelta', { name: 'Contrato de locação – minuta', kind: 'electronic_signature', status: 'draft', text_templates: aspicuelta }, 1),
+    of(
+      'beatriz-perdizes',
+      { name: 'Comprovantes de renda e extrato do FGTS', kind: 'request_document', status: 'waiting_file_attach' },
+      3,
+    ),
+    of(
+      'tatiana-aspicuelta',
+      {
+        name: 'Contrato de locação – minuta',
+        kind: 'electronic_signature',
+        status: 'draft',
+        text_templates: aspicuelta,
+      },
+      1,
+    ),
     of(
       'tatiana-perdizes',
-      { name: 'Proposta de compra – Rua Monte Alegre, 1024', kind: 'electronic_signature', status: 'canceled', lines: ['Oferta: R$ 900.000,00.'] },
+      {
+        name: 'Proposta de compra – Rua Monte Alegre, 1024',
+        kind: 'electronic_signature',
+        status: 'canceled',
+        lines: ['Oferta: R$ 900.000,00.'],
+      },
       31,
     ),
     of(

@@ -1,5 +1,11 @@
 import { randomUUID } from 'node:crypto';
-import { type DocumentContact, type DocumentSigner, emptyTextTemplate, type PickedContact, withSigner } from '#documents/document';
+import {
+  type DocumentContact,
+  type DocumentSigner,
+  emptyTextTemplate,
+  type PickedContact,
+  withSigner,
+} from '#documents/document';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
@@ -15,24 +21,56 @@ import { newDocument, statusTitles } from './document-saving.ts';
 export function writeDemoDocuments(services: Services, agency: DemoAgency, book: DemoBook): void {
   if (agency.story === 'crowd') return;
   const plans = contractPapers(services, agency, book);
-  if (agency.story === 'homes') plans.push(...leasePapers(services, agency, book), ...homePapers(services, agency, book), ...dealPapers(book));
+  if (agency.story === 'homes')
+    plans.push(...leasePapers(services, agency, book), ...homePapers(services, agency, book), ...dealPapers(book));
   for (const plan of plans.sort((one, other) => (one.day < other.day ? -1 : 1))) write(services, agency, plan);
 }
 
 function toContact(contact: StoredContact): DocumentContact {
   const { db_id, type, name, code, profile_image_url } = contact;
-  return { db_id: String(db_id), contact_type: type, name, code, email: emailsOf(contact)[0] ?? '', phone: phonesOf(contact)[0] ?? null, profile_image_url };
+  return {
+    db_id: String(db_id),
+    contact_type: type,
+    name,
+    code,
+    email: emailsOf(contact)[0] ?? '',
+    phone: phonesOf(contact)[0] ?? null,
+    profile_image_url,
+  };
 }
 
 function write(services: Services, { database, realEstate }: DemoAgency, plan: DemoPlan): void {
-  const { name, kind, status, day, user, who, signed = 0, lines, text_templates = [emptyTextTemplate], deal = null, lease = null, contract = null } = plan;
+  const {
+    name,
+    kind,
+    status,
+    day,
+    user,
+    who,
+    signed = 0,
+    lines,
+    text_templates = [emptyTextTemplate],
+    deal = null,
+    lease = null,
+    contract = null,
+  } = plan;
   const contacts = [...new Set(who)].map((id) => toContact(contactRecords(services).get(database, id)!));
   const property = plan.property ? propertyRecords(services).get(database, plan.property) : undefined;
   const at = `${day}T${String(12 + (name.length % 8)).padStart(2, '0')}:${String((name.length * 7) % 60).padStart(2, '0')}:00.000Z`;
   const sent = kind === 'electronic_signature' && (status === 'signed' || status === 'waiting_signature');
   const agency = realEstate.trade_mark ?? '';
-  const paper = lines && { name, title: name.split(' – ')[0]!, agency, parties: contacts.map((contact) => contact.name), day, lines };
-  const signers = kind === 'attach_file' ? [] : contacts.reduce<DocumentSigner[]>((list, contact) => withSigner(list, contact as unknown as PickedContact), []);
+  const paper = lines && {
+    name,
+    title: name.split(' – ')[0]!,
+    agency,
+    parties: contacts.map((contact) => contact.name),
+    day,
+    lines,
+  };
+  const signers =
+    kind === 'attach_file'
+      ? []
+      : contacts.reduce<DocumentSigner[]>((list, contact) => withSigner(list, contact as unknown as PickedContact), []);
   const stored = documentRecords(services).insert(database, {
     ...newDocument(user, at),
     name,

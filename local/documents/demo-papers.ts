@@ -14,7 +14,20 @@ export interface Paper {
   lines: readonly string[];
 }
 
-const MONTHS = ['janeiro', 'fevereiro', 'março', 'abril', 'maio', 'junho', 'julho', 'agosto', 'setembro', 'outubro', 'novembro', 'dezembro'];
+const MONTHS = [
+  'janeiro',
+  'fevereiro',
+  'março',
+  'abril',
+  'maio',
+  'junho',
+  'julho',
+  'agosto',
+  'setembro',
+  'outubro',
+  'novembro',
+  'dezembro',
+];
 
 function written(day: Day): string {
   const [year, month, date] = day.split('-').map(Number) as [number, number, number];
@@ -22,7 +35,11 @@ function written(day: Day): string {
 }
 
 /** Puts a page that looks like the agency's papers into the file store. */
-export function putPaper(services: Pick<Services, 'files'>, database: string, { name, title, agency, parties, day, lines }: Paper): DocumentFile {
+export function putPaper(
+  services: Pick<Services, 'files'>,
+  database: string,
+  { name, title, agency, parties, day, lines }: Paper,
+): DocumentFile {
   const content = plainPdf([
     [{ text: agency, x: 0, bold: true }],
     [],

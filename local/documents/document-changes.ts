@@ -37,6 +37,26 @@ function signersOf(before: readonly StoredSigner[], sent: readonly DocumentSigne
 }
 
 function chosenFields(given: DocumentSigner): StoredSigner {
-  const { contact_id, contact_type, signer, profile_image_url, position, signer_email, signer_number, authentication_method, item_action } = given;
-  return { contact_id: String(contact_id), contact_type, signer, profile_image_url, position, signer_email, signer_number, authentication_method, item_action };
+  const {
+    contact_id,
+    contact_type,
+    signer,
+    profile_image_url,
+    position,
+    signer_email,
+    signer_number,
+    authentication_method,
+    item_action,
+  } = given;
+  return {
+    contact_id: String(contact_id),
+    contact_type,
+    signer,
+    profile_image_url,
+    position,
+    signer_email,
+    signer_number,
+    authentication_method,
+    item_action,
+  };
 }

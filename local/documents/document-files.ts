@@ -9,13 +9,20 @@ const MB = 1_000_000;
 /** The file that an address of ours leads to. */
 function fileAt({ files }: Pick<Services, 'files'>, address: string): StoredFile | undefined {
   const { pathname, searchParams } = new URL(address, 'http://here');
-  return pathname.startsWith('/files/') ? files.get(decodeURIComponent(pathname.slice('/files/'.length)), searchParams.get('key') ?? '') : undefined;
+  return pathname.startsWith('/files/')
+    ? files.get(decodeURIComponent(pathname.slice('/files/'.length)), searchParams.get('key') ?? '')
+    : undefined;
 }
 
-const sizeText = (bytes: number): string => (bytes < MB ? `${Math.ceil(bytes / 1000)} kB` : `${(bytes / MB).toFixed(1).replace('.', ',')} MB`);
+const sizeText = (bytes: number): string =>
+  bytes < MB ? `${Math.ceil(bytes / 1000)} kB` : `${(bytes / MB).toFixed(1).replace('.', ',')} MB`;
 
 /** A file with its fingerprint; any other address of the web is a link. The signature service takes smaller files than we do. */
-export function checkedFile(services: Pick<Services, 'files'>, { name, url, file_type }: DocumentFile, kind: Document['document_type']): DocumentFile {
+export function checkedFile(
+  services: Pick<Services, 'files'>,
+  { name, url, file_type }: DocumentFile,
+  kind: Document['document_type'],
+): DocumentFile {
   const file = URL.canParse(url, 'http://here') ? fileAt(services, url) : undefined;
   if (!file) return /^https?:\/\//i.test(url) ? { name, url, file_type: 'link' } : refuse(400, 'Invalid address');
   const limit = kind === 'electronic_signature' ? 10 : 25;

@@ -5,7 +5,14 @@ import type { StoredDocument } from './document-records.ts';
 const CONTACTS: readonly string[] = ['person', 'organization', 'lead'];
 
 /** Everything that a document belongs to tells what has become of it. */
-export function tellDocument(services: Pick<Services, 'db'>, database: string, document: StoredDocument, title: string, by?: string, at?: string): void {
+export function tellDocument(
+  services: Pick<Services, 'db'>,
+  database: string,
+  document: StoredDocument,
+  title: string,
+  by?: string,
+  at?: string,
+): void {
   const { deal, property, lease, contract, contacts } = document;
   const links: [HistoryParent, string | undefined][] = [
     ['deal', deal?.deal_key],

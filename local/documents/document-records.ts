@@ -24,7 +24,12 @@ export interface StoredSigner extends Omit<DocumentSigner, 'action'> {
 }
 
 export interface StoredDocument
-  extends Stored, Pick<Document, (typeof plainFields)[number] | 'document_type' | 'status' | 'source' | 'files' | 'd4sign_uuid' | 'simulated'> {
+  extends
+    Stored,
+    Pick<
+      Document,
+      (typeof plainFields)[number] | 'document_type' | 'status' | 'source' | 'files' | 'd4sign_uuid' | 'simulated'
+    > {
   signers: StoredSigner[];
   /** The uid of whose document it is. */
   user: string;
@@ -34,7 +39,9 @@ export interface StoredDocument
 
 /** The next time at which somebody signs. */
 const nextSignature = ({ status, signers }: StoredDocument): string =>
-  status === 'waiting_signature' ? (signers.flatMap((signer) => (signer.status === 'pending' && signer.signs_at) || []).sort()[0] ?? '') : '';
+  status === 'waiting_signature'
+    ? (signers.flatMap((signer) => (signer.status === 'pending' && signer.signs_at) || []).sort()[0] ?? '')
+    : '';
 
 export const documentRecords = openOnce<StoredDocument>({
   name: 'document',

@@ -12,7 +12,11 @@ export function levelOnDocument({ user, rules }: Caller, document: Pick<StoredDo
   return (document.user === user.uid ? rules.document?.own : rules.document?.other) ?? 'without_permission';
 }
 
-export function requireOnDocument(call: Caller, document: Pick<StoredDocument, 'user'>, needed: AccessLevel): AccessLevel {
+export function requireOnDocument(
+  call: Caller,
+  document: Pick<StoredDocument, 'user'>,
+  needed: AccessLevel,
+): AccessLevel {
   const level = levelOnDocument(call, document);
   return allows(level, needed) ? level : refuse(403, 'User has no permission');
 }

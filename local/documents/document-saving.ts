@@ -32,10 +32,16 @@ export const statusTitles: Partial<Record<DocumentStatusEnum, string>> = {
 };
 
 /** Stores a new document, or what the sent one names of a known one, and does what its status asks for. */
-export function saveDocument(services: Services, { database, user }: Caller, sent: Partial<Document>, before?: StoredDocument): StoredDocument {
+export function saveDocument(
+  services: Services,
+  { database, user }: Caller,
+  sent: Partial<Document>,
+  before?: StoredDocument,
+): StoredDocument {
   const records = documentRecords(services);
   const wish = sent.status ?? before?.status ?? 'file_save';
-  if (before?.status === 'signed' && wish !== 'signed') refuse(400, wish === 'canceled' ? 'Esse documento já foi finalizado' : 'document_already_signed');
+  if (before?.status === 'signed' && wish !== 'signed')
+    refuse(400, wish === 'canceled' ? 'Esse documento já foi finalizado' : 'document_already_signed');
   const now = new Date().toISOString();
   const whole: New = { ...(before ?? newDocument(user.uid, now)), ...contentOf(services, sent, before) };
   if (!whole.name.trim()) refuse(400, 'Name is required');
@@ -54,11 +60,19 @@ export function newDocument(uid: string, created_at: string): New {
 }
 
 /** What a document's new status brings about. */
-function outcomeOf(services: Services, database: string, document: New, wish: DocumentStatusEnum, before?: StoredDocument): Partial<New> {
+function outcomeOf(
+  services: Services,
+  database: string,
+  document: New,
+  wish: DocumentStatusEnum,
+  before?: StoredDocument,
+): Partial<New> {
   const { document_type: kind, signers } = document;
   const now = Date.now();
-  if (before?.status === 'canceled' && kind === 'electronic_signature' && wish !== 'canceled') refuse(400, 'Invalid status');
-  if (wish === 'send_to_signature' && kind === 'electronic_signature' && !document.d4sign_uuid) return sendToSignature(services, database, document, before);
+  if (before?.status === 'canceled' && kind === 'electronic_signature' && wish !== 'canceled')
+    refuse(400, 'Invalid status');
+  if (wish === 'send_to_signature' && kind === 'electronic_signature' && !document.d4sign_uuid)
+    return sendToSignature(services, database, document, before);
   if (wish === 'notify_signers' && kind === 'notify_signers')
     return { status: 'notified_signers', signers: signers.map((signer) => notifySigner(signer, now, false)) };
   if (wish === 'send_to_request' && kind === 'request_document')
@@ -66,9 +80,16 @@ function outcomeOf(services: Services, database: string, document: New, wish: Do
   const stays = wish === before?.status && kind === before.document_type;
   if (!stays && !CHOSEN[kind].includes(wish)) refuse(400, 'Invalid status');
   if (kind === 'face_to_face_signature')
-    return { status: wish, signers: signers.map((signer) => ({ ...signer, status: wish === 'signed' ? 'signed' : 'pending' })) };
+    return {
+      status: wish,
+      signers: signers.map((signer) => ({ ...signer, status: wish === 'signed' ? 'signed' : 'pending' })),
+    };
   // Who joins the signers of a document that is out gets their notice now.
-  return { status: wish, ...(document.d4sign_uuid && wish === 'waiting_signature' && { signers: signers.map((signer) => enroll(signer, now)) }) };
+  return {
+    status: wish,
+    ...(document.d4sign_uuid &&
+      wish === 'waiting_signature' && { signers: signers.map((signer) => enroll(signer, now)) }),
+  };
 }
 
 /** A copy that can be changed and sent anew. */
@@ -83,7 +104,10 @@ export function duplicateDocument(services: Services, call: Caller, original: St
 export function letSignersSign(services: Services, database: string): void {
   const now = new Date().toISOString();
   for (const document of documentRecords(services).all(database, { next_signature: { from: '1', to: now } })) {
-    const after = documentRecords(services).update(database, document.db_id, { ...signaturesAt(document, now), updated_at: now })!;
+    const after = documentRecords(services).update(database, document.db_id, {
+      ...signaturesAt(document, now),
+      updated_at: now,
+    })!;
     if (after.status !== 'signed') continue;
     tellDocument(services, database, after, 'document_signed');
     notify(services, database, after.user, {

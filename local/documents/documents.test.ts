@@ -1,5 +1,12 @@
 import { vi } from 'vitest';
-import { type Document, type DocumentFee, type DocumentFile, type DocumentList, fillDocument, withSigner } from '#documents/document';
+import {
+  type Document,
+  type DocumentFee,
+  type DocumentFile,
+  type DocumentList,
+  fillDocument,
+  withSigner,
+} from '#documents/document';
 import { contactRecords } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
 import { dealRecords } from '#local/deals/deal-records';
@@ -21,7 +28,8 @@ afterAll(() => server.close());
 afterEach(() => void vi.useRealTimers());
 
 const MINUTE = 60_000;
-const later = (minutes: number): void => void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE });
+const later = (minutes: number): void =>
+  void vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + minutes * MINUTE });
 const file = (bytes: number, name = `${bytes}.pdf`): DocumentFile => ({
   name,
   file_type: 'application/pdf',
@@ -29,7 +37,14 @@ const file = (bytes: number, name = `${bytes}.pdf`): DocumentFile => ({
 });
 const signers = withSigner(withSigner([], { db_id: 1, email: 'a@b.exemplo' }), { db_id: 2, email: 'c@d.exemplo' });
 const toSign = (change: Partial<Document> = {}): Document =>
-  fillDocument({ name: 'Contrato', document_type: 'electronic_signature', status: 'send_to_signature', signers, files: [file(2000)], ...change });
+  fillDocument({
+    name: 'Contrato',
+    document_type: 'electronic_signature',
+    status: 'send_to_signature',
+    signers,
+    files: [file(2000)],
+    ...change,
+  });
 const post = async (client: TestClient, path: string, body: object): Promise<Document> => {
   const reply = await client.post<Document>(path, body);
   expect(reply.status).toBe(200);
@@ -59,7 +74,8 @@ it('has a first document signed for nothing, once the service has made a safe', 
   expect((await read()).status).toBe('signed');
   const { body } = await santos.get<{ notifications: { title: string }[] }>('/notifications');
   expect(body.notifications[0]!.title).toBe('document_signed');
-  const refusal = async (change: Partial<Document>): Promise<unknown> => (await santos.post(`/document/${waits.db_id}`, { ...out, ...change })).body;
+  const refusal = async (change: Partial<Document>): Promise<unknown> =>
+    (await santos.post(`/document/${waits.db_id}`, { ...out, ...change })).body;
   expect(await refusal({})).toEqual({ message: 'document_already_signed' });
   expect(await refusal({ status: 'canceled' })).toEqual({ message: 'Esse documento já foi finalizado' });
 });
@@ -69,8 +85,16 @@ it.each<[string, () => Partial<Document>, string]>([
   ['that claims to be signed', () => ({ status: 'signed' }), 'Invalid status'],
   ['without signers', () => ({ signers: [] }), 'Document has no signers'],
   ['too large to be signed', () => ({ files: [file(10_000_001)] }), 'document_file_larger_than_10mb'],
-  ['too large to be kept', () => ({ files: [file(25_000_001)], document_type: 'attach_file', status: 'file_save' }), 'document_file_larger_than_25mb'],
-  ['that leads to a script', () => ({ files: [{ name: 'x', file_type: 'link', url: 'javascript:alert(1)' }] }), 'Invalid address'],
+  [
+    'too large to be kept',
+    () => ({ files: [file(25_000_001)], document_type: 'attach_file', status: 'file_save' }),
+    'document_file_larger_than_25mb',
+  ],
+  [
+    'that leads to a script',
+    () => ({ files: [{ name: 'x', file_type: 'link', url: 'javascript:alert(1)' }] }),
+    'Invalid address',
+  ],
 ])('refuses a document %s', async (_, change, message) => {
   expect(await ana.post('/documents', toSign(change()))).toMatchObject({ status: 400, body: { message } });
 });
@@ -83,9 +107,14 @@ it('needs the signature service', async () => {
 
 it('reminds a signer once an hour, and reaches nobody without an address', async () => {
   const [known, unknown] = signers;
-  const { db_id, signers: out } = await post(ana, '/documents', toSign({ signers: [known!, { ...unknown!, signer_email: 'c' }] }));
+  const { db_id, signers: out } = await post(
+    ana,
+    '/documents',
+    toSign({ signers: [known!, { ...unknown!, signer_email: 'c' }] }),
+  );
   expect(out.map((signer) => signer.message_status)).toEqual(['delivered', 'not_delivered']);
-  const remind = (): Promise<{ status: number; body: unknown }> => server.as('ana').post(`/document/${db_id}/signer/${out[1]!.d4sign_key_signer}/resend`);
+  const remind = (): Promise<{ status: number; body: unknown }> =>
+    server.as('ana').post(`/document/${db_id}/signer/${out[1]!.d4sign_key_signer}/resend`);
   later(20);
   expect((await remind()).body).toEqual({ message: 'You can send another after 40 minutes' });
   later(41);
@@ -93,7 +122,9 @@ it('reminds a signer once an hour, and reaches nobody without an address', async
 });
 
 it('keeps what was given away to be signed, and who has signed it', async () => {
-  const { body } = await ana.get<DocumentList>('/documents?status=waiting_signature&document_type=electronic_signature');
+  const { body } = await ana.get<DocumentList>(
+    '/documents?status=waiting_signature&document_type=electronic_signature',
+  );
   const out = body.documents.find((document) => document.signers[0]!.status === 'signed')!;
   const removed = out.signers.map((signer) => ({ ...signer, action: 'DELETE' as const }));
   const after = await post(ana, `/document/${out.db_id}`, { ...out, name: 'Outro nome', files: [], signers: removed });
@@ -116,12 +147,15 @@ it('leaves the text of a document that a list saves, and copies it to be sent an
 });
 
 it("shows brokers their own documents, and sorts by the list's headings", async () => {
-  const all = async (who: string, query = ''): Promise<DocumentList> => (await server.as(who).get<DocumentList>(`/documents?${query}`)).body;
+  const all = async (who: string, query = ''): Promise<DocumentList> =>
+    (await server.as(who).get<DocumentList>(`/documents?${query}`)).body;
   const own = await all('bruno');
   expect(new Set(own.documents.map((document) => document.user!.uid))).toEqual(new Set(['bruno-nakamura']));
   const [other] = (await all('ana', 'document_type=attach_file')).documents;
   expect((await server.as('bruno').get(`/document/${other!.db_id}`)).status).toBe(403);
-  const names = (await all('ana', 'order_by=name&sort_by=desc')).documents.map((document) => document.name.normalize('NFD').toLowerCase());
+  const names = (await all('ana', 'order_by=name&sort_by=desc')).documents.map((document) =>
+    document.name.normalize('NFD').toLowerCase(),
+  );
   expect(names).toEqual([...names].sort().reverse());
 });
 

@@ -19,7 +19,10 @@ export const documents: LocalArea = {
   register(services) {
     const { api } = services;
     const records = documentRecords(services);
-    const found = (call: Pick<Call, 'database' | 'params' | 'user' | 'rules'>, needed: 'read' | 'read_write' | 'read_write_delete'): StoredDocument => {
+    const found = (
+      call: Pick<Call, 'database' | 'params' | 'user' | 'rules'>,
+      needed: 'read' | 'read_write' | 'read_write_delete',
+    ): StoredDocument => {
       letSignersSign(services, call.database);
       const document = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Document not found');
       requireOnDocument(call, document, needed);
@@ -43,12 +46,22 @@ export const documents: LocalArea = {
         limit: PAGE,
         ...(cursor && { cursor }),
       });
-      return { documents: page.rows.map((document) => toRow(services, document)), cursor: page.cursor, count: page.count };
+      return {
+        documents: page.rows.map((document) => toRow(services, document)),
+        cursor: page.cursor,
+        count: page.count,
+      };
     });
     api.get('/document/:id', {}, (call) => toDocument(services, found(call, 'read')));
-    api.post<Partial<Document>>('/documents', SAVES, (call) => toDocument(services, saveDocument(services, call, call.body)));
-    api.post<Partial<Document>>('/document/:id', {}, (call) => toDocument(services, saveDocument(services, call, call.body, found(call, 'read_write'))));
-    api.post('/document/:id/duplicate', SAVES, (call) => toDocument(services, duplicateDocument(services, call, found(call, 'read'))));
+    api.post<Partial<Document>>('/documents', SAVES, (call) =>
+      toDocument(services, saveDocument(services, call, call.body)),
+    );
+    api.post<Partial<Document>>('/document/:id', {}, (call) =>
+      toDocument(services, saveDocument(services, call, call.body, found(call, 'read_write'))),
+    );
+    api.post('/document/:id/duplicate', SAVES, (call) =>
+      toDocument(services, duplicateDocument(services, call, found(call, 'read'))),
+    );
     api.post('/document/:id/signer/:key/resend', {}, (call) => {
       const document = found(call, 'read_write');
       records.update(call.database, document.db_id, { signers: remind(document, call.params['key'] ?? '') });
@@ -56,14 +69,19 @@ export const documents: LocalArea = {
     });
     api.delete('/document/:id', {}, (call) => {
       const document = found(call, 'read_write_delete');
-      const out = document.document_type === 'electronic_signature' && ['waiting_signature', 'pending_safe_creation'].includes(document.status);
-      if (out || document.status === 'signed' || document.status === 'notified_signers') refuse(400, 'Esse documento já foi enviado');
+      const out =
+        document.document_type === 'electronic_signature' &&
+        ['waiting_signature', 'pending_safe_creation'].includes(document.status);
+      if (out || document.status === 'signed' || document.status === 'notified_signers')
+        refuse(400, 'Esse documento já foi enviado');
       records.remove(call.database, document.db_id);
       return {};
     });
     api.get('/document-fee', { area: 'document' }, ({ database }) => documentFee(services, database));
 
-    keepsProperties(services, (database, property) => (records.count(database, { property: String(property) }) ? 'property_has_document_error' : undefined));
+    keepsProperties(services, (database, property) =>
+      records.count(database, { property: String(property) }) ? 'property_has_document_error' : undefined,
+    );
     handsOver(services, 'documents', ({ database, from, to }) => {
       const own = records.all(database, { user: from });
       for (const { db_id } of own) records.update(database, db_id, { user: to });
@@ -81,7 +99,12 @@ function toDocument({ documents: store }: Services, stored: StoredDocument): Doc
     ...document,
     db_id: String(db_id),
     user: profile
-      ? { uid, fullname: profile.fullname, email: profile.email, ...(profile.profile_image_url && { profile_image_url: profile.profile_image_url }) }
+      ? {
+          uid,
+          fullname: profile.fullname,
+          email: profile.email,
+          ...(profile.profile_image_url && { profile_image_url: profile.profile_image_url }),
+        }
       : null,
     signers: signers.map(({ notified_at: _notified, signs_at: _signs, ...signer }) => signer),
   };

@@ -17,13 +17,22 @@ const SAFE_TAKES = 0.5;
 const PRICES = { document: 6.9, sms: 0.35, whatsapp: 0.9 };
 
 /** Nothing is charged for an agency's first document. */
-export function documentFee(services: Needs, database: string): { fee: DocumentFee; values: { value: number }[]; simulated: true } {
+export function documentFee(
+  services: Needs,
+  database: string,
+): { fee: DocumentFee; values: { value: number }[]; simulated: true } {
   const free_document = documentRecords(services).count(database, { sent: true }) === 0;
-  return { fee: { sms_value: PRICES.sms, whatsapp_value: PRICES.whatsapp, free_document }, values: [{ value: PRICES.document }], simulated: true };
+  return {
+    fee: { sms_value: PRICES.sms, whatsapp_value: PRICES.whatsapp, free_document },
+    values: [{ value: PRICES.document }],
+    simulated: true,
+  };
 }
 
 const isReached = ({ authentication_method, signer_email, signer_number }: StoredSigner): boolean =>
-  authentication_method === 'email' ? /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(signer_email) : signer_number.number.replace(/\D/g, '').length >= 10;
+  authentication_method === 'email'
+    ? /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(signer_email)
+    : signer_number.number.replace(/\D/g, '').length >= 10;
 
 /** Tells a signer that something waits for them. Who can't be reached never signs. */
 export function notifySigner(signer: StoredSigner, now: number, signs = true): StoredSigner {
@@ -39,7 +48,9 @@ export function notifySigner(signer: StoredSigner, now: number, signs = true): S
 
 /** Lets the service know a signer; those that it knows stay as they are. */
 export const enroll = (signer: StoredSigner, now: number): StoredSigner =>
-  signer.d4sign_key_signer ? signer : notifySigner({ ...signer, status: 'pending', d4sign_key_signer: randomUUID() }, now);
+  signer.d4sign_key_signer
+    ? signer
+    : notifySigner({ ...signer, status: 'pending', d4sign_key_signer: randomUUID() }, now);
 
 /** Hands a document over to be signed. An agency's first one waits until the service has made a safe for it. */
 export function sendToSignature(
@@ -55,13 +66,20 @@ export function sendToSignature(
   const asked = before?.status === 'pending_safe_creation' && Date.parse(before.updated_at) + SAFE_TAKES * MINUTE < now;
   const ready = asked || documentRecords(services).count(database, { sent: true }) > 0;
   if (!ready) return { status: 'pending_safe_creation', signers, d4sign_uuid: null, simulated: true };
-  return { status: 'waiting_signature', signers: signers.map((signer) => enroll(signer, now)), d4sign_uuid: randomUUID(), simulated: true };
+  return {
+    status: 'waiting_signature',
+    signers: signers.map((signer) => enroll(signer, now)),
+    d4sign_uuid: randomUUID(),
+    simulated: true,
+  };
 }
 
 /** Reminds a signer, but not every moment. */
 export function remind(document: StoredDocument, key: string): StoredSigner[] {
   const now = Date.now();
-  const signer = document.signers.find((one) => one.d4sign_key_signer === key && one.status === 'pending') ?? refuse(404, 'Signer not found');
+  const signer =
+    document.signers.find((one) => one.d4sign_key_signer === key && one.status === 'pending') ??
+    refuse(404, 'Signer not found');
   if (document.status !== 'waiting_signature') refuse(400, 'Document is not waiting for signatures');
   const wait = Math.ceil(PAUSE - (now - Date.parse(signer.notified_at ?? '')) / MINUTE);
   if (wait > 0) refuse(400, `You can send another after ${wait} minutes`);
@@ -69,9 +87,17 @@ export function remind(document: StoredDocument, key: string): StoredSigner[] {
 }
 
 /** The signers as they stand at a time: who was to sign by then has signed. */
-export function signaturesAt({ signers }: Pick<StoredDocument, 'signers'>, now: string): { signers: StoredSigner[]; status: Document['status'] } {
+export function signaturesAt(
+  { signers }: Pick<StoredDocument, 'signers'>,
+  now: string,
+): { signers: StoredSigner[]; status: Document['status'] } {
   const after = signers.map((signer): StoredSigner =>
-    signer.status === 'pending' && signer.signs_at && signer.signs_at <= now ? { ...signer, status: 'signed', message_status: 'read' } : signer,
+    signer.status === 'pending' && signer.signs_at && signer.signs_at <= now
+      ? { ...signer, status: 'signed', message_status: 'read' }
+      : signer,
   );
-  return { signers: after, status: after.every((signer) => signer.status === 'signed') ? 'signed' : 'waiting_signature' };
+  return {
+    signers: after,
+    status: after.every((signer) => signer.status === 'signed') ? 'signed' : 'waiting_signature',
+  };
 }

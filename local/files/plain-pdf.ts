@@ -11,7 +11,8 @@ export interface PdfText {
 const [WIDTH, HEIGHT, MARGIN, LINE] = [595, 842, 56, 18];
 /** Helvetica is about half as wide as it is high, figures a little more. */
 const widthOf = (text: string, size: number): number =>
-  [...text].reduce((sum, letter) => sum + (/[\d$]/.test(letter) ? 0.556 : /[.,:; ]/.test(letter) ? 0.278 : 0.54), 0) * size;
+  [...text].reduce((sum, letter) => sum + (/[\d$]/.test(letter) ? 0.556 : /[.,:; ]/.test(letter) ? 0.278 : 0.54), 0) *
+  size;
 
 function escaped(text: string): string {
   return text
@@ -23,12 +24,15 @@ function escaped(text: string): string {
 /** A plain document of some lines on A4 pages, in a font that every reader has. */
 export function plainPdf(lines: readonly PdfText[][]): Buffer {
   const perPage = Math.floor((HEIGHT - 2 * MARGIN) / LINE);
-  const pages = Array.from({ length: Math.max(1, Math.ceil(lines.length / perPage)) }, (_, i) => lines.slice(i * perPage, (i + 1) * perPage));
+  const pages = Array.from({ length: Math.max(1, Math.ceil(lines.length / perPage)) }, (_, i) =>
+    lines.slice(i * perPage, (i + 1) * perPage),
+  );
   const draw = ({ text, x, right, bold, size = 10 }: PdfText, line: number): string => {
     const left = MARGIN + x - (right ? widthOf(text, size) : 0);
     return `BT /${bold ? 'B' : 'R'} ${size} Tf ${left.toFixed(1)} ${HEIGHT - MARGIN - line * LINE} Td (${escaped(text)}) Tj ET`;
   };
-  const font = (name: string): string => `<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`;
+  const font = (name: string): string =>
+    `<< /Type /Font /Subtype /Type1 /BaseFont /${name} /Encoding /WinAnsiEncoding >>`;
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
     `<< /Type /Pages /Count ${pages.length} /Kids [${pages.map((_, i) => `${5 + 2 * i} 0 R`).join(' ')}] >>`,

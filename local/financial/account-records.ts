@@ -16,7 +16,9 @@ export const financialAccounts = openOnce<StoredAccount>({
 });
 
 /** An account with everything that its maker didn't say. */
-export function newAccount(account: Partial<StoredAccount> & Pick<StoredAccount, 'name'>): Omit<StoredAccount, keyof Stored> {
+export function newAccount(
+  account: Partial<StoredAccount> & Pick<StoredAccount, 'name'>,
+): Omit<StoredAccount, keyof Stored> {
   return {
     account_type: 'checking_account',
     bank: null,
@@ -42,9 +44,13 @@ export function saveAccount(
 ): StoredAccount {
   return services.db.transaction(() => {
     const records = financialAccounts(services);
-    const stored = account.db_id ? records.update(database, account.db_id, account)! : records.insert(database, account);
+    const stored = account.db_id
+      ? records.update(database, account.db_id, account)!
+      : records.insert(database, account);
     const { db_id: holder, start_at, created_at, initial_value } = stored;
-    const opening = initial_value ? [{ holder, day: start_at ?? created_at.slice(0, 10), amount: initial_value, settled: true }] : [];
+    const opening = initial_value
+      ? [{ holder, day: start_at ?? created_at.slice(0, 10), amount: initial_value, settled: true }]
+      : [];
     ledgerOf(services).write(database, 'account', `opening-${holder}`, opening);
     return stored;
   });

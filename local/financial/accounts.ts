@@ -17,7 +17,8 @@ const PICKERS: readonly Area[] = ['finances', 'accounts_and_banks', 'lease_manag
 export function registerAccounts(services: Services): void {
   const { api } = services;
   const records = financialAccounts(services);
-  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredAccount => records.get(database, params['id']!) ?? refuse(404, 'Not found');
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredAccount =>
+    records.get(database, params['id']!) ?? refuse(404, 'Not found');
   const mayPick = (call: Call): void => {
     if (!PICKERS.some((area) => allows(call.level(area), 'read'))) refuse(403, 'User has no permission');
     call.answerLevel(call.level('finances'));
@@ -32,7 +33,10 @@ export function registerAccounts(services: Services): void {
     call.require('accounts_and_banks', 'read');
     call.answerLevel(call.level('accounts_and_banks'));
     const balances = ledgerOf(services).balances(call.database, 'account', financialToday());
-    const withBalance = accounts.map((account) => ({ ...account, balance: balances.get(Number(account.db_id))?.balance ?? 0 }));
+    const withBalance = accounts.map((account) => ({
+      ...account,
+      balance: balances.get(Number(account.db_id))?.balance ?? 0,
+    }));
     return { total_balance: sumMoney(withBalance.map((account) => account.balance)), accounts: withBalance };
   });
   api.get('/financial/account/:id', {}, (call) => {
@@ -42,7 +46,11 @@ export function registerAccounts(services: Services): void {
 
   api.post<Partial<FinancialAccount>>('/financial/accounts', { area: 'accounts_and_banks' }, ({ database, body }) => {
     const name = body.name?.trim() || refuse(400, 'Name is required');
-    const account = saveAccount(services, database, newAccount({ ...changesOf(body), name, default: records.count(database) === 0 }));
+    const account = saveAccount(
+      services,
+      database,
+      newAccount({ ...changesOf(body), name, default: records.count(database) === 0 }),
+    );
     return { db_id: String(account.db_id) };
   });
   api.post<Partial<FinancialAccount>>('/financial/account/:id', { area: 'accounts_and_banks' }, (call) => {
@@ -66,9 +74,11 @@ function toAccount({ db_id, code: _code, ...account }: StoredAccount): Financial
 
 /** What a request may change of an account; what it doesn't name stays. */
 function changesOf(body: Partial<FinancialAccount>): Partial<StoredAccount> {
-  const { name, account_type, bank, agency, account_number, initial_value, start_at, description, favorite, active } = body;
+  const { name, account_type, bank, agency, account_number, initial_value, start_at, description, favorite, active } =
+    body;
   if (name !== undefined && !name.trim()) refuse(400, 'Name is required');
-  if (account_type !== undefined && !Object.values(FinancialAccountTypeEnum).includes(account_type)) refuse(400, 'Account type is invalid');
+  if (account_type !== undefined && !Object.values(FinancialAccountTypeEnum).includes(account_type))
+    refuse(400, 'Account type is invalid');
   if (start_at && !isDay(start_at.slice(0, 10))) refuse(400, 'Start date is invalid');
   const changes = {
     name: name?.trim(),

@@ -19,7 +19,11 @@ interface StoredAttachment extends Stored {
 
 type Owner = 'transaction' | 'landlord';
 
-const attachmentRecords = openOnce<StoredAttachment>({ name: 'financial_attachment', columns: { owner: (file) => file.owner }, orders: [['owner']] });
+const attachmentRecords = openOnce<StoredAttachment>({
+  name: 'financial_attachment',
+  columns: { owner: (file) => file.owner },
+  orders: [['owner']],
+});
 
 const toAttachment = ({ db_id, name, file_type, size, url }: StoredAttachment): EntryAttachment => ({
   attachment_id: String(db_id),
@@ -30,14 +34,25 @@ const toAttachment = ({ db_id, name, file_type, size, url }: StoredAttachment): 
 });
 
 /** The files of entries, by the key of the entry. */
-export function attachmentsOf(services: Pick<Services, 'db'>, database: string, kind: Owner, ids: readonly number[]): (id: number) => EntryAttachment[] {
+export function attachmentsOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  kind: Owner,
+  ids: readonly number[],
+): (id: number) => EntryAttachment[] {
   const files = attachmentRecords(services).all(database, { owner: ids.map((id) => `${kind}:${id}`) });
   const byOwner = Map.groupBy(files, (file) => file.owner);
   return (id) => (byOwner.get(`${kind}:${id}`) ?? []).map(toAttachment);
 }
 
 /** Files that were sent before their entry was saved become its own. */
-export function claimAttachments(services: Pick<Services, 'db'>, database: string, kind: Owner, id: number, sent: readonly EntryAttachment[] = []): void {
+export function claimAttachments(
+  services: Pick<Services, 'db'>,
+  database: string,
+  kind: Owner,
+  id: number,
+  sent: readonly EntryAttachment[] = [],
+): void {
   const records = attachmentRecords(services);
   for (const { attachment_id } of sent) {
     const file = attachment_id && records.get(database, attachment_id);
@@ -51,18 +66,36 @@ export function registerAttachments(services: Services): void {
   /** Files belong to the cash book or to a landlord account; those without an entry yet are open to both. */
   const requireFor = (call: Pick<Call, 'level'>, kind: string): void => {
     const areas =
-      kind === 'transaction' ? (['finances'] as const) : kind === 'landlord' ? (['lease_management'] as const) : (['finances', 'lease_management'] as const);
+      kind === 'transaction'
+        ? (['finances'] as const)
+        : kind === 'landlord'
+          ? (['lease_management'] as const)
+          : (['finances', 'lease_management'] as const);
     if (!areas.some((area) => allows(call.level(area), 'read_write'))) refuse(403, 'User has no permission');
   };
 
   api.post('/financial/transaction/attachments', {}, async (call) => {
     const { transaction_id, landlord_transaction_id } = call.query;
-    const owner = transaction_id ? `transaction:${transaction_id}` : landlord_transaction_id ? `landlord:${landlord_transaction_id}` : '';
+    const owner = transaction_id
+      ? `transaction:${transaction_id}`
+      : landlord_transaction_id
+        ? `landlord:${landlord_transaction_id}`
+        : '';
     requireFor(call, owner.split(':')[0]!);
-    const file = (await readForm(call.request)).files.find(({ field }) => field === 'file') ?? refuse(400, 'File is required');
+    const file =
+      (await readForm(call.request)).files.find(({ field }) => field === 'file') ?? refuse(400, 'File is required');
     const path = `financial/${crypto.randomUUID()}`;
     const url = files.put(path, file.type, file.content);
-    return toAttachment(records.insert(call.database, { owner, name: file.name, file_type: file.type, size: sizeText(file.content.length), url, path }));
+    return toAttachment(
+      records.insert(call.database, {
+        owner,
+        name: file.name,
+        file_type: file.type,
+        size: sizeText(file.content.length),
+        url,
+        path,
+      }),
+    );
   });
   api.delete('/financial/transaction/attachments', {}, (call) => {
     const file = records.get(call.database, call.query['attachment_id'] ?? '') ?? refuse(404, 'Not found');

@@ -28,7 +28,10 @@ export function goesToBank({
   return transaction_type !== 'income' && METHODS.includes(payment_method) && !!(pix_key || qrcode || payee?.db_id);
 }
 
-export function orderPayment({ pix_key, pix_key_type }: Pick<StoredTransaction, 'pix_key' | 'pix_key_type'>): BankAnswer {
+export function orderPayment({
+  pix_key,
+  pix_key_type,
+}: Pick<StoredTransaction, 'pix_key' | 'pix_key_type'>): BankAnswer {
   const known = !pix_key || (KEYS[pix_key_type]?.(pix_key) ?? true);
   if (!known) return { operation_id: null, status: 'Chave Pix não encontrada', simulated: true };
   return { operation_id: `SIM${crypto.randomUUID().slice(0, 8).toUpperCase()}`, status: '', simulated: true };

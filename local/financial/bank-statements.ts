@@ -34,9 +34,15 @@ export function askBank(services: Services, database: string, account: StoredAcc
  */
 function takeLines(services: Services, database: string, account: number): void {
   const today = financialToday();
-  const paid = transactionRecords(services).all(database, { accounts: { has: String(account) }, paid: true, day: { to: today } }, ['day']);
+  const paid = transactionRecords(services).all(
+    database,
+    { accounts: { has: String(account) }, paid: true, day: { to: today } },
+    ['day'],
+  );
   const open = paid.filter((transaction) => !isConfirmedOn(services, database, transaction, account));
-  const byKey = new Map(open.map((transaction): [string, StoredTransaction] => [`SIM-${transaction.db_id}`, transaction]));
+  const byKey = new Map(
+    open.map((transaction): [string, StoredTransaction] => [`SIM-${transaction.db_id}`, transaction]),
+  );
   const lines = [...byKey].map(([key, transaction]) => ({
     key,
     day: dayOfTransaction(transaction),

@@ -54,11 +54,24 @@ function logo(mark: string, colour: string): string {
   return `data:image/svg+xml,${encodeURIComponent(picture)}`;
 }
 
-export const banks: readonly Bank[] = BANKS.map(([code, name, mark, colour]) => ({ db_id: Number(code), name, code, logo_url: logo(mark, colour) }));
+export const banks: readonly Bank[] = BANKS.map(([code, name, mark, colour]) => ({
+  db_id: Number(code),
+  name,
+  code,
+  logo_url: logo(mark, colour),
+}));
 
 export const bankWithCode = (code: string): Bank | null => banks.find((bank) => bank.code === code) ?? null;
 
 /** A contact's first account at a bank. */
 export function firstAccountAt(code: string, agency: string, account: string): BankAccountEntry {
-  return { id: '1', bank_id: Number(code), bank_name: bankWithCode(code)!.name, agency, account, account_type: 'checking_account', notes: '' };
+  return {
+    id: '1',
+    bank_id: Number(code),
+    bank_name: bankWithCode(code)!.name,
+    agency,
+    account,
+    account_type: 'checking_account',
+    notes: '',
+  };
 }

@@ -58,7 +58,12 @@ export function bookTransaction(services: Needs, database: string, booking: Book
 }
 
 /** Changes what is named. The landlord's entry that goes with the transaction follows. */
-export function changeTransaction(services: Needs, database: string, id: number, changes: Partial<NewTransaction>): StoredTransaction {
+export function changeTransaction(
+  services: Needs,
+  database: string,
+  id: number,
+  changes: Partial<NewTransaction>,
+): StoredTransaction {
   const before = transactionRecords(services).get(database, id) ?? refuse(404, 'Not found');
   const after = { ...before, ...changes, value: toCents(changes.value ?? before.value) };
   if (changes.paid === false && changes.paid_at === undefined) after.paid_at = null;
@@ -88,12 +93,20 @@ export function removeTransaction(services: Needs, database: string, id: number)
 }
 
 /** What was booked for an invoice. */
-export function transactionsOfInvoice(services: Needs, database: string, invoiceId: string | number): StoredTransaction[] {
+export function transactionsOfInvoice(
+  services: Needs,
+  database: string,
+  invoiceId: string | number,
+): StoredTransaction[] {
   return transactionRecords(services).all(database, { invoice: String(invoiceId) });
 }
 
 /** The repetitions that come after a transaction. */
-export function followersOf(services: Needs, database: string, { series, repeat_index }: StoredTransaction): StoredTransaction[] {
+export function followersOf(
+  services: Needs,
+  database: string,
+  { series, repeat_index }: StoredTransaction,
+): StoredTransaction[] {
   if (!series) return [];
   return transactionRecords(services)
     .all(database, { series })
@@ -113,7 +126,11 @@ export function changeFollowers(services: Needs, database: string, changed: Stor
     else if (next.repeat_index! > total) removeTransaction(services, database, next.db_id);
     else {
       const due_date = dayOfSeries(from, repeat_frequency, next.repeat_index! - index);
-      last = changeTransaction(services, database, next.db_id, { ...shared, due_date, goes_on: next.goes_on && { from, index } });
+      last = changeTransaction(services, database, next.db_id, {
+        ...shared,
+        due_date,
+        goes_on: next.goes_on && { from, index },
+      });
     }
   }
   if (repeat_type !== 'installment') return;
@@ -146,7 +163,10 @@ function requireOpen({ lines, operation_id }: StoredTransaction): void {
 function complete(services: Needs, database: string, booking: Booking): NewTransaction {
   const { transaction_type, paid = false } = booking;
   const due_date = booking.due_date ?? booking.paid_at ?? financialToday();
-  const account = (booking.debit ?? booking.credit) ? null : (usualAccount(services, database)?.db_id ?? refuse(400, 'Account is required'));
+  const account =
+    (booking.debit ?? booking.credit)
+      ? null
+      : (usualAccount(services, database)?.db_id ?? refuse(400, 'Account is required'));
   return {
     ...emptyEntry,
     payment_method: '',
@@ -177,14 +197,22 @@ function startOfSeries({
   due_date: from,
 }: Pick<NewTransaction, 'repeat_type' | 'due_date'>): Pick<NewTransaction, 'repeat_index' | 'series' | 'goes_on'> {
   if (repeat_type === 'unique') return { repeat_index: null, series: '', goes_on: null };
-  return { repeat_index: 1, series: crypto.randomUUID(), goes_on: repeat_type === 'recurrent' ? { from, index: 1 } : null };
+  return {
+    repeat_index: 1,
+    series: crypto.randomUUID(),
+    goes_on: repeat_type === 'recurrent' ? { from, index: 1 } : null,
+  };
 }
 
 /** A payment from an account with a bank link goes to the bank once; what the bank refuses isn't paid. */
 function withBank<T extends NewTransaction>(services: Needs, database: string, transaction: T): T {
   const { paid, debit, operation_id, lines } = transaction;
   if (!paid || operation_id) return transaction;
-  const linked = debit !== null && !lines.length && goesToBank(transaction) && financialAccounts(services).get(database, debit)?.has_integration;
+  const linked =
+    debit !== null &&
+    !lines.length &&
+    goesToBank(transaction) &&
+    financialAccounts(services).get(database, debit)?.has_integration;
   if (!linked) return { ...transaction, status: '' };
   const answer = orderPayment(transaction);
   return { ...transaction, ...answer, ...(answer.status && { paid: false, paid_at: null }) };
@@ -198,7 +226,15 @@ function letEntryFollow(
   const entry = landlord && landlordEntries(services).get(database, landlord.entry);
   if (!entry) return;
   const day = (paid && paid_at) || due_date;
-  writeEntry(services, database, { ...entry, value: Math.sign(entry.value || 1) * value, paid_at: day, settled: paid, operation_id, status, simulated });
+  writeEntry(services, database, {
+    ...entry,
+    value: Math.sign(entry.value || 1) * value,
+    paid_at: day,
+    settled: paid,
+    operation_id,
+    status,
+    simulated,
+  });
 }
 
 /** The installments that come after the given one, or a year of a series without an end. */
@@ -206,7 +242,11 @@ function addRepetitions(services: Needs, database: string, last: StoredTransacti
   if (last.goes_on) continueSeries(services, database, addYears(financialToday(), 1));
   if (last.repeat_type !== 'installment') return;
   for (let index = last.repeat_index! + 1; index <= (last.repeat_total ?? 1); index++) {
-    writeTransaction(services, database, repetition(last, index, dayOfSeries(last.due_date, last.repeat_frequency, index - last.repeat_index!)));
+    writeTransaction(
+      services,
+      database,
+      repetition(last, index, dayOfSeries(last.due_date, last.repeat_frequency, index - last.repeat_index!)),
+    );
   }
 }
 
@@ -220,7 +260,11 @@ function writeNext(services: Needs, database: string, last: StoredTransaction): 
 }
 
 /** The same transaction at another time: nothing has happened to it yet. */
-function repetition({ db_id: _id, code: _code, ...transaction }: StoredTransaction, repeat_index: number, due_date: Day): NewTransaction {
+function repetition(
+  { db_id: _id, code: _code, ...transaction }: StoredTransaction,
+  repeat_index: number,
+  due_date: Day,
+): NewTransaction {
   return {
     ...transaction,
     repeat_index,

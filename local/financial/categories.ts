@@ -21,11 +21,19 @@ type Names = Pick<StoredCategory, 'name' | 'subcategory'>;
 
 export const categoryRecords = openOnce<StoredCategory>({
   name: 'financial_category',
-  columns: { kind: (line) => line.category_type, name: (line) => foldAccents(line.name), subcategory: (line) => foldAccents(line.subcategory) },
+  columns: {
+    kind: (line) => line.category_type,
+    name: (line) => foldAccents(line.name),
+    subcategory: (line) => foldAccents(line.subcategory),
+  },
   orders: [['kind', 'name', 'subcategory']],
 });
 
-export function addCategory(services: Pick<Services, 'db'>, database: string, line: Names & Pick<StoredCategory, 'category_type'>): StoredCategory {
+export function addCategory(
+  services: Pick<Services, 'db'>,
+  database: string,
+  line: Names & Pick<StoredCategory, 'category_type'>,
+): StoredCategory {
   const now = new Date().toISOString();
   return categoryRecords(services).insert(database, { ...line, created_at: now, updated_at: now });
 }
@@ -35,26 +43,40 @@ export function registerCategories(services: Services): void {
   const records = categoryRecords(services);
   const transactions = transactionRecords(services);
   const entries = landlordEntries(services);
-  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredCategory => records.get(database, params['id']!) ?? refuse(404, 'Not found');
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredCategory =>
+    records.get(database, params['id']!) ?? refuse(404, 'Not found');
 
   /** The entries that a line classifies. Where both kinds have a line of these names, the direction of the money tells. */
-  const entriesUnder = (database: string, { name, subcategory, category_type }: StoredCategory): [typeof transactions | typeof entries, number][] => {
+  const entriesUnder = (
+    database: string,
+    { name, subcategory, category_type }: StoredCategory,
+  ): [typeof transactions | typeof entries, number][] => {
     const shared = records.all(database, { name: foldAccents(name), subcategory: foldAccents(subcategory) }).length > 1;
     const type = category_type === 'revenue' ? 'income' : { not: 'income' };
     const where = { category: name, subcategory, ...(shared && { type }) };
-    return [transactions, entries].flatMap((kept) => kept.all(database, where).map(({ db_id }): [typeof kept, number] => [kept, db_id]));
+    return [transactions, entries].flatMap((kept) =>
+      kept.all(database, where).map(({ db_id }): [typeof kept, number] => [kept, db_id]),
+    );
   };
   /** Entries keep the names of their category, so they follow a line to its new names. */
   const reclassify = (database: string, line: StoredCategory, { name: category, subcategory }: Names): void => {
     for (const [kept, id] of entriesUnder(database, line)) kept.update(database, id, { category, subcategory });
   };
   /** The line that a request describes, unless another one bears its names. */
-  const checked = (database: string, body: Partial<FinancialCategory>, before?: StoredCategory): Omit<StoredCategory, keyof Stored | `${string}_at`> => {
+  const checked = (
+    database: string,
+    body: Partial<FinancialCategory>,
+    before?: StoredCategory,
+  ): Omit<StoredCategory, keyof Stored | `${string}_at`> => {
     const name = (body.name ?? before?.name ?? '').trim() || refuse(400, 'Category name is required');
     const subcategory = (body.subcategory ?? before?.subcategory ?? '').trim();
     const category_type = body.category_type || before?.category_type;
     if (category_type !== 'expense' && category_type !== 'revenue') refuse(400, 'Category type is invalid');
-    const same = records.all(database, { kind: category_type, name: foldAccents(name), subcategory: foldAccents(subcategory) });
+    const same = records.all(database, {
+      kind: category_type,
+      name: foldAccents(name),
+      subcategory: foldAccents(subcategory),
+    });
     if (same.some((line) => line.db_id !== before?.db_id)) refuse(400, 'Category already exists');
     return { name, subcategory, category_type };
   };
@@ -78,7 +100,11 @@ export function registerCategories(services: Services): void {
     const before = found(call);
     db.transaction(() => {
       if (query['action'] === 'move_transactions') {
-        reclassify(database, before, records.get(database, body.move_transactions_to ?? '') ?? refuse(400, 'Target category not found'));
+        reclassify(
+          database,
+          before,
+          records.get(database, body.move_transactions_to ?? '') ?? refuse(400, 'Target category not found'),
+        );
         return;
       }
       const after = checked(database, body, before);
@@ -95,6 +121,13 @@ export function registerCategories(services: Services): void {
   });
 }
 
-function toCategory({ db_id, name, subcategory, category_type, created_at, updated_at }: StoredCategory): FinancialCategory {
+function toCategory({
+  db_id,
+  name,
+  subcategory,
+  category_type,
+  created_at,
+  updated_at,
+}: StoredCategory): FinancialCategory {
   return { db_id: String(db_id), name, subcategory, category_type, create_at: created_at, update_at: updated_at };
 }

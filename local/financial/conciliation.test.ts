@@ -21,24 +21,58 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 const newAccountId = (more = {}): number =>
-  saveAccount(server.services, database, newAccount({ name: 'Teste', start_at: addDays(first, -40), initial_value: 500, ...more })).db_id;
+  saveAccount(
+    server.services,
+    database,
+    newAccount({ name: 'Teste', start_at: addDays(first, -40), initial_value: 500, ...more }),
+  ).db_id;
 const read = async (id: number, query = ''): Promise<ConciliationList> =>
-  (await rafael.get<ConciliationList>(`/financial/account/${id}/conciliation/transactions?page=1&month=${month}&year=${year}${query}`)).body;
-const save = async (id: number, line: ConciliationTransaction, changes: Partial<ConciliationTransaction>): Promise<{ refresh_key: string; reload: boolean }> =>
-  (await rafael.post<{ refresh_key: string; reload: boolean }>(`/financial/account/${id}/conciliation/transaction/${line.id}`, { ...line, ...changes })).body;
-const transaction = async (id: number | string): Promise<FinancialTransaction> => (await rafael.get<FinancialTransaction>(`/financial/transaction/${id}`)).body;
+  (
+    await rafael.get<ConciliationList>(
+      `/financial/account/${id}/conciliation/transactions?page=1&month=${month}&year=${year}${query}`,
+    )
+  ).body;
+const save = async (
+  id: number,
+  line: ConciliationTransaction,
+  changes: Partial<ConciliationTransaction>,
+): Promise<{ refresh_key: string; reload: boolean }> =>
+  (
+    await rafael.post<{ refresh_key: string; reload: boolean }>(
+      `/financial/account/${id}/conciliation/transaction/${line.id}`,
+      { ...line, ...changes },
+    )
+  ).body;
+const transaction = async (id: number | string): Promise<FinancialTransaction> =>
+  (await rafael.get<FinancialTransaction>(`/financial/transaction/${id}`)).body;
 
-async function upload(id: number, lines: [day: string, value: number, memo: string][], balance: number): Promise<number> {
+async function upload(
+  id: number,
+  lines: [day: string, value: number, memo: string][],
+  balance: number,
+): Promise<number> {
   const plain = (day: string): string => day.replaceAll('-', '');
-  const rows = lines.map(([day, value, memo]) => `<STMTTRN><DTPOSTED>${plain(day)}<TRNAMT>${value}<MEMO>${memo}</STMTTRN>`);
+  const rows = lines.map(
+    ([day, value, memo]) => `<STMTTRN><DTPOSTED>${plain(day)}<TRNAMT>${value}<MEMO>${memo}</STMTTRN>`,
+  );
   const form = new FormData();
-  form.append('uploadFile', new Blob([`<OFX>${rows.join('')}<LEDGERBAL><BALAMT>${balance}<DTASOF>${plain(third)}</LEDGERBAL></OFX>`]), 'extrato.ofx');
+  form.append(
+    'uploadFile',
+    new Blob([`<OFX>${rows.join('')}<LEDGERBAL><BALAMT>${balance}<DTASOF>${plain(third)}</LEDGERBAL></OFX>`]),
+    'extrato.ofx',
+  );
   return (await rafael.post(`/financial/account/${id}/conciliation`, form)).status;
 }
 
 it('sets the bank and the book side by side, day by day, and reads no line twice', async () => {
   const id = newAccountId();
-  bookTransaction(server.services, database, { transaction_type: 'expense', value: 30, debit: id, paid: true, due_date: first });
+  bookTransaction(server.services, database, {
+    transaction_type: 'expense',
+    value: 30,
+    debit: id,
+    paid: true,
+    due_date: first,
+  });
   const lines: Parameters<typeof upload>[1] = [
     [first, -30, 'PADARIA'],
     [first, 100, 'PIX'],
@@ -74,7 +108,9 @@ it("proposes what a line may stand for, pays it by the bank's word and takes tha
   book(other, second);
   book(id, addDays(second, 9));
   book(id, second, 121);
-  const match = await rafael.get<ConciliationTransactionItem[]>(`/financial/transactions/conciliation-match?due_date=${second}&value=-120`);
+  const match = await rafael.get<ConciliationTransactionItem[]>(
+    `/financial/transactions/conciliation-match?due_date=${second}&value=-120`,
+  );
   expect(match.body).toMatchObject([{ transaction_id: wanted, value: -120 }]);
 
   const [line] = (await read(id)).items;
@@ -94,7 +130,13 @@ it("proposes what a line may stand for, pays it by the bank's word and takes tha
 
 it('reconciles a transfer at both of its accounts', async () => {
   const [from, to] = [newAccountId(), newAccountId()];
-  const { db_id } = bookTransaction(server.services, database, { transaction_type: 'transference', value: 90, debit: from, credit: to, due_date: first });
+  const { db_id } = bookTransaction(server.services, database, {
+    transaction_type: 'transference',
+    value: 90,
+    debit: from,
+    credit: to,
+    due_date: first,
+  });
   await upload(from, [[first, -90, 'SAIDA']], 410);
   await upload(to, [[second, 90, 'ENTRADA']], 590);
   for (const [id, value] of [
@@ -102,7 +144,9 @@ it('reconciles a transfer at both of its accounts', async () => {
     [to, 90],
   ] as const) {
     const [line] = (await read(id)).items;
-    const { body } = await rafael.get<ConciliationTransactionItem[]>(`/financial/transactions/conciliation-match?due_date=${line!.paid_at}&value=${value}`);
+    const { body } = await rafael.get<ConciliationTransactionItem[]>(
+      `/financial/transactions/conciliation-match?due_date=${line!.paid_at}&value=${value}`,
+    );
     expect(body).toMatchObject([{ transaction_id: String(db_id), value }]);
     await save(id, line!, { transactions: body });
   }
@@ -125,20 +169,41 @@ it("tells a client of others' changes, and not of its own saves on their way", a
   const answer = await save(id, b, { refresh_key, conciliation_transactions_updating: 2 });
   expect(answer.reload).toBe(false);
   await save(id, a, {});
-  expect((await save(id, b, { refresh_key: answer.refresh_key, conciliation_transactions_updating: 1 })).reload).toBe(true);
+  expect((await save(id, b, { refresh_key: answer.refresh_key, conciliation_transactions_updating: 1 })).reload).toBe(
+    true,
+  );
 });
 
 it('has an account with a bank link wait for its lines, and links what the agency had the bank pay', async () => {
   const id = newAccountId({ has_integration: true });
   const pix = { payment_method: 'Pix', pix_key: 'dona@correio.exemplo', pix_key_type: 'email' };
-  bookTransaction(server.services, database, { transaction_type: 'expense', value: 40, debit: id, paid: true, due_date: first, ...pix });
+  bookTransaction(server.services, database, {
+    transaction_type: 'expense',
+    value: 40,
+    debit: id,
+    paid: true,
+    due_date: first,
+    ...pix,
+  });
   const other = newAccountId();
-  bookTransaction(server.services, database, { transaction_type: 'transference', value: 15, debit: other, credit: id, paid: true, due_date: first });
+  bookTransaction(server.services, database, {
+    transaction_type: 'transference',
+    value: 15,
+    debit: other,
+    credit: id,
+    paid: true,
+    due_date: first,
+  });
   await upload(other, [[first, -15, 'SAIDA']], 485);
   const [line] = (await read(other)).items;
-  const { body } = await rafael.get<ConciliationTransactionItem[]>(`/financial/transactions/conciliation-match?due_date=${first}&value=-15`);
+  const { body } = await rafael.get<ConciliationTransactionItem[]>(
+    `/financial/transactions/conciliation-match?due_date=${first}&value=-15`,
+  );
   await save(other, line!, { transactions: body });
-  expect(await read(id, '&getting_more_transactions=true')).toMatchObject({ items: [], getting_more_transactions: true });
+  expect(await read(id, '&getting_more_transactions=true')).toMatchObject({
+    items: [],
+    getting_more_transactions: true,
+  });
   const statement = statementOf(server.services, database, id);
   changeStatement(server.services, database, statement, { asking_since: Date.now() - 5000 });
   const { items, getting_more_transactions, conciliations } = await read(id, '&getting_more_transactions=true');

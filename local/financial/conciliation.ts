@@ -9,7 +9,15 @@ import { askBank } from './bank-statements.ts';
 import { ledgerOf } from './ledger.ts';
 import { readOfx } from './ofx.ts';
 import { candidatesFor, linkLine } from './statement-links.ts';
-import { addLines, bankBalance, type BankStatement, changeStatement, type StatementLine, statementLines, statementOf } from './statement-records.ts';
+import {
+  addLines,
+  bankBalance,
+  type BankStatement,
+  changeStatement,
+  type StatementLine,
+  statementLines,
+  statementOf,
+} from './statement-records.ts';
 import { toConciliationItem } from './transaction-view.ts';
 import { transactionRecords } from './transaction-records.ts';
 
@@ -21,7 +29,8 @@ const AREA = { area: 'finances' } as const;
 export function registerConciliation(services: Services): void {
   const { api, db } = services;
   const lines = statementLines(services);
-  const accountOf = ({ database, params }: Place): StoredAccount => financialAccounts(services).get(database, params['id']!) ?? refuse(404, 'Not found');
+  const accountOf = ({ database, params }: Place): StoredAccount =>
+    financialAccounts(services).get(database, params['id']!) ?? refuse(404, 'Not found');
   const lineOf = (call: Place): StatementLine => {
     const line = lines.get(call.database, call.params['line']!);
     return line?.account === accountOf(call).db_id ? line : refuse(404, 'Not found');
@@ -31,17 +40,23 @@ export function registerConciliation(services: Services): void {
     const { database, query } = call;
     const account = accountOf(call);
     const now = new Date();
-    const from = dayOf(Number(query['year']) || now.getUTCFullYear(), Number(query['month']) || now.getUTCMonth() + 1, 1) ?? refuse(400, 'Month is invalid');
+    const from =
+      dayOf(Number(query['year']) || now.getUTCFullYear(), Number(query['month']) || now.getUTCMonth() + 1, 1) ??
+      refuse(400, 'Month is invalid');
     const started = account.start_at ?? account.created_at.slice(0, 10);
     if (account.has_integration && lastOfMonth(from) < started) refuse(404, 'There are not more transactions');
     const fresh = (Number(query['page']) || 1) === 1 && query['get_financial_values'] !== 'true';
-    const waiting = account.has_integration && fresh && askBank(services, database, account, query['reload'] === 'true');
+    const waiting =
+      account.has_integration && fresh && askBank(services, database, account, query['reload'] === 'true');
     return monthOf(services, database, account, from, Number(query['page']) || 1, waiting);
   });
   api.get('/financial/transactions/conciliation-match', AREA, ({ database, query }) =>
-    candidatesFor(services, database, readDay(query['due_date']) ?? refuse(400, 'Invalid date'), Number(query['value'])).map(({ transaction, account }) =>
-      toConciliationItem(transaction, account),
-    ),
+    candidatesFor(
+      services,
+      database,
+      readDay(query['due_date']) ?? refuse(400, 'Invalid date'),
+      Number(query['value']),
+    ).map(({ transaction, account }) => toConciliationItem(transaction, account)),
   );
   api.post<Partial<ConciliationTransaction>>('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {
     const { database, body } = call;
@@ -64,16 +79,22 @@ export function registerConciliation(services: Services): void {
   api.post('/financial/account/:id/conciliation', AREA, async (call) => {
     const { database, request } = call;
     const account = accountOf(call as unknown as Place);
-    const file = (await readForm(request)).files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
+    const file =
+      (await readForm(request)).files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
     const { lines: read, balance } = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
     const added = addLines(services, database, account.db_id, read, balance);
-    changeStatement(services, database, statementOf(services, database, account.db_id), { last_file_created_at: new Date().toISOString() });
+    changeStatement(services, database, statementOf(services, database, account.db_id), {
+      last_file_created_at: new Date().toISOString(),
+    });
     return { count: added.length };
   });
 }
 
 /** Other changes than the client's own saves, of which some may still be on their way. */
-function changedByOthers({ version }: BankStatement, { refresh_key, conciliation_transactions_updating = 1 }: Partial<ConciliationTransaction>): boolean {
+function changedByOthers(
+  { version }: BankStatement,
+  { refresh_key, conciliation_transactions_updating = 1 }: Partial<ConciliationTransaction>,
+): boolean {
   return !!refresh_key && version - Number(refresh_key) > conciliation_transactions_updating - 1;
 }
 
@@ -81,7 +102,14 @@ function changedByOthers({ version }: BankStatement, { refresh_key, conciliation
  * A month of the statement, the latest day first. The balances always cover the whole month, and only
  * days with lines, so that they stay in their places whatever page is asked for.
  */
-function monthOf(services: Services, database: string, account: StoredAccount, from: Day, page: number, waiting: boolean): ConciliationList {
+function monthOf(
+  services: Services,
+  database: string,
+  account: StoredAccount,
+  from: Day,
+  page: number,
+  waiting: boolean,
+): ConciliationList {
   const statement = statementOf(services, database, account.db_id);
   const month = waiting
     ? []
@@ -92,7 +120,9 @@ function monthOf(services: Services, database: string, account: StoredAccount, f
   const own = (day: Day): number => ledgerOf(services).balance(database, 'account', day, account.db_id).balance;
   const start = (page - 1) * PAGE;
   return {
-    items: month.slice(start, start + PAGE).map((line, i) => toItem(services, database, line, month[start + i + 1]?.day !== line.day)),
+    items: month
+      .slice(start, start + PAGE)
+      .map((line, i) => toItem(services, database, line, month[start + i + 1]?.day !== line.day)),
     conciliations: days.toReversed().map((day) => ({
       conciliation_paid_at: day,
       conciliation_balance: bankBalance(services, database, statement, account.initial_value, day),
@@ -106,7 +136,12 @@ function monthOf(services: Services, database: string, account: StoredAccount, f
   };
 }
 
-function toItem(services: Services, database: string, line: StatementLine, last_item: boolean): ConciliationTransaction {
+function toItem(
+  services: Services,
+  database: string,
+  line: StatementLine,
+  last_item: boolean,
+): ConciliationTransaction {
   const { db_id, description, value, day, status, touched, simulated, account } = line;
   const linked = line.transactions.flatMap(({ id }) => transactionRecords(services).get(database, id) ?? []);
   return {

@@ -20,7 +20,8 @@ function partyOf(services: Needs, database: string, id: string | number): EntryC
 
 /** What a deal brings the agency: all that it charges, or what is left of it where the customer pays the others. */
 export function incomeOf(services: Needs, database: string, deal: StoredDeal): Booking {
-  const [category, subcategory] = deal.interest === 'buy' ? ['Vendas', 'Comissão de venda'] : ['Receitas', 'Taxa do primeiro aluguel'];
+  const [category, subcategory] =
+    deal.interest === 'buy' ? ['Vendas', 'Comissão de venda'] : ['Receitas', 'Taxa do primeiro aluguel'];
   return {
     transaction_type: 'income',
     value: deal.generate_gross_receipt ? deal.commission : deal.net_commission,
@@ -33,7 +34,12 @@ export function incomeOf(services: Needs, database: string, deal: StoredDeal): B
 }
 
 /** What somebody gets of it. */
-export function shareOf(services: Needs, database: string, deal: StoredDeal, { contact_id, value, due_date }: StoredCommission): Booking {
+export function shareOf(
+  services: Needs,
+  database: string,
+  deal: StoredDeal,
+  { contact_id, value, due_date }: StoredCommission,
+): Booking {
   return {
     transaction_type: 'expense',
     value,
@@ -56,7 +62,8 @@ export function bookDeals(services: Services): void {
     if (income?.value && !known) bookTransaction(services, database, { ...income, due_date: financialToday() });
     // Of a net income the others have had their part already.
     if (!income || deal.generate_gross_receipt)
-      for (const commission of commissions) bookTransaction(services, database, shareOf(services, database, deal, commission));
+      for (const commission of commissions)
+        bookTransaction(services, database, shareOf(services, database, deal, commission));
     return commissions.map((commission) => commission.db_id);
   });
 }

@@ -29,7 +29,11 @@ export function writeDemoLandlords(services: Services, database: string, book: D
   const contact = (key: string): StoredContact => book.find<StoredContact>('contact', key);
   for (const [key, [bank, agency, account]] of Object.entries(BANK_DATA)) {
     const { db_id, bank_data, pix, values } = contact(key);
-    const pixKey = { pix_key: String(values['cpf'] ?? values['cnpj']), pix_key_type: 'cpf_cnpj', default: true } as const;
+    const pixKey = {
+      pix_key: String(values['cpf'] ?? values['cnpj']),
+      pix_key_type: 'cpf_cnpj',
+      default: true,
+    } as const;
     contactRecords(services).update(database, db_id, {
       ...(!bank_data.length && { bank_data: [firstAccountAt(bank, agency, account)] }),
       ...(!pix.length && { pix: [pixKey] }),
@@ -52,11 +56,29 @@ export function writeDemoLandlords(services: Services, database: string, book: D
       created_at: book.written(day(book), '10:00'),
     };
     const managed = { category: 'Administração de terceiros', subcategory: 'Despesas administradas' };
-    bookLandlordEntry(services, database, account, { transaction_type: 'expense', ...what, ...managed, paid_at: day(book), contact: chaves, debit: operating });
+    bookLandlordEntry(services, database, account, {
+      transaction_type: 'expense',
+      ...what,
+      ...managed,
+      paid_at: day(book),
+      contact: chaves,
+      debit: operating,
+    });
     if (day(book) > book.today) continue;
-    const refund = { ...what, description: `Reembolso: ${description}`, category: 'Locação', subcategory: 'Reembolso de despesas' };
+    const refund = {
+      ...what,
+      description: `Reembolso: ${description}`,
+      category: 'Locação',
+      subcategory: 'Reembolso de despesas',
+    };
     const payer = { db_id: String(landlord), type, name };
-    bookLandlordEntry(services, database, account, { transaction_type: 'income', ...refund, paid_at: day(book), contact: payer, credit: operating });
+    bookLandlordEntry(services, database, account, {
+      transaction_type: 'income',
+      ...refund,
+      paid_at: day(book),
+      contact: payer,
+      credit: operating,
+    });
   }
 }
 

@@ -17,16 +17,27 @@ export function writeDemoStatement(services: Services, database: string, book: D
   const { db_id: account } = book.find<StoredAccount>('financial_account', 'operating');
   const [from, compared, yesterday] = [book.monthDay(-3, 1), book.day(-OPEN_DAYS), book.day(-1)];
   const ledger = ledgerOf(services);
-  const known = transactionRecords(services).all(database, { accounts: { has: String(account) }, day: { from, to: yesterday } }, ['day']);
+  const known = transactionRecords(services).all(
+    database,
+    { accounts: { has: String(account) }, day: { from, to: yesterday } },
+    ['day'],
+  );
   const byKey = new Map(
-    known.filter((transaction) => !transaction.landlord || transaction.paid).map((one): [string, StoredTransaction] => [`DEMO${one.db_id}`, one]),
+    known
+      .filter((transaction) => !transaction.landlord || transaction.paid)
+      .map((one): [string, StoredTransaction] => [`DEMO${one.db_id}`, one]),
   );
   const lines = [...byKey].map(([key, transaction]): NewLine => {
     const [day, value] = [dayOfTransaction(transaction), signedValue(transaction, account)];
     return { key, day, value, description: bankWords(transaction, account) };
   });
   // What nobody has booked yet.
-  const unknown = (key: string, day: Day, value: number, description: string): NewLine => ({ key, day, value, description });
+  const unknown = (key: string, day: Day, value: number, description: string): NewLine => ({
+    key,
+    day,
+    value,
+    description,
+  });
   lines.push(
     unknown('DEMO-A', book.day(-6), -12.9, 'TARIFA TED ELETRONICA'),
     unknown('DEMO-B', book.day(-4), 350, 'PIX RECEBIDO MARCOS TAVARES'),
@@ -35,7 +46,10 @@ export function writeDemoStatement(services: Services, database: string, book: D
   // A bill that the book calls unpaid left the account all the same.
   const isCompared = ({ key, day }: NewLine): boolean => day <= compared && byKey.get(key)?.paid === true;
   const open = lines.filter((line) => !isCompared(line)).map((line) => line.value);
-  const balance = { day: yesterday, value: sumMoney([ledger.balance(database, 'account', compared, account).balance, ...open]) };
+  const balance = {
+    day: yesterday,
+    value: sumMoney([ledger.balance(database, 'account', compared, account).balance, ...open]),
+  };
   for (const line of addLines(
     services,
     database,
@@ -45,5 +59,7 @@ export function writeDemoStatement(services: Services, database: string, book: D
   )) {
     if (isCompared(line)) linkLine(services, database, line, [byKey.get(line.key)!.db_id]);
   }
-  changeStatement(services, database, statementOf(services, database, account), { last_file_created_at: `${addDays(book.today, -1)}T21:12:00.000Z` });
+  changeStatement(services, database, statementOf(services, database, account), {
+    last_file_created_at: `${addDays(book.today, -1)}T21:12:00.000Z`,
+  });
 }

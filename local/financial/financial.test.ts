@@ -25,8 +25,11 @@ const today = financialToday();
 const account = async (more: Partial<FinancialAccount> = {}): Promise<string> =>
   (await rafael.post<{ db_id: string }>('/financial/accounts', { name: 'Nova', ...more })).body.db_id;
 const balanceOf = async (id: string): Promise<number | undefined> =>
-  (await rafael.get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true')).body.accounts.find((one) => one.db_id === id)?.balance;
-const list = async (query: string): Promise<FinancialTransactionList> => (await rafael.get<FinancialTransactionList>(`/financial/transactions?${query}`)).body;
+  (await rafael.get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true')).body.accounts.find(
+    (one) => one.db_id === id,
+  )?.balance;
+const list = async (query: string): Promise<FinancialTransactionList> =>
+  (await rafael.get<FinancialTransactionList>(`/financial/transactions?${query}`)).body;
 
 it('tells a story whose records and sums fit together', async () => {
   const { services } = server;
@@ -48,11 +51,13 @@ it('tells a story whose records and sums fit together', async () => {
     for (const { debit, credit, category, subcategory, contact, landlord, lines, description } of transactions) {
       expect([debit, credit].every((id) => id === null || accounts.has(id))).toBe(true);
       if (category) expect(categories, description).toContain(`${category}/${subcategory}`);
-      if (contact?.db_id && contact.type !== 'user') expect(contacts.get(agency, contact.db_id)?.name).toBe(contact.name);
+      if (contact?.db_id && contact.type !== 'user')
+        expect(contacts.get(agency, contact.db_id)?.name).toBe(contact.name);
       if (landlord) expect(landlordEntries(services).get(agency, landlord.entry)?.account).toBe(landlord.account);
       expect(lines.every((id) => statementLines(services).get(agency, id))).toBe(true);
     }
-    for (const { contact_id } of landlordAccounts(services).all(agency)) expect(contacts.get(agency, contact_id)).toBeDefined();
+    for (const { contact_id } of landlordAccounts(services).all(agency))
+      expect(contacts.get(agency, contact_id)).toBeDefined();
   }
   // The balance is what the records say, added up another way.
   const [main] = financialAccounts(services).all(database);
@@ -61,7 +66,9 @@ it('tells a story whose records and sums fit together', async () => {
     .all(database, { accounts: { has: String(db_id) }, paid: true })
     .map((one) => signedValue(one, db_id));
   const sum = sumMoney([initial_value, ...moved]);
-  const { body } = await server.as('ana', database).get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true');
+  const { body } = await server
+    .as('ana', database)
+    .get<FinancialAccountsPage>('/financial/accounts?financial_account_page=true');
   expect(body.accounts.find((one) => one.db_id === String(db_id))?.balance).toBe(sum);
 });
 
@@ -75,7 +82,12 @@ it('keeps the balances of accounts as their transactions come, change and go', a
     account_debit: choice(bank),
     ...paid,
   });
-  await rafael.post('/financial/transactions', { transaction_type: 'income', value: 5, account_credit: choice(bank), due_date: today });
+  await rafael.post('/financial/transactions', {
+    transaction_type: 'income',
+    value: 5,
+    account_credit: choice(bank),
+    due_date: today,
+  });
   await rafael.post('/financial/transactions', {
     transaction_type: 'transference',
     value: 20,
@@ -95,32 +107,53 @@ it('keeps the balances of accounts as their transactions come, change and go', a
   expect(await balanceOf(bank)).toBe(80.1);
   await rafael.delete(one);
   expect(await balanceOf(bank)).toBe(80.1);
-  expect(await rafael.delete(`/financial/account/${bank}`)).toMatchObject({ status: 400, body: { message: 'Deletion is not allowed' } });
+  expect(await rafael.delete(`/financial/account/${bank}`)).toMatchObject({
+    status: 400,
+    body: { message: 'Deletion is not allowed' },
+  });
 });
 
 it('changes only what an account record names, and offers inactive accounts to nobody', async () => {
   const id = await account({ name: 'Poupança', agency: '0001' });
   await rafael.post(`/financial/account/${id}`, { db_id: id, active: false });
-  const { accounts, active_accounts } = (await rafael.get<FinancialAccountChoices>('/financial/accounts?financial_account_page=undefined')).body;
+  const { accounts, active_accounts } = (
+    await rafael.get<FinancialAccountChoices>('/financial/accounts?financial_account_page=undefined')
+  ).body;
   expect(accounts.find((one) => one.db_id === id)).toMatchObject({ name: 'Poupança', agency: '0001', active: false });
   expect(active_accounts.some((one) => one.db_id === id)).toBe(false);
   // Who looks after leases chooses accounts, and sees no balances.
   expect((await server.as('leticia').get('/financial/accounts')).status).toBe(200);
   expect((await server.as('leticia').get('/financial/accounts?financial_account_page=true')).status).toBe(403);
-  expect(await server.as('bruno').get('/financial/accounts')).toMatchObject({ status: 403, body: { message: 'User has no permission' } });
+  expect(await server.as('bruno').get('/financial/accounts')).toMatchObject({
+    status: 403,
+    body: { message: 'User has no permission' },
+  });
 });
 
 it('books a series, and changes or ends it from one of its days on', async () => {
   const first = '2027-01-31';
   const days = async (): Promise<string[]> =>
-    (await list('search_text=prestação&order=asc')).transactions.map((one) => `${one.due_date} ${one.value} ${one.repeat_index}/${one.repeat_total}`);
+    (await list('search_text=prestação&order=asc')).transactions.map(
+      (one) => `${one.due_date} ${one.value} ${one.repeat_index}/${one.repeat_total}`,
+    );
   const repeat = { repeat_type: 'installment', repeat_frequency: 'monthly', repeat_total: 4 };
-  await rafael.post('/financial/transactions', { transaction_type: 'expense', description: 'Prestação', value: 10, due_date: first, ...repeat });
+  await rafael.post('/financial/transactions', {
+    transaction_type: 'expense',
+    description: 'Prestação',
+    value: 10,
+    due_date: first,
+    ...repeat,
+  });
   expect(await days()).toEqual(['2027-01-31 10 1/4', '2027-02-28 10 2/4', '2027-03-31 10 3/4', '2027-04-30 10 4/4']);
 
   const { transactions } = await list('search_text=prestação&order=asc');
   const second = transactions[1]!;
-  await rafael.post(`/financial/transaction/${second.transaction_id}?update_all=true`, { ...second, value: 12, due_date: '2027-02-15', repeat_total: 3 });
+  await rafael.post(`/financial/transaction/${second.transaction_id}?update_all=true`, {
+    ...second,
+    value: 12,
+    due_date: '2027-02-15',
+    repeat_total: 3,
+  });
   expect(await days()).toEqual(['2027-01-31 10 1/3', '2027-02-15 12 2/3', '2027-03-15 12 3/3']);
   await rafael.delete(`/financial/transaction/${second.transaction_id}?delete_all=true`);
   expect(await days()).toEqual(['2027-01-31 10 1/3']);
@@ -128,7 +161,13 @@ it('books a series, and changes or ends it from one of its days on', async () =>
 
 it('continues a series without an end as far as somebody looks, until it is ended', async () => {
   const recurrent = { repeat_type: 'recurrent', repeat_frequency: 'monthly' };
-  await rafael.post('/financial/transactions', { transaction_type: 'expense', description: 'Assinatura', value: 10, due_date: today, ...recurrent });
+  await rafael.post('/financial/transactions', {
+    transaction_type: 'expense',
+    description: 'Assinatura',
+    value: 10,
+    due_date: today,
+    ...recurrent,
+  });
   const inTwoYears = addMonths(today, 24);
   const found = await list(`search_text=assinatura&start_at=${today}&end_at=${inTwoYears}&order=asc`);
   const own = found.transactions.filter((one) => one.description === 'Assinatura');
@@ -155,13 +194,15 @@ it('shows a user the kinds of transactions that their rule allows', async () => 
 
 it('narrows the list by what transactions say of themselves', async () => {
   const month = `start_at=${addMonths(today, -2)}&end_at=${today}`;
-  const every = (await list(`${month}&category[]=${encodeURIComponent('Escritório')}&category[]=Marketing`)).transactions;
+  const every = (await list(`${month}&category[]=${encodeURIComponent('Escritório')}&category[]=Marketing`))
+    .transactions;
   expect(new Set(every.map((one) => one.category))).toEqual(new Set(['Escritório', 'Marketing']));
   expect((await list(`${month}&tags[]=portais`)).transactions.every((one) => one.tags.includes('portais'))).toBe(true);
   const overdue = (await list('status=overdue')).transactions;
   expect(overdue.map((one) => one.description)).toContain('Honorários contábeis');
   expect(overdue.every((one) => !one.paid && one.due_date < today)).toBe(true);
-  const open = (await list('filter_type=conciliation&conciliation_type=expense&order_by=due_date&order=asc')).transactions;
+  const open = (await list('filter_type=conciliation&conciliation_type=expense&order_by=due_date&order=asc'))
+    .transactions;
   expect(open.every((one) => !one.conciliated && one.transaction_type !== 'income')).toBe(true);
   expect(open.map((one) => one.due_date)).toEqual(open.map((one) => one.due_date).sort());
 });
@@ -171,30 +212,62 @@ it('sends payments from the digital account to the bank, and keeps what it refus
     .all('serra-azul')
     .find((one) => one.has_integration)!;
   const pay = async (pix_key: string): Promise<FinancialTransaction> => {
-    const order = { transaction_type: 'expense', value: 1, paid: true, payment_method: 'Pix', pix_key, pix_key_type: 'cpf_cnpj', account_debit: digital };
+    const order = {
+      transaction_type: 'expense',
+      value: 1,
+      paid: true,
+      payment_method: 'Pix',
+      pix_key,
+      pix_key_type: 'cpf_cnpj',
+      account_debit: digital,
+    };
     const { body } = await rafael.post<{ transaction_id: string }>('/financial/transactions', order);
     return (await rafael.get<FinancialTransaction>(`/financial/transaction/${body.transaction_id}`)).body;
   };
-  expect(await pay('529.982.247-25')).toMatchObject({ paid: true, status: '', operation_id: expect.any(String) as string, simulated: true });
-  expect(await pay('529.982.247-00')).toMatchObject({ paid: false, status: 'Chave Pix não encontrada', operation_id: null });
+  expect(await pay('529.982.247-25')).toMatchObject({
+    paid: true,
+    status: '',
+    operation_id: expect.any(String) as string,
+    simulated: true,
+  });
+  expect(await pay('529.982.247-00')).toMatchObject({
+    paid: false,
+    status: 'Chave Pix não encontrada',
+    operation_id: null,
+  });
 });
 
 it('takes entries along when a category is renamed or handed over, and keeps it while it has any', async () => {
-  const lines = async (): Promise<FinancialCategory[]> => (await rafael.get<FinancialCategoryList>('/financial/categories')).body.expense['Marketing']!;
+  const lines = async (): Promise<FinancialCategory[]> =>
+    (await rafael.get<FinancialCategoryList>('/financial/categories')).body.expense['Marketing']!;
   const [ads, , portals] = (await lines()) as [FinancialCategory, FinancialCategory, FinancialCategory];
-  const count = async (name: string): Promise<number> => (await list(`subcategory[]=${encodeURIComponent(name)}`)).count!;
+  const count = async (name: string): Promise<number> =>
+    (await list(`subcategory[]=${encodeURIComponent(name)}`)).count!;
   const before = [await count(ads.subcategory), await count(portals.subcategory)];
-  expect((await rafael.post('/financial/categories', { ...ads, db_id: '' })).body).toEqual({ message: 'Category already exists' });
+  expect((await rafael.post('/financial/categories', { ...ads, db_id: '' })).body).toEqual({
+    message: 'Category already exists',
+  });
   await rafael.post(`/financial/category/${ads.db_id}`, { ...ads, subcategory: 'Campanhas' });
   expect([await count('Campanhas'), await count(ads.subcategory)]).toEqual([before[0], 0]);
-  expect((await rafael.delete(`/financial/category/${ads.db_id}`)).body).toEqual({ message: 'Category has transactions' });
-  await rafael.post(`/financial/category/${ads.db_id}?action=move_transactions`, { ...ads, move_transactions_to: portals.db_id });
+  expect((await rafael.delete(`/financial/category/${ads.db_id}`)).body).toEqual({
+    message: 'Category has transactions',
+  });
+  await rafael.post(`/financial/category/${ads.db_id}?action=move_transactions`, {
+    ...ads,
+    move_transactions_to: portals.db_id,
+  });
   expect(await count(portals.subcategory)).toBe(before[0]! + before[1]!);
   expect((await rafael.delete(`/financial/category/${ads.db_id}`)).status).toBe(200);
 });
 
 it('books for other areas on the usual account, and nowhere when there is none', () => {
-  const booked = bookTransaction(server.services, 'serra-azul', { transaction_type: 'income', value: 10.005, due_date: addDays(today, 1) });
+  const booked = bookTransaction(server.services, 'serra-azul', {
+    transaction_type: 'income',
+    value: 10.005,
+    due_date: addDays(today, 1),
+  });
   expect(booked).toMatchObject({ value: 10.01, credit: 1, debit: null, paid: false, lines: [] });
-  expect(() => bookTransaction(server.services, 'nowhere', { transaction_type: 'income', value: 1 })).toThrow('Account is required');
+  expect(() => bookTransaction(server.services, 'nowhere', { transaction_type: 'income', value: 1 })).toThrow(
+    'Account is required',
+  );
 });

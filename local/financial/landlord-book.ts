@@ -6,7 +6,14 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { bookTransaction, changeTransaction, financialToday, removeTransaction } from './cash-book.ts';
-import { eraseEntry, landlordAccounts, landlordEntries, type StoredLandlordAccount, type StoredLandlordEntry, writeEntry } from './landlord-records.ts';
+import {
+  eraseEntry,
+  landlordAccounts,
+  landlordEntries,
+  type StoredLandlordAccount,
+  type StoredLandlordEntry,
+  writeEntry,
+} from './landlord-records.ts';
 import { type Balance, ledgerOf } from './ledger.ts';
 import { dayOfSeries } from './repeats.ts';
 import { type StoredTransaction, transactionRecords } from './transaction-records.ts';
@@ -25,11 +32,20 @@ export function landlordAccountOf(services: Needs, database: string, contactId: 
   );
 }
 
-export function knownLandlordAccount(services: Needs, database: string, contactId: number): StoredLandlordAccount | undefined {
+export function knownLandlordAccount(
+  services: Needs,
+  database: string,
+  contactId: number,
+): StoredLandlordAccount | undefined {
   return landlordAccounts(services).all(database, { contact: contactId })[0];
 }
 
-export function landlordBalance(services: Needs, database: string, account: number, day: Day = financialToday()): Balance {
+export function landlordBalance(
+  services: Needs,
+  database: string,
+  account: number,
+  day: Day = financialToday(),
+): Balance {
   return ledgerOf(services).balance(database, 'landlord', day, account);
 }
 
@@ -37,7 +53,12 @@ export function landlordBalance(services: Needs, database: string, account: numb
  * Books an entry of a landlord account. Where it names an account of the agency, the money moves there
  * too: the cash book gets a transaction, and the two stay together from then on.
  */
-export function bookLandlordEntry(services: Needs, database: string, account: number, booking: EntryBooking): StoredLandlordEntry {
+export function bookLandlordEntry(
+  services: Needs,
+  database: string,
+  account: number,
+  booking: EntryBooking,
+): StoredLandlordEntry {
   const paid_at = booking.paid_at ?? booking.due_date ?? financialToday();
   const entry: Omit<StoredLandlordEntry, keyof Stored> = {
     ...emptyEntry,
@@ -70,8 +91,16 @@ export function bookLandlordEntry(services: Needs, database: string, account: nu
 }
 
 /** Books an entry together with its later installments; the first is answered. */
-export function bookLandlordSeries(services: Needs, database: string, account: number, booking: EntryBooking): StoredLandlordEntry {
-  const total = booking.repeat_type === 'unique' || !booking.repeat_type ? 1 : (booking.repeat_total ?? (booking.repeat_type === 'recurrent' ? 12 : 1));
+export function bookLandlordSeries(
+  services: Needs,
+  database: string,
+  account: number,
+  booking: EntryBooking,
+): StoredLandlordEntry {
+  const total =
+    booking.repeat_type === 'unique' || !booking.repeat_type
+      ? 1
+      : (booking.repeat_total ?? (booking.repeat_type === 'recurrent' ? 12 : 1));
   if (total < 2) return bookLandlordEntry(services, database, account, booking);
   const [series, from] = [crypto.randomUUID(), booking.paid_at ?? financialToday()];
   const entries = Array.from({ length: total }, (_, i) => {
@@ -82,17 +111,24 @@ export function bookLandlordSeries(services: Needs, database: string, account: n
 }
 
 /** Changes what is named, here and in the cash book. */
-export function changeLandlordEntry(services: Needs, database: string, id: number, changes: Partial<NewEntry>): StoredLandlordEntry {
+export function changeLandlordEntry(
+  services: Needs,
+  database: string,
+  id: number,
+  changes: Partial<NewEntry>,
+): StoredLandlordEntry {
   const before = landlordEntries(services).get(database, id) ?? refuse(404, 'Not found');
   const after = { ...before, ...changes };
-  after.value = changes.value === undefined ? before.value : signed(after.transaction_type, changes.value, before.value);
+  after.value =
+    changes.value === undefined ? before.value : signed(after.transaction_type, changes.value, before.value);
   if (changes.settled === undefined && !before.transaction) after.settled = !waitsForInvoice(after);
   return services.db.transaction(() => withTransaction(services, database, writeEntry(services, database, after)));
 }
 
 export function removeLandlordEntry(services: Needs, database: string, id: number): void {
   const entry = landlordEntries(services).get(database, id) ?? refuse(404, 'Not found');
-  if (entry.transaction && transactionRecords(services).get(database, entry.transaction)) removeTransaction(services, database, entry.transaction);
+  if (entry.transaction && transactionRecords(services).get(database, entry.transaction))
+    removeTransaction(services, database, entry.transaction);
   else eraseEntry(services, database, id);
 }
 
@@ -102,14 +138,28 @@ export function entriesOfInvoice(services: Needs, database: string, invoiceId: s
 }
 
 /** The tenant has paid, or the payment was taken back: the invoice's entries count from that day, or wait again. */
-export function settleInvoiceEntries(services: Needs, database: string, invoiceId: string | number, paidAt: Day | null): void {
+export function settleInvoiceEntries(
+  services: Needs,
+  database: string,
+  invoiceId: string | number,
+  paidAt: Day | null,
+): void {
   for (const { db_id, due_date, paid_at, transaction } of entriesOfInvoice(services, database, invoiceId)) {
     const day = paidAt ?? due_date ?? paid_at;
-    changeLandlordEntry(services, database, db_id, { invoice_is_paid: paidAt !== null, ...(!transaction && { paid_at: day }) });
+    changeLandlordEntry(services, database, db_id, {
+      invoice_is_paid: paidAt !== null,
+      ...(!transaction && { paid_at: day }),
+    });
   }
 }
 
-const COSTS: readonly StoredLandlordEntry['transaction_type'][] = ['expense', 'onlending', 'onlending_beneficiary', 'management_fee', 'first_management_fee'];
+const COSTS: readonly StoredLandlordEntry['transaction_type'][] = [
+  'expense',
+  'onlending',
+  'onlending_beneficiary',
+  'management_fee',
+  'first_management_fee',
+];
 
 /** As the landlord's balance feels it. An invoice's entry keeps the direction that it had. */
 function signed(type: StoredLandlordEntry['transaction_type'], value: number, before = 0): number {
@@ -118,7 +168,11 @@ function signed(type: StoredLandlordEntry['transaction_type'], value: number, be
 }
 
 /** Rent that the tenant still owes isn't the landlord's yet, unless it is guaranteed. */
-function waitsForInvoice({ invoice_id, invoice_is_paid, guaranteed_rental }: Omit<StoredLandlordEntry, keyof Stored>): boolean {
+function waitsForInvoice({
+  invoice_id,
+  invoice_is_paid,
+  guaranteed_rental,
+}: Omit<StoredLandlordEntry, keyof Stored>): boolean {
   return !!invoice_id && !invoice_is_paid && !guaranteed_rental;
 }
 
@@ -126,7 +180,10 @@ function waitsForInvoice({ invoice_id, invoice_is_paid, guaranteed_rental }: Omi
 function withTransaction(services: Needs, database: string, entry: StoredLandlordEntry): StoredLandlordEntry {
   const { db_id, account, debit, credit, paid_at } = entry;
   const onlending = entry.transaction_type.startsWith('onlending');
-  const moves = entry.transaction_type === 'income' ? credit !== null : (entry.transaction_type === 'expense' || onlending) && debit !== null;
+  const moves =
+    entry.transaction_type === 'income'
+      ? credit !== null
+      : (entry.transaction_type === 'expense' || onlending) && debit !== null;
   if (!moves) {
     if (!entry.transaction) return entry;
     // Without the link the entry stays when its transaction goes.
@@ -134,7 +191,10 @@ function withTransaction(services: Needs, database: string, entry: StoredLandlor
     removeTransaction(services, database, entry.transaction);
     return writeEntry(services, database, { ...entry, transaction: null, settled: !waitsForInvoice(entry) });
   }
-  const owner = contactRecords(services).get(database, landlordAccounts(services).get(database, account)?.contact_id ?? 0);
+  const owner = contactRecords(services).get(
+    database,
+    landlordAccounts(services).get(database, account)?.contact_id ?? 0,
+  );
   const landlord = owner && { db_id: String(owner.db_id), type: owner.type, name: owner.name };
   const due = paid_at <= financialToday() && !waitsForInvoice(entry);
   const booking = {
@@ -162,7 +222,16 @@ function withTransaction(services: Needs, database: string, entry: StoredLandlor
   // What is open stays open until somebody pays it, but a payment that the bank refused is sent anew.
   const paid = known ? known.paid || (!!known.status && due) : due;
   const changes = { ...booking, status: '', paid, paid_at: paid ? paid_at : null };
-  const transaction = known ? changeTransaction(services, database, known.db_id, changes) : bookTransaction(services, database, changes);
+  const transaction = known
+    ? changeTransaction(services, database, known.db_id, changes)
+    : bookTransaction(services, database, changes);
   const { operation_id, status, simulated } = transaction;
-  return writeEntry(services, database, { ...entry, transaction: transaction.db_id, settled: transaction.paid, operation_id, status, simulated });
+  return writeEntry(services, database, {
+    ...entry,
+    transaction: transaction.db_id,
+    settled: transaction.paid,
+    operation_id,
+    status,
+    simulated,
+  });
 }

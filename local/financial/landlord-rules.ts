@@ -16,19 +16,28 @@ function wentToBank(services: Needs, database: string, entry: StoredLandlordEntr
 export function requireRemovable(services: Needs, database: string, id: number, confirmed = false): void {
   const entry = landlordEntries(services).get(database, id);
   if (!entry) return;
-  if (wentToBank(services, database, entry)) refuse(400, 'Landlord transaction has invoice link and the onlending was sent to the bank');
-  if (entry.lease_item_index && !(entry.invoice_id && confirmed)) refuse(400, 'To delete managed item, is necessary to remove it from the lease');
+  if (wentToBank(services, database, entry))
+    refuse(400, 'Landlord transaction has invoice link and the onlending was sent to the bank');
+  if (entry.lease_item_index && !(entry.invoice_id && confirmed))
+    refuse(400, 'To delete managed item, is necessary to remove it from the lease');
 }
 
 const MONEY = ['value', 'paid_at', 'debit', 'credit', 'payee', 'pix_key'] as const;
 
 /** Refuses to change the money of what was paid out already. */
-export function requireChangeable(services: Needs, database: string, entry: StoredLandlordEntry, changes: Partial<StoredLandlordEntry>): void {
-  if (entry.lease_item_index && entry.transaction && changes.debit && changes.credit) refuse(400, 'Managed item has more than one account');
+export function requireChangeable(
+  services: Needs,
+  database: string,
+  entry: StoredLandlordEntry,
+  changes: Partial<StoredLandlordEntry>,
+): void {
+  if (entry.lease_item_index && entry.transaction && changes.debit && changes.credit)
+    refuse(400, 'Managed item has more than one account');
   const moved = MONEY.some((field) => {
     if (!(field in changes)) return false;
     if (field === 'value') return Math.abs(changes.value!) !== Math.abs(entry.value);
     return JSON.stringify(changes[field]) !== JSON.stringify(entry[field]);
   });
-  if (moved && wentToBank(services, database, entry)) refuse(400, 'This item is linked to a transfer that was paid or sent to the bank');
+  if (moved && wentToBank(services, database, entry))
+    refuse(400, 'This item is linked to a transfer that was paid or sent to the bank');
 }

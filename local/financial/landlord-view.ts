@@ -5,7 +5,12 @@ import { accountChoice, accountsByKey } from './account-records.ts';
 import { attachmentsOf } from './attachments.ts';
 import { plainEntryFields, type StoredLandlordAccount, type StoredLandlordEntry } from './landlord-records.ts';
 
-export function toLandlordAccount(services: Pick<Services, 'db'>, database: string, account: StoredLandlordAccount, balance: number): LandlordAccount {
+export function toLandlordAccount(
+  services: Pick<Services, 'db'>,
+  database: string,
+  account: StoredLandlordAccount,
+  balance: number,
+): LandlordAccount {
   const contact = contactRecords(services).get(database, account.contact_id);
   return {
     landlord_account_id: String(account.db_id),
@@ -18,7 +23,11 @@ export function toLandlordAccount(services: Pick<Services, 'db'>, database: stri
 }
 
 /** Entries as the client knows them, their values with their signs. */
-export function toLandlordTransactions(services: Pick<Services, 'db'>, database: string, rows: readonly StoredLandlordEntry[]): LandlordTransaction[] {
+export function toLandlordTransactions(
+  services: Pick<Services, 'db'>,
+  database: string,
+  rows: readonly StoredLandlordEntry[],
+): LandlordTransaction[] {
   const accounts = accountsByKey(services, database);
   const files = attachmentsOf(
     services,
@@ -27,7 +36,10 @@ export function toLandlordTransactions(services: Pick<Services, 'db'>, database:
     rows.map((row) => row.db_id),
   );
   return rows.map((entry) => {
-    const plain = Object.fromEntries(plainEntryFields.map((field) => [field, entry[field]])) as Pick<StoredLandlordEntry, (typeof plainEntryFields)[number]>;
+    const plain = Object.fromEntries(plainEntryFields.map((field) => [field, entry[field]])) as Pick<
+      StoredLandlordEntry,
+      (typeof plainEntryFields)[number]
+    >;
     return {
       ...plain,
       landlord_transaction_id: String(entry.db_id),

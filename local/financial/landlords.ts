@@ -1,7 +1,12 @@
 import { type Day, readDay } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import { foldAccents } from '#core/texts/fold-accents';
-import type { LandlordAccountList, LandlordTransaction, LandlordTransactionList, LandlordTransactionStatus } from '#financial/landlord-account';
+import type {
+  LandlordAccountList,
+  LandlordTransaction,
+  LandlordTransactionList,
+  LandlordTransactionStatus,
+} from '#financial/landlord-account';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -10,7 +15,13 @@ import { financialAccounts } from './account-records.ts';
 import { claimAttachments } from './attachments.ts';
 import { financialToday } from './cash-book.ts';
 import { bookLandlordSeries, changeLandlordEntry, landlordBalance, removeLandlordEntry } from './landlord-book.ts';
-import { entriesWith, landlordAccounts, landlordEntries, type StoredLandlordAccount, type StoredLandlordEntry } from './landlord-records.ts';
+import {
+  entriesWith,
+  landlordAccounts,
+  landlordEntries,
+  type StoredLandlordAccount,
+  type StoredLandlordEntry,
+} from './landlord-records.ts';
 import { requireChangeable, requireRemovable } from './landlord-rules.ts';
 import { toLandlordAccount, toLandlordTransactions } from './landlord-view.ts';
 import { ledgerOf } from './ledger.ts';
@@ -23,13 +34,22 @@ type Sent = Partial<LandlordTransaction>;
 
 const PAGE = 50;
 const AREA = { area: 'lease_management' } as const;
-const KINDS: readonly string[] = ['income', 'expense', 'invoice', 'onlending', 'onlending_beneficiary', 'management_fee', 'first_management_fee'];
+const KINDS: readonly string[] = [
+  'income',
+  'expense',
+  'invoice',
+  'onlending',
+  'onlending_beneficiary',
+  'management_fee',
+  'first_management_fee',
+];
 
 export function registerLandlords(services: Services): void {
   const { api, db } = services;
   const accounts = landlordAccounts(services);
   const entries = landlordEntries(services);
-  const accountOf = ({ database, params }: Place): StoredLandlordAccount => accounts.get(database, params['id']!) ?? refuse(404, 'Not found');
+  const accountOf = ({ database, params }: Place): StoredLandlordAccount =>
+    accounts.get(database, params['id']!) ?? refuse(404, 'Not found');
   const entryOf = (call: Place): StoredLandlordEntry => {
     const entry = entries.get(call.database, call.params['entry']!);
     return entry?.account === accountOf(call).db_id ? entry : refuse(404, 'Not found');
@@ -38,14 +58,25 @@ export function registerLandlords(services: Services): void {
   api.get('/financial/landlord/accounts', AREA, (call) => listAccounts(services, call));
   api.get('/financial/landlord/account/:id', AREA, (call) => {
     const account = accountOf(call);
-    return toLandlordAccount(services, call.database, account, landlordBalance(services, call.database, account.db_id).balance);
+    return toLandlordAccount(
+      services,
+      call.database,
+      account,
+      landlordBalance(services, call.database, account.db_id).balance,
+    );
   });
   api.get('/financial/landlord/account/:id/onlending-statement', AREA, (call) => ({
     body: onlendingStatement(services, call.database, accountOf(call), call.query),
   }));
 
-  api.get('/financial/landlord/account/:id/transactions', AREA, (call) => listEntries(services, call.database, accountOf(call).db_id, call.query));
-  api.get('/financial/landlord/account/:id/transaction/:entry', AREA, (call) => toLandlordTransactions(services, call.database, [entryOf(call)])[0]);
+  api.get('/financial/landlord/account/:id/transactions', AREA, (call) =>
+    listEntries(services, call.database, accountOf(call).db_id, call.query),
+  );
+  api.get(
+    '/financial/landlord/account/:id/transaction/:entry',
+    AREA,
+    (call) => toLandlordTransactions(services, call.database, [entryOf(call)])[0],
+  );
   api.post<Sent>('/financial/landlord/account/:id/transactions', AREA, (call) => {
     const { database, body } = call;
     const transaction_type = body.transaction_type ?? '';
@@ -54,7 +85,11 @@ export function registerLandlords(services: Services): void {
     const changes = changesOf(services, database, body);
     if (transaction_type.startsWith('onlending')) requirePayee(services, database, account, changes);
     db.transaction(() => {
-      const first = bookLandlordSeries(services, database, account.db_id, { value: 0, ...changes, transaction_type: body.transaction_type! });
+      const first = bookLandlordSeries(services, database, account.db_id, {
+        value: 0,
+        ...changes,
+        transaction_type: body.transaction_type!,
+      });
       claimAttachments(services, database, 'landlord', first.db_id, body.attachments);
     });
     return {};
@@ -63,7 +98,12 @@ export function registerLandlords(services: Services): void {
     const { database, body, query } = call;
     const entry = entryOf(call);
     // How often an entry comes back is settled when it is made.
-    const { repeat_type: _type, repeat_frequency: _frequency, repeat_total: _total, ...changes } = changesOf(services, database, body, entry);
+    const {
+      repeat_type: _type,
+      repeat_frequency: _frequency,
+      repeat_total: _total,
+      ...changes
+    } = changesOf(services, database, body, entry);
     requireChangeable(services, database, entry, changes);
     db.transaction(() => {
       const changed = changeLandlordEntry(services, database, entry.db_id, changes);
@@ -90,7 +130,11 @@ export function registerLandlords(services: Services): void {
   });
 }
 
-function followersOf(services: Services, database: string, { series, repeat_index }: StoredLandlordEntry): StoredLandlordEntry[] {
+function followersOf(
+  services: Services,
+  database: string,
+  { series, repeat_index }: StoredLandlordEntry,
+): StoredLandlordEntry[] {
   if (!series) return [];
   return landlordEntries(services)
     .all(database, { series })
@@ -100,7 +144,10 @@ function followersOf(services: Services, database: string, { series, repeat_inde
 function listAccounts(services: Services, { database, query }: Call): LandlordAccountList {
   const today = financialToday();
   const balances = ledgerOf(services).balances(database, 'landlord', today);
-  const overdue = query['smart_list'] === 'invoice_overdue' ? new Set(overdueInvoices(services, database, today).map((entry) => entry.account)) : undefined;
+  const overdue =
+    query['smart_list'] === 'invoice_overdue'
+      ? new Set(overdueInvoices(services, database, today).map((entry) => entry.account))
+      : undefined;
   const fits = ({ db_id, contact_id }: StoredLandlordAccount): boolean => {
     const balance = balances.get(db_id)?.balance ?? 0;
     if (query['contact_id'] && String(contact_id) !== query['contact_id']) return false;
@@ -127,13 +174,23 @@ function listAccounts(services: Services, { database, query }: Call): LandlordAc
 }
 
 function overdueInvoices(services: Services, database: string, today: Day, account?: number): StoredLandlordEntry[] {
-  return landlordEntries(services).all(database, { ...entriesWith('overdue', today)[0], type: 'invoice', ...(account && { account }) });
+  return landlordEntries(services).all(database, {
+    ...entriesWith('overdue', today)[0],
+    type: 'invoice',
+    ...(account && { account }),
+  });
 }
 
 /** A page of days with their entries. What is to come runs forward, the other lists run back. */
-function listEntries(services: Services, database: string, account: number, query: Record<string, string>): LandlordTransactionList {
+function listEntries(
+  services: Services,
+  database: string,
+  account: number,
+  query: Record<string, string>,
+): LandlordTransactionList {
   const today = financialToday();
-  const status: LandlordTransactionStatus = query['status'] === 'predicted' || query['status'] === 'overdue' ? query['status'] : 'paid';
+  const status: LandlordTransactionStatus =
+    query['status'] === 'predicted' || query['status'] === 'overdue' ? query['status'] : 'paid';
   const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
   const { rows, cursor } = landlordEntries(services).page(database, {
     where: {
@@ -161,19 +218,36 @@ function listEntries(services: Services, database: string, account: number, quer
 }
 
 /** What a sent entry changes; what it doesn't name stays, and so does its kind. */
-function changesOf(services: Services, database: string, sent: Sent, before?: StoredLandlordEntry): Partial<StoredLandlordEntry> {
+function changesOf(
+  services: Services,
+  database: string,
+  sent: Sent,
+  before?: StoredLandlordEntry,
+): Partial<StoredLandlordEntry> {
   const { paid_at, ...changes } = changesOfEntry(sent);
   return {
     ...changes,
     ...(paid_at && { paid_at }),
-    ...(sent.property_address_complement !== undefined && { property_address_complement: String(sent.property_address_complement ?? '') }),
+    ...(sent.property_address_complement !== undefined && {
+      property_address_complement: String(sent.property_address_complement ?? ''),
+    }),
     ...(sent.property_code !== undefined && { property_code: String(sent.property_code ?? '') }),
-    ...sidesOfEntry(services, database, sent, (before?.transaction_type ?? sent.transaction_type) === 'income' ? 'in' : 'out'),
+    ...sidesOfEntry(
+      services,
+      database,
+      sent,
+      (before?.transaction_type ?? sent.transaction_type) === 'income' ? 'in' : 'out',
+    ),
   };
 }
 
 /** The bank that pays by itself must know whom: it asks for a tax number and a branch that can be. */
-function requirePayee(services: Services, database: string, { contact_id }: StoredLandlordAccount, entry: Partial<StoredLandlordEntry>): void {
+function requirePayee(
+  services: Services,
+  database: string,
+  { contact_id }: StoredLandlordAccount,
+  entry: Partial<StoredLandlordEntry>,
+): void {
   if (!entry.debit || !financialAccounts(services).get(database, entry.debit)?.has_integration) return;
   const payee = contactRecords(services).get(database, entry.contact?.db_id ?? contact_id);
   if (payee && !taxNumberOf(payee)) refuse(400, 'CPF/CNPJ is required');
@@ -181,4 +255,5 @@ function requirePayee(services: Services, database: string, { contact_id }: Stor
   if (bankData && !/^\d{1,5}(-[\dxX])?$/.test(bankData.agency.trim())) refuse(400, 'Agência para pagamento inválida.');
 }
 
-const taxNumberOf = ({ values }: StoredContact): string => String(values['cpf'] ?? values['cnpj'] ?? '').replace(/\D/g, '');
+const taxNumberOf = ({ values }: StoredContact): string =>
+  String(values['cpf'] ?? values['cnpj'] ?? '').replace(/\D/g, '');

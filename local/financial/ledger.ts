@@ -48,14 +48,23 @@ export class Ledger {
     this.#db.run('DELETE FROM ledger WHERE database = ? AND entry = ?', database, key);
     for (const { holder, day, amount, settled } of lines) {
       const values = [database, key, book, holder, day, Math.round(toCents(amount) * 100), Number(settled)];
-      this.#db.run('INSERT INTO ledger (database, entry, book, holder, day, cents, settled) VALUES (?, ?, ?, ?, ?, ?, ?)', ...values);
+      this.#db.run(
+        'INSERT INTO ledger (database, entry, book, holder, day, cents, settled) VALUES (?, ?, ?, ?, ?, ?, ?)',
+        ...values,
+      );
     }
   }
 
   /** At the end of a day, of one account or, without a holder, of all together. */
   balance(database: string, book: Book, day: Day, holder?: number): Balance {
     const [filter, values] = holder === undefined ? ['', []] : [' AND holder = ?', [holder]];
-    const sums = this.#db.one<Sums>(`SELECT ${SUMS} FROM ledger WHERE database = ? AND book = ?${filter} AND day <= ?`, database, book, ...values, day);
+    const sums = this.#db.one<Sums>(
+      `SELECT ${SUMS} FROM ledger WHERE database = ? AND book = ?${filter} AND day <= ?`,
+      database,
+      book,
+      ...values,
+      day,
+    );
     return toBalance(sums);
   }
 

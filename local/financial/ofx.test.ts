@@ -14,7 +14,10 @@ it('reads statements as Brazilian banks write them', () => {
 <STMTTRN><TRNTYPE>CREDIT<DTPOSTED>20260302<TRNAMT>100.00<FITID>2<NAME>PIX RECEBIDO
 </BANKTRANLIST><LEDGERBAL><BALAMT>2000.10<DTASOF>20260302</LEDGERBAL></STMTRS></OFX>`;
   const statement = readOfx(Buffer.from(old, 'latin1'))!;
-  expect(statement.lines).toMatchObject([line('2026-03-01', -1234.56, 'Manutenção & tarifa'), line('2026-03-02', 100, 'PIX RECEBIDO')]);
+  expect(statement.lines).toMatchObject([
+    line('2026-03-01', -1234.56, 'Manutenção & tarifa'),
+    line('2026-03-02', 100, 'PIX RECEBIDO'),
+  ]);
   expect(statement.balance).toEqual({ day: '2026-03-02', value: 2000.1 });
 
   const xml = `<?xml version="1.0"?><OFX><STMTTRN><DTPOSTED>20260305</DTPOSTED><TRNAMT>-49.9</TRNAMT><MEMO>Café</MEMO></STMTTRN></OFX>`;
@@ -24,7 +27,8 @@ it('reads statements as Brazilian banks write them', () => {
 
 it('tells lines apart that look the same, and knows them again in the next file', () => {
   const fee = '<STMTTRN><DTPOSTED>20260305<TRNAMT>-2.50<FITID>0<MEMO>TARIFA PIX</STMTTRN>';
-  const keys = (count: number): string[] => readOfx(Buffer.from(`<OFX>${fee.repeat(count)}</OFX>`))!.lines.map((one) => one.key);
+  const keys = (count: number): string[] =>
+    readOfx(Buffer.from(`<OFX>${fee.repeat(count)}</OFX>`))!.lines.map((one) => one.key);
   expect(new Set(keys(3)).size).toBe(3);
   expect(keys(3).slice(0, 2)).toEqual(keys(2));
 });

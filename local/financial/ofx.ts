@@ -20,18 +20,20 @@ export function readOfx(file: Buffer): OfxStatement | null {
   const text = decode(file);
   if (!/<OFX>/i.test(text)) return null;
   const seen = new Map<string, number>();
-  const lines = [...text.matchAll(/<STMTTRN>([\s\S]*?)(?=<\/STMTTRN>|<STMTTRN>|<\/BANKTRANLIST>|$)/gi)].flatMap(([, block]): OfxLine[] => {
-    const day = dayOf(tag(block!, 'DTPOSTED'));
-    const value = amountOf(tag(block!, 'TRNAMT'));
-    if (!day || value === null) return [];
-    const description = tag(block!, 'MEMO') || tag(block!, 'NAME') || tag(block!, 'TRNTYPE');
-    const id = tag(block!, 'FITID');
-    // Some banks give no keys, and some give the same one twice on a day.
-    const plain = `${id}|${day}|${value}${id ? '' : `|${description}`}`;
-    const count = (seen.get(plain) ?? 0) + 1;
-    seen.set(plain, count);
-    return [{ key: `${plain}|${count}`, day, value, description }];
-  });
+  const lines = [...text.matchAll(/<STMTTRN>([\s\S]*?)(?=<\/STMTTRN>|<STMTTRN>|<\/BANKTRANLIST>|$)/gi)].flatMap(
+    ([, block]): OfxLine[] => {
+      const day = dayOf(tag(block!, 'DTPOSTED'));
+      const value = amountOf(tag(block!, 'TRNAMT'));
+      if (!day || value === null) return [];
+      const description = tag(block!, 'MEMO') || tag(block!, 'NAME') || tag(block!, 'TRNTYPE');
+      const id = tag(block!, 'FITID');
+      // Some banks give no keys, and some give the same one twice on a day.
+      const plain = `${id}|${day}|${value}${id ? '' : `|${description}`}`;
+      const count = (seen.get(plain) ?? 0) + 1;
+      seen.set(plain, count);
+      return [{ key: `${plain}|${count}`, day, value, description }];
+    },
+  );
   const ledger = /<LEDGERBAL>([\s\S]*?)(?=<\/LEDGERBAL>|<AVAILBAL>|<\/STMTRS>)/i.exec(text)?.[1] ?? '';
   const [day, value] = [dayOf(tag(ledger, 'DTASOF')), amountOf(tag(ledger, 'BALAMT'))];
   return { lines, balance: day && value !== null ? { day, value } : null };

@@ -7,7 +7,12 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { financialToday } from './cash-book.ts';
 import { landlordBalance } from './landlord-book.ts';
-import { entriesWith, landlordEntries, type StoredLandlordAccount, type StoredLandlordEntry } from './landlord-records.ts';
+import {
+  entriesWith,
+  landlordEntries,
+  type StoredLandlordAccount,
+  type StoredLandlordEntry,
+} from './landlord-records.ts';
 
 const KINDS: Record<StoredLandlordEntry['transaction_type'], string> = {
   income: 'Crédito',
@@ -33,11 +38,19 @@ const STYLE = `
   tfoot tr:last-child td{border:0;font-size:16px}`;
 
 /** The statement that a landlord receives: the entries of some weeks, or one payment and what it is made of. */
-export function onlendingStatement(services: Services, database: string, account: StoredLandlordAccount, query: Record<string, string>): string {
+export function onlendingStatement(
+  services: Services,
+  database: string,
+  account: StoredLandlordAccount,
+  query: Record<string, string>,
+): string {
   const { documents } = services;
   const agency = documents.get<{ real_estate_data?: RealEstate }>('parameters', database)?.real_estate_data;
   const landlord = contactRecords(services).get(database, account.contact_id)?.name ?? '';
-  const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: agency?.regional_settings?.currency || 'BRL' });
+  const money = new Intl.NumberFormat('pt-BR', {
+    style: 'currency',
+    currency: agency?.regional_settings?.currency || 'BRL',
+  });
   const date = (day: Day): string => day.split('-').toReversed().join('/');
 
   const today = financialToday();
@@ -53,15 +66,24 @@ export function onlendingStatement(services: Services, database: string, account
   // A payment that is still to come is shown as it will be.
   if (one && !rows.some((entry) => entry.db_id === one.db_id)) rows.push(one);
 
-  const line = ({ paid_at, transaction_type, description, property_address, contact, value }: StoredLandlordEntry): string => {
+  const line = ({
+    paid_at,
+    transaction_type,
+    description,
+    property_address,
+    contact,
+    value,
+  }: StoredLandlordEntry): string => {
     const more = [description, property_address, contact?.name].filter(Boolean).join(' · ');
     return `<tr><td>${date(paid_at)}<td>${KINDS[transaction_type]}<small>${escapeHtml(more)}</small><td class="amount">${money.format(value)}</tr>`;
   };
-  const total = (label: string, amount: number): string => `<tr><td colspan="2">${label}<td class="amount">${money.format(amount)}</tr>`;
+  const total = (label: string, amount: number): string =>
+    `<tr><td colspan="2">${label}<td class="amount">${money.format(amount)}</tr>`;
   const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
   const foot = one
     ? total('Valor do repasse', Math.abs(one.value))
-    : total('Repassado no período', Math.abs(sumMoney(onlent))) + total(`Saldo em ${date(to)}`, landlordBalance(services, database, account.db_id, to).balance);
+    : total('Repassado no período', Math.abs(sumMoney(onlent))) +
+      total(`Saldo em ${date(to)}`, landlordBalance(services, database, account.db_id, to).balance);
   return `<style>${STYLE}</style><div class="statement">
     <header><h1>${one ? 'Recibo de repasse' : 'Extrato de repasses'}</h1>
       <p>${escapeHtml(landlord)}<p>${one ? date(one.paid_at) : `${date(from)} a ${date(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>

@@ -6,7 +6,15 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { financialAccounts } from './account-records.ts';
 
-const TEXTS = ['description', 'category', 'subcategory', 'pix_key', 'pix_key_type', 'qrcode', 'property_address'] as const;
+const TEXTS = [
+  'description',
+  'category',
+  'subcategory',
+  'pix_key',
+  'pix_key_type',
+  'qrcode',
+  'property_address',
+] as const;
 /** From nowhere to the agency, from the agency to somebody, or between its own accounts. */
 export type Direction = 'in' | 'out' | 'between';
 
@@ -37,9 +45,12 @@ export function changesOfEntry(
   if (sent.repeat_frequency !== undefined) {
     changes.repeat_frequency = repeatFrequencies.find((frequency) => frequency === sent.repeat_frequency) ?? '';
   }
-  if (sent.repeat_total !== undefined) changes.repeat_total = sent.repeat_total && Math.min(Math.max(Math.trunc(Number(sent.repeat_total)) || 1, 1), 999);
-  for (const field of ['invoice_id', 'property_id'] as const) if (sent[field] !== undefined) changes[field] = sent[field] ? String(sent[field]) : null;
-  if (sent.lease !== undefined) changes.lease = sent.lease && { db_id: Number(sent.lease.db_id), code: String(sent.lease.code) };
+  if (sent.repeat_total !== undefined)
+    changes.repeat_total = sent.repeat_total && Math.min(Math.max(Math.trunc(Number(sent.repeat_total)) || 1, 1), 999);
+  for (const field of ['invoice_id', 'property_id'] as const)
+    if (sent[field] !== undefined) changes[field] = sent[field] ? String(sent[field]) : null;
+  if (sent.lease !== undefined)
+    changes.lease = sent.lease && { db_id: Number(sent.lease.db_id), code: String(sent.lease.code) };
   return changes;
 }
 
@@ -58,8 +69,13 @@ export function sidesOfEntry(
   if (account_debit !== undefined && direction !== 'in') sides.debit = own(account_debit);
   if (account_credit === undefined) return sides;
   if (direction !== 'out') sides.credit = own(account_credit);
-  else sides.payee = account_credit && { ...(account_credit.db_id && { db_id: String(account_credit.db_id) }), name: String(account_credit.name ?? '') };
-  if (direction === 'between' && sides.credit && sides.credit === sides.debit) refuse(400, 'A transfer needs two accounts');
+  else
+    sides.payee = account_credit && {
+      ...(account_credit.db_id && { db_id: String(account_credit.db_id) }),
+      name: String(account_credit.name ?? ''),
+    };
+  if (direction === 'between' && sides.credit && sides.credit === sides.debit)
+    refuse(400, 'A transfer needs two accounts');
   return sides;
 }
 
@@ -69,7 +85,16 @@ function plausibleDay(text: string): Day {
   return day && day > '1990' && day < '2100' ? day : refuse(400, 'Date is invalid');
 }
 
-function toContact({ db_id, type, name, fullname, profile_image_url, contact_id, contact_type, email }: EntryContact): EntryContact {
+function toContact({
+  db_id,
+  type,
+  name,
+  fullname,
+  profile_image_url,
+  contact_id,
+  contact_type,
+  email,
+}: EntryContact): EntryContact {
   return {
     ...(db_id && { db_id: String(db_id) }),
     ...(type && { type }),

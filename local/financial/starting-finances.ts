@@ -7,7 +7,14 @@ type Categories = Record<FinancialCategoryTypeEnum, Record<string, string[]>>;
 
 const OFFICE = {
   Pessoal: ['Salários', 'Encargos', 'Benefícios'],
-  Escritório: ['Aluguel e condomínio', 'Energia e água', 'Internet e telefone', 'Limpeza', 'Material e copa', 'Equipamentos'],
+  Escritório: [
+    'Aluguel e condomínio',
+    'Energia e água',
+    'Internet e telefone',
+    'Limpeza',
+    'Material e copa',
+    'Equipamentos',
+  ],
   Serviços: ['Contabilidade', 'Sistemas', 'Jurídico'],
   'Impostos e taxas': ['Simples Nacional', 'ISS', 'Taxas municipais'],
   'Despesas financeiras': ['Tarifas bancárias', 'Juros e multas'],

@@ -52,15 +52,33 @@ export const statementLines = openOnce<StatementLine>({
   ],
 });
 
-const statements = openOnce<BankStatement>({ name: 'bank_statement', columns: { account: (statement) => statement.account } });
+const statements = openOnce<BankStatement>({
+  name: 'bank_statement',
+  columns: { account: (statement) => statement.account },
+});
 
 export function statementOf(services: Pick<Services, 'db'>, database: string, account: number): BankStatement {
   const records = statements(services);
   const known = records.all(database, { account })[0];
-  return known ?? records.insert(database, { account, version: 1, last_file_created_at: null, balance: null, asking_since: null, asked_at: null });
+  return (
+    known ??
+    records.insert(database, {
+      account,
+      version: 1,
+      last_file_created_at: null,
+      balance: null,
+      asking_since: null,
+      asked_at: null,
+    })
+  );
 }
 
-export function changeStatement(services: Pick<Services, 'db'>, database: string, { db_id }: BankStatement, changes: Partial<BankStatement>): BankStatement {
+export function changeStatement(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { db_id }: BankStatement,
+  changes: Partial<BankStatement>,
+): BankStatement {
   return statements(services).update(database, db_id, changes)!;
 }
 
@@ -79,7 +97,9 @@ export function addLines(
     const known = new Set(records.all(database, { account }).map((line) => line.key));
     const added = lines
       .filter((line) => !known.has(line.key))
-      .map((line) => records.insert(database, { status: '', transactions: [], touched: false, simulated: false, ...line, account }));
+      .map((line) =>
+        records.insert(database, { status: '', transactions: [], touched: false, simulated: false, ...line, account }),
+      );
     for (const { db_id, day, value: amount } of added) {
       ledgerOf(services).write(database, 'statement', String(db_id), [{ holder: account, day, amount, settled: true }]);
     }
@@ -91,7 +111,13 @@ export function addLines(
 }
 
 /** What the account held at the end of a day by the bank's word: from the balance that it told, over the lines between. */
-export function bankBalance(services: Pick<Services, 'db'>, database: string, { account, balance }: BankStatement, opening: number, day: Day): number {
+export function bankBalance(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { account, balance }: BankStatement,
+  opening: number,
+  day: Day,
+): number {
   const sumAt = (until: Day): number => ledgerOf(services).balance(database, 'statement', until, account).balance;
   return toCents(balance ? balance.value + sumAt(day) - sumAt(balance.day) : opening + sumAt(day));
 }

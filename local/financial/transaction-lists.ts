@@ -17,7 +17,9 @@ const EVERY_KIND: readonly TransactionType[] = ['income', 'expense', 'transferen
 /** The kinds of transactions that a user may handle; no rule, an empty one and "all" allow every kind. */
 export function kindsFor({ rules }: Pick<Call, 'rules'>): TransactionType[] {
   const rule: readonly string[] = rules.finances?.transaction_type ?? [];
-  return rules.admin || !rule.length || rule.includes('all') ? [...EVERY_KIND] : EVERY_KIND.filter((kind) => rule.includes(kind));
+  return rules.admin || !rule.length || rule.includes('all')
+    ? [...EVERY_KIND]
+    : EVERY_KIND.filter((kind) => rule.includes(kind));
 }
 
 /** A page of the cash book; the first one brings the sums and balances along. */
@@ -32,17 +34,33 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
   continueSeries(services, database, to && to > soon ? (to < horizon ? to : horizon) : soon);
 
   const kinds = kindsFor(call);
-  const filter: ListQuery = { where: conditionsOf(query, kinds, today), ...(text('search_text') && { search: text('search_text')! }) };
+  const filter: ListQuery = {
+    where: conditionsOf(query, kinds, today),
+    ...(text('search_text') && { search: text('search_text')! }),
+  };
   const records = transactionRecords(services);
   const order = { order: [text('order_by') === 'due_date' ? 'due_date' : 'day'], descending: text('order') !== 'asc' };
-  const { rows, cursor, count } = records.page(database, { ...filter, ...order, limit: PAGE, ...(text('page') && { cursor: text('page')! }) });
-  const list = { transactions: toTransactions(services, database, rows, account), next_page: cursor, transaction_type_rule: kinds };
+  const { rows, cursor, count } = records.page(database, {
+    ...filter,
+    ...order,
+    limit: PAGE,
+    ...(text('page') && { cursor: text('page')! }),
+  });
+  const list = {
+    transactions: toTransactions(services, database, rows, account),
+    next_page: cursor,
+    transaction_type_rule: kinds,
+  };
   if (text('page')) return list;
   const totals = totalsOf(every(services, database, filter), account);
   return { ...list, count, totals, ...(from && to && balancesOf(services, database, from, to, account)) };
 }
 
-function conditionsOf(query: Record<string, string | string[] | undefined>, kinds: readonly TransactionType[], today: Day): Conditions {
+function conditionsOf(
+  query: Record<string, string | string[] | undefined>,
+  kinds: readonly TransactionType[],
+  today: Day,
+): Conditions {
   const one = (key: string): string => [query[key]].flat()[0] ?? '';
   const many = (key: string): string[] | undefined => {
     const names = [query[`${key}[]`] ?? []].flat().filter(Boolean);
@@ -96,7 +114,13 @@ function totalsOf(rows: Iterable<StoredTransaction>, account?: number): FlowTota
 }
 
 /** The balance before the period and at the end of each day that changes it. */
-function balancesOf(services: Services, database: string, from: Day, to: Day, account?: number): { previous_balance: number; balances: DayBalance[] } {
+function balancesOf(
+  services: Services,
+  database: string,
+  from: Day,
+  to: Day,
+  account?: number,
+): { previous_balance: number; balances: DayBalance[] } {
   const ledger = ledgerOf(services);
   const before = ledger.balance(database, 'account', addDays(from, -1), account);
   let { balance, predicted } = before;

@@ -60,10 +60,15 @@ export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (t
   created_at: string;
 }
 
-export const contactKey = (type: string | undefined, id: string | number | undefined): string => `${type ?? ''}:${id ?? ''}`;
+export const contactKey = (type: string | undefined, id: string | number | undefined): string =>
+  `${type ?? ''}:${id ?? ''}`;
 
 /** The day that a transaction counts for. */
-export const dayOfTransaction = ({ paid, paid_at, due_date }: Pick<StoredTransaction, 'paid' | 'paid_at' | 'due_date'>): Day => (paid && paid_at) || due_date;
+export const dayOfTransaction = ({
+  paid,
+  paid_at,
+  due_date,
+}: Pick<StoredTransaction, 'paid' | 'paid_at' | 'due_date'>): Day => (paid && paid_at) || due_date;
 
 export const transactionRecords = openOnce<StoredTransaction>({
   name: 'financial_transaction',
@@ -93,7 +98,12 @@ export const transactionRecords = openOnce<StoredTransaction>({
 });
 
 /** What a transaction does to each account that it touches. */
-export function effectsOf({ transaction_type, value, debit, credit }: Pick<StoredTransaction, 'transaction_type' | 'value' | 'debit' | 'credit'>): {
+export function effectsOf({
+  transaction_type,
+  value,
+  debit,
+  credit,
+}: Pick<StoredTransaction, 'transaction_type' | 'value' | 'debit' | 'credit'>): {
   holder: number;
   amount: number;
 }[] {
@@ -104,10 +114,15 @@ export function effectsOf({ transaction_type, value, debit, credit }: Pick<Store
 }
 
 /** The amount as people read it: below zero when money goes out. Of a transfer, as the given account sees it. */
-export function signedValue(transaction: Pick<StoredTransaction, 'transaction_type' | 'value' | 'debit' | 'credit'>, account?: number): number {
+export function signedValue(
+  transaction: Pick<StoredTransaction, 'transaction_type' | 'value' | 'debit' | 'credit'>,
+  account?: number,
+): number {
   const here = effectsOf(transaction).find((effect) => effect.holder === account);
   if (here) return here.amount;
-  const goesOut = transaction.transaction_type === 'expense' || (transaction.transaction_type === 'transference' && transaction.credit === null);
+  const goesOut =
+    transaction.transaction_type === 'expense' ||
+    (transaction.transaction_type === 'transference' && transaction.credit === null);
   return goesOut ? -transaction.value : transaction.value;
 }
 
@@ -118,7 +133,9 @@ export function writeTransaction(
   transaction: Omit<StoredTransaction, keyof Stored> & Partial<Stored>,
 ): StoredTransaction {
   const records = transactionRecords(services);
-  const stored = transaction.db_id ? records.update(database, transaction.db_id, transaction)! : records.insert(database, transaction);
+  const stored = transaction.db_id
+    ? records.update(database, transaction.db_id, transaction)!
+    : records.insert(database, transaction);
   const [day, settled] = [dayOfTransaction(stored), stored.paid];
   ledgerOf(services).write(
     database,

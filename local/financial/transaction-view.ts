@@ -6,7 +6,12 @@ import type { ConciliationTransactionItem } from '#financial/conciliation';
 import { plainFields, signedValue, type StoredTransaction } from './transaction-records.ts';
 
 /** Transactions as the client knows them; with an account, as that account sees them. */
-export function toTransactions(services: Pick<Services, 'db'>, database: string, rows: readonly StoredTransaction[], account?: number): FinancialTransaction[] {
+export function toTransactions(
+  services: Pick<Services, 'db'>,
+  database: string,
+  rows: readonly StoredTransaction[],
+  account?: number,
+): FinancialTransaction[] {
   const accounts = accountsByKey(services, database);
   const files = attachmentsOf(
     services,
@@ -15,8 +20,12 @@ export function toTransactions(services: Pick<Services, 'db'>, database: string,
     rows.map((row) => row.db_id),
   );
   return rows.map((stored) => {
-    const plain = Object.fromEntries(plainFields.map((field) => [field, stored[field]])) as Pick<StoredTransaction, (typeof plainFields)[number]>;
-    const { db_id, transaction_type, value, paid, paid_at, due_date, debit, credit, payee, contact, repeat_index } = stored;
+    const plain = Object.fromEntries(plainFields.map((field) => [field, stored[field]])) as Pick<
+      StoredTransaction,
+      (typeof plainFields)[number]
+    >;
+    const { db_id, transaction_type, value, paid, paid_at, due_date, debit, credit, payee, contact, repeat_index } =
+      stored;
     return {
       ...plain,
       transaction_id: String(db_id),

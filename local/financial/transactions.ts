@@ -3,7 +3,13 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { claimAttachments } from './attachments.ts';
-import { bookTransaction, changeFollowers, changeTransaction, removeFollowers, removeTransaction } from './cash-book.ts';
+import {
+  bookTransaction,
+  changeFollowers,
+  changeTransaction,
+  removeFollowers,
+  removeTransaction,
+} from './cash-book.ts';
 import { requireRemovable } from './landlord-rules.ts';
 import { changesOfEntry, sidesOfEntry } from './sent-entry.ts';
 import { kindsFor, listTransactions } from './transaction-lists.ts';
@@ -35,11 +41,17 @@ export function registerTransactions(services: Services): void {
   api.post<Sent>('/financial/transactions', { area }, (call) => {
     const { database, body, user } = call;
     const { transaction_type } = body;
-    if (transaction_type !== 'income' && transaction_type !== 'expense' && transaction_type !== 'transference') refuse(400, 'Transaction type is invalid');
+    if (transaction_type !== 'income' && transaction_type !== 'expense' && transaction_type !== 'transference')
+      refuse(400, 'Transaction type is invalid');
     requireKind(call, transaction_type);
     const changes = changesOf(services, database, body);
     const { db_id } = db.transaction(() => {
-      const first = bookTransaction(services, database, { value: 0, ...changes, transaction_type, created_by: user.uid });
+      const first = bookTransaction(services, database, {
+        value: 0,
+        ...changes,
+        transaction_type,
+        created_by: user.uid,
+      });
       claimAttachments(services, database, 'transaction', first.db_id, body.attachments);
       return first;
     });
@@ -52,7 +64,11 @@ export function registerTransactions(services: Services): void {
     const { repeat_type, repeat_frequency, repeat_total, ...changes } = changesOf(services, database, body, before);
     // How often a series comes back is a matter of the whole series.
     const all = query['update_all'] === 'true';
-    const repeat = !before.series ? { repeat_type, repeat_frequency, repeat_total } : all ? { repeat_frequency, repeat_total } : {};
+    const repeat = !before.series
+      ? { repeat_type, repeat_frequency, repeat_total }
+      : all
+        ? { repeat_frequency, repeat_total }
+        : {};
     db.transaction(() => {
       const after = changeTransaction(services, database, before.db_id, { ...changes, ...known(repeat) });
       if (all && before.series) changeFollowers(services, database, after);
@@ -73,7 +89,12 @@ export function registerTransactions(services: Services): void {
 }
 
 /** What a sent transaction changes; what it doesn't name stays, and so does its kind. */
-function changesOf(services: Services, database: string, sent: Sent, before?: StoredTransaction): Partial<StoredTransaction> {
+function changesOf(
+  services: Services,
+  database: string,
+  sent: Sent,
+  before?: StoredTransaction,
+): Partial<StoredTransaction> {
   const kind = before?.transaction_type ?? sent.transaction_type;
   const contact = sent.contact === undefined ? before?.contact : sent.contact;
   const direction = kind === 'income' ? 'in' : kind === 'transference' && !contact?.name ? 'between' : 'out';
@@ -83,7 +104,13 @@ function changesOf(services: Services, database: string, sent: Sent, before?: St
   const { paid, payment_method, tags, deal_key, source } = sent;
   return {
     ...changes,
-    ...known({ paid, payment_method, tags: tags && [...new Set([tags].flat().map(String))], payee, ...(!before && { deal_key, source }) }),
+    ...known({
+      paid,
+      payment_method,
+      tags: tags && [...new Set([tags].flat().map(String))],
+      payee,
+      ...(!before && { deal_key, source }),
+    }),
     ...(due_date && { due_date }),
     // A transaction always has an account; without a new one it keeps its own.
     ...(debit && { debit }),

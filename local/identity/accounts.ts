@@ -30,14 +30,22 @@ export class Accounts {
              CREATE TABLE IF NOT EXISTS password_resets (code_hash TEXT PRIMARY KEY, uid TEXT, expires INTEGER);
              CREATE TABLE IF NOT EXISTS secrets (name TEXT PRIMARY KEY, value BLOB)`);
     db.run('INSERT OR IGNORE INTO secrets (name, value) VALUES (?, ?)', 'id-token', randomBytes(32));
-    this.#secret = Buffer.from(db.one<{ value: Uint8Array }>('SELECT value FROM secrets WHERE name = ?', 'id-token')!.value);
+    this.#secret = Buffer.from(
+      db.one<{ value: Uint8Array }>('SELECT value FROM secrets WHERE name = ?', 'id-token')!.value,
+    );
   }
 
   create(email: string, password: string, uid: string = randomUUID()): Account {
     const address = normalise(email);
     if (this.byEmail(address)) refuse(409, 'email-exists');
     const salt = randomBytes(16);
-    this.#db.run('INSERT INTO accounts (uid, email, salt, hash) VALUES (?, ?, ?, ?)', uid, address, salt, hashOf(password, salt));
+    this.#db.run(
+      'INSERT INTO accounts (uid, email, salt, hash) VALUES (?, ?, ?, ?)',
+      uid,
+      address,
+      salt,
+      hashOf(password, salt),
+    );
     return { uid, email: address };
   }
 
@@ -46,14 +54,20 @@ export class Accounts {
   }
 
   signIn(email: string, password: string): Tokens {
-    const row = this.#db.one<Account & { salt: Uint8Array; hash: Uint8Array }>('SELECT * FROM accounts WHERE email = ?', normalise(email));
+    const row = this.#db.one<Account & { salt: Uint8Array; hash: Uint8Array }>(
+      'SELECT * FROM accounts WHERE email = ?',
+      normalise(email),
+    );
     if (!row) refuse(404, 'user-not-found');
     if (!timingSafeEqual(hashOf(password, row.salt), row.hash)) refuse(401, 'wrong-password');
     return this.#tokens(row);
   }
 
   renew(refreshToken: string): Tokens {
-    const row = this.#db.one<Account>('SELECT a.uid, a.email FROM sessions s JOIN accounts a USING (uid) WHERE token_hash = ?', digest(refreshToken));
+    const row = this.#db.one<Account>(
+      'SELECT a.uid, a.email FROM sessions s JOIN accounts a USING (uid) WHERE token_hash = ?',
+      digest(refreshToken),
+    );
     if (!row) refuse(401, 'session-ended');
     return this.#tokens(row, refreshToken);
   }
@@ -68,7 +82,9 @@ export class Accounts {
     const expected = this.#sign(payload);
     const given = Buffer.from(signature, 'base64url');
     if (given.length !== expected.length || !timingSafeEqual(given, expected)) return undefined;
-    const { uid, email, expires } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Account & { expires: number };
+    const { uid, email, expires } = JSON.parse(Buffer.from(payload, 'base64url').toString()) as Account & {
+      expires: number;
+    };
     return expires > Date.now() / 1000 ? { uid, email } : undefined;
   }
 
@@ -76,13 +92,19 @@ export class Accounts {
   startPasswordReset(email: string): { account: Account; code: string } {
     const account = this.byEmail(email) ?? refuse(404, 'user-not-found');
     const code = randomBytes(24).toString('base64url');
-    this.#db.run('INSERT INTO password_resets (code_hash, uid, expires) VALUES (?, ?, ?)', digest(code), account.uid, Date.now() / 1000 + RESET_LIFE);
+    this.#db.run(
+      'INSERT INTO password_resets (code_hash, uid, expires) VALUES (?, ?, ?)',
+      digest(code),
+      account.uid,
+      Date.now() / 1000 + RESET_LIFE,
+    );
     return { account, code };
   }
 
   /** Whose password the code may set. */
   resetOwner(code: string): Account {
-    const sql = 'SELECT a.uid, a.email FROM password_resets r JOIN accounts a USING (uid) WHERE code_hash = ? AND expires > ?';
+    const sql =
+      'SELECT a.uid, a.email FROM password_resets r JOIN accounts a USING (uid) WHERE code_hash = ? AND expires > ?';
     return this.#db.one<Account>(sql, digest(code), Date.now() / 1000) ?? refuse(410, 'reset-expired');
   }
 
@@ -100,18 +122,31 @@ export class Accounts {
 
   setPassword(email: string, password: string): void {
     const salt = randomBytes(16);
-    this.#db.run('UPDATE accounts SET salt = ?, hash = ? WHERE email = ?', salt, hashOf(password, salt), normalise(email));
+    this.#db.run(
+      'UPDATE accounts SET salt = ?, hash = ? WHERE email = ?',
+      salt,
+      hashOf(password, salt),
+      normalise(email),
+    );
   }
 
   #tokens(account: Account, refreshToken?: string): Tokens {
     const { uid, email } = account;
-    const payload = Buffer.from(JSON.stringify({ uid, email, expires: Math.floor(Date.now() / 1000) + TOKEN_LIFE })).toString('base64url');
+    const payload = Buffer.from(
+      JSON.stringify({ uid, email, expires: Math.floor(Date.now() / 1000) + TOKEN_LIFE }),
+    ).toString('base64url');
     let token = refreshToken;
     if (!token) {
       token = randomBytes(32).toString('base64url');
       this.#db.run('INSERT INTO sessions (token_hash, uid) VALUES (?, ?)', digest(token), uid);
     }
-    return { uid, email, idToken: `${payload}.${this.#sign(payload).toString('base64url')}`, refreshToken: token, expiresIn: TOKEN_LIFE };
+    return {
+      uid,
+      email,
+      idToken: `${payload}.${this.#sign(payload).toString('base64url')}`,
+      refreshToken: token,
+      expiresIn: TOKEN_LIFE,
+    };
   }
 
   #sign(payload: string): Buffer {

@@ -7,7 +7,10 @@ export interface Mail {
   sent_at: string;
 }
 
-type Words = Record<'lang' | 'subject' | 'mail' | 'title' | 'label' | 'save' | 'saved' | 'enter' | 'expired' | 'failed', string>;
+type Words = Record<
+  'lang' | 'subject' | 'mail' | 'title' | 'label' | 'save' | 'saved' | 'enter' | 'expired' | 'failed',
+  string
+>;
 
 const portuguese: Words = {
   lang: 'pt-BR',

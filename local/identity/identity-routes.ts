@@ -10,7 +10,9 @@ const text = (value: unknown): string => (typeof value === 'string' ? value : ''
 export async function identityRoutes(app: FastifyInstance, accounts: Accounts, db: Database): Promise<void> {
   db.exec('CREATE TABLE IF NOT EXISTS mails (id INTEGER PRIMARY KEY, data TEXT)');
 
-  app.post<{ Body: Record<string, unknown> }>('/sign-in', ({ body }) => accounts.signIn(text(body['email']), text(body['password'])));
+  app.post<{ Body: Record<string, unknown> }>('/sign-in', ({ body }) =>
+    accounts.signIn(text(body['email']), text(body['password'])),
+  );
   app.post<{ Body: Record<string, unknown> }>('/renew', ({ body }) => accounts.renew(text(body['refreshToken'])));
   app.post<{ Body: Record<string, unknown> }>('/sign-out', ({ body }) => {
     accounts.signOut(text(body['refreshToken']));
@@ -29,15 +31,20 @@ export async function identityRoutes(app: FastifyInstance, accounts: Accounts, d
     db.run('INSERT INTO mails (data) VALUES (?)', JSON.stringify(mail));
     return {};
   });
-  app.get('/new-password', ({ headers }, reply) => reply.type('text/html').send(newPasswordPage(wordsFor(headers['accept-language']))));
+  app.get('/new-password', ({ headers }, reply) =>
+    reply.type('text/html').send(newPasswordPage(wordsFor(headers['accept-language']))),
+  );
   app.post<{ Body: Record<string, unknown> }>('/new-password', ({ body }) => {
     accounts.resetPassword(text(body['code']), text(body['password']));
     return {};
   });
   app.get('/mails', ({ headers }, reply) => {
     // The mails of this machine are for whoever sits at it, not for a page of another origin.
-    if (headers['sec-fetch-site'] && !['same-origin', 'none'].includes(String(headers['sec-fetch-site']))) refuse(403, 'no-permission');
-    const mails = db.all<{ data: string }>('SELECT data FROM mails ORDER BY id DESC LIMIT 50').map((row) => JSON.parse(row.data) as Mail);
+    if (headers['sec-fetch-site'] && !['same-origin', 'none'].includes(String(headers['sec-fetch-site'])))
+      refuse(403, 'no-permission');
+    const mails = db
+      .all<{ data: string }>('SELECT data FROM mails ORDER BY id DESC LIMIT 50')
+      .map((row) => JSON.parse(row.data) as Mail);
     return reply.type('text/html').send(mailsPage(mails));
   });
 }

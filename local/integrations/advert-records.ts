@@ -1,5 +1,12 @@
 import { randomBytes } from 'node:crypto';
-import { type Advert, type AdvertAnswer, type AdvertedProperty, type AdvertNetwork, type AdvertPlan, fillAdvert } from '#integrations/advert';
+import {
+  type Advert,
+  type AdvertAnswer,
+  type AdvertedProperty,
+  type AdvertNetwork,
+  type AdvertPlan,
+  fillAdvert,
+} from '#integrations/advert';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import type { Stored } from '#local/store/collection';
@@ -11,7 +18,8 @@ type StoredPlan = Omit<AdvertPlan, 'properties'> & {
   places: string[];
 };
 
-export interface StoredAdvert extends Stored, Omit<Advert, 'db_key' | 'advert_plans' | 'media_source_settings' | 'lead_integration_action'> {
+export interface StoredAdvert
+  extends Stored, Omit<Advert, 'db_key' | 'advert_plans' | 'media_source_settings' | 'lead_integration_action'> {
   advert_plans: StoredPlan[];
   updated_at: string;
   /** What the portal's authorisation page must bring back; only for portals that have one. */
@@ -30,13 +38,22 @@ export const adverts = openOnce<StoredAdvert>({
 });
 
 /** Properties tell what the places show, since they keep the records. */
-export const advertedProperties = new Told<(database: string, by: { code: string } | { db_id: string }) => AdvertedProperty | undefined>();
+export const advertedProperties = new Told<
+  (database: string, by: { code: string } | { db_id: string }) => AdvertedProperty | undefined
+>();
 /** Networks tell which ones an agency belongs to. */
 export const advertNetworks = new Told<(database: string) => AdvertNetwork[]>();
 
 /** The advert as it is stored: its places by the properties' codes. */
 function advertToStore(advert: Advert, before?: StoredAdvert): Omit<StoredAdvert, keyof Stored> {
-  const { db_key: _key, media_source_settings: _fields, lead_integration_action: action, advert_plans, settings, ...own } = advert;
+  const {
+    db_key: _key,
+    media_source_settings: _fields,
+    lead_integration_action: action,
+    advert_plans,
+    settings,
+    ...own
+  } = advert;
   const lead_integration_active = action ? action === 'enabled' : (before?.settings.lead_integration_active ?? false);
   return {
     ...own,
@@ -52,13 +69,23 @@ function advertToStore(advert: Advert, before?: StoredAdvert): Omit<StoredAdvert
 }
 
 /** Stores the advert with what its portal makes of it; a portal that refuses leaves all as it was. */
-export function storeAdvert(services: Pick<Services, 'db'>, database: string, advert: Advert, integrationType: string, before?: StoredAdvert): AdvertAnswer {
+export function storeAdvert(
+  services: Pick<Services, 'db'>,
+  database: string,
+  advert: Advert,
+  integrationType: string,
+  before?: StoredAdvert,
+): AdvertAnswer {
   const records = adverts(services);
   return services.db.transaction(() => {
     const stored = advertToStore(advert, before);
     const { db_id } = before ? records.update(database, before.db_id, stored)! : records.insert(database, stored);
     const answer = portalAnswer(advert, String(db_id), integrationType);
-    const { xml_url = stored.xml_url, lead_callback_url = stored.lead_callback_url, real_estate_id = stored.settings.real_estate_id } = answer;
+    const {
+      xml_url = stored.xml_url,
+      lead_callback_url = stored.lead_callback_url,
+      real_estate_id = stored.settings.real_estate_id,
+    } = answer;
     records.update(database, db_id, { xml_url, lead_callback_url, settings: { ...stored.settings, real_estate_id } });
     return { ...answer, db_key: String(db_id) };
   });
@@ -68,16 +95,35 @@ export function storeAdvert(services: Pick<Services, 'db'>, database: string, ad
 export function advertToShow(services: Services, database: string, stored: StoredAdvert): Advert {
   const { db_id, code: _code, advert_plans, auth_code: _auth, updated_at: _at, ...own } = stored;
   const find = advertedProperties.ask(services);
-  const nobody: Omit<AdvertedProperty, 'code'> = { address: '', address_complement: '', active: true, status: 'available', cover_photo: null };
-  const place = (code: string): AdvertedProperty => (find ? (find(database, { code }) ?? { ...nobody, code: 'not_found' }) : { ...nobody, code });
-  return fillAdvert({ ...own, db_key: String(db_id), advert_plans: advert_plans.map(({ places, ...plan }) => ({ ...plan, properties: places.map(place) })) });
+  const nobody: Omit<AdvertedProperty, 'code'> = {
+    address: '',
+    address_complement: '',
+    active: true,
+    status: 'available',
+    cover_photo: null,
+  };
+  const place = (code: string): AdvertedProperty =>
+    find ? (find(database, { code }) ?? { ...nobody, code: 'not_found' }) : { ...nobody, code };
+  return fillAdvert({
+    ...own,
+    db_key: String(db_id),
+    advert_plans: advert_plans.map(({ places, ...plan }) => ({ ...plan, properties: places.map(place) })),
+  });
 }
 
 /** Puts properties into a portal's plan. */
-export function placeInAdvert(services: Pick<Services, 'db'>, database: string, portal: string, plan: string, codes: readonly string[]): void {
+export function placeInAdvert(
+  services: Pick<Services, 'db'>,
+  database: string,
+  portal: string,
+  plan: string,
+  codes: readonly string[],
+): void {
   const records = adverts(services);
   const advert = records.all(database, { name: portal })[0];
   if (!advert) return;
-  const advert_plans = advert.advert_plans.map((one) => (one.name === plan ? { ...one, places: [...new Set([...one.places, ...codes])] } : one));
+  const advert_plans = advert.advert_plans.map((one) =>
+    one.name === plan ? { ...one, places: [...new Set([...one.places, ...codes])] } : one,
+  );
   records.update(database, advert.db_id, { advert_plans });
 }

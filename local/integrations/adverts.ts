@@ -4,7 +4,14 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { mediaSources } from '#local/settings/media-sources';
 import type { PortalSettings } from '#settings/media-source';
-import { type StoredAdvert, advertedProperties, advertNetworks, adverts, advertToShow, storeAdvert } from './advert-records.ts';
+import {
+  type StoredAdvert,
+  advertedProperties,
+  advertNetworks,
+  adverts,
+  advertToShow,
+  storeAdvert,
+} from './advert-records.ts';
 import { portalLog } from './portals.ts';
 
 type Sent = Call<{ advert?: Advert }>;
@@ -14,24 +21,36 @@ const LOG_PAGE = 20;
 export function registerAdverts(services: Services): void {
   const { api } = services;
   const records = adverts(services);
-  const manages = ({ agency, rules }: Pick<Call, 'agency' | 'rules'>): boolean => agency.admin || rules.adverts === true;
+  const manages = ({ agency, rules }: Pick<Call, 'agency' | 'rules'>): boolean =>
+    agency.admin || rules.adverts === true;
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredAdvert =>
     records.get(database, params['key'] ?? '') ?? refuse(404, 'Not found');
-  const portalOf = (database: string, id: string): PortalSettings | null => mediaSources(services).get(database, id)?.settings ?? null;
+  const portalOf = (database: string, id: string): PortalSettings | null =>
+    mediaSources(services).get(database, id)?.settings ?? null;
 
   api.get('/adverts', {}, (call) => {
     const { database, agency, query } = call;
     call.answerLevel(agency.admin ? 'admin' : manages(call) ? 'true' : 'without_permission');
     const networks = query['with_networks'] === 'true' ? (advertNetworks.ask(services)?.(database) ?? []) : [];
-    return { adverts: records.all(database, {}, ['name']).map((advert) => advertToShow(services, database, advert)), networks };
+    return {
+      adverts: records.all(database, {}, ['name']).map((advert) => advertToShow(services, database, advert)),
+      networks,
+    };
   });
   api.get('/advert/:key', {}, (call) => {
     const stored = found(call);
     const advert = advertToShow(services, call.database, stored);
     const portal = portalOf(call.database, advert.media_source_id);
     // Here the portal's authorisation page is only the way back from it.
-    const auth_url = stored.auth_code && manages(call) ? `${call.request.protocol}://${call.request.host}/?code=${stored.auth_code}` : null;
-    return { ...advert, settings: { ...advert.settings, auth_url }, media_source_settings: portal && { fields: portal.fields } };
+    const auth_url =
+      stored.auth_code && manages(call)
+        ? `${call.request.protocol}://${call.request.host}/?code=${stored.auth_code}`
+        : null;
+    return {
+      ...advert,
+      settings: { ...advert.settings, auth_url },
+      media_source_settings: portal && { fields: portal.fields },
+    };
   });
 
   const save = (call: Sent, before?: StoredAdvert): AdvertAnswer => {
@@ -39,7 +58,8 @@ export function registerAdverts(services: Services): void {
     const { database, body } = call;
     const advert = fillAdvert(body.advert ?? refuse(400, 'Invalid request'));
     const portal = portalOf(database, advert.media_source_id) ?? refuse(400, 'Invalid media source');
-    if (!advert.unlimited_plan && advert.advert_plans.some((plan) => plan.properties.length > plan.quantity)) refuse(400, 'Advert plan is full');
+    if (!advert.unlimited_plan && advert.advert_plans.some((plan) => plan.properties.length > plan.quantity))
+      refuse(400, 'Advert plan is full');
     const others = records.all(database, { source: advert.media_source_id });
     if (others.some((other) => other.db_id !== before?.db_id)) refuse(409, 'Advert already exists');
     return storeAdvert(services, database, advert, portal.integration_type, before);
@@ -61,25 +81,35 @@ export function registerAdverts(services: Services): void {
     const items = (['at', 'code', 'plan', 'event', 'charge'] as const).map((column) => page.map((row) => row[column]));
     return {
       cursor: from + LOG_PAGE < rows.length ? String(from + LOG_PAGE) : '',
-      advert_logs_report: { source: 'advert_log', title: 'advert_log', grouped: false, labels, values: { items }, simulated: true },
+      advert_logs_report: {
+        source: 'advert_log',
+        title: 'advert_log',
+        grouped: false,
+        labels,
+        values: { items },
+        simulated: true,
+      },
     };
   });
 
   api.get('/property/:id/adverts', { area: 'property' }, ({ database, params }): PropertyAdvertSummary[] => {
     const code = advertedProperties.ask(services)?.(database, { db_id: params['id']! })?.code;
     if (!code) return [];
-    return records.all(database, { status: 'active' }, ['name']).flatMap(({ name, advert_plans, all_properties, updated_at }) => {
-      const plan = advert_plans.find((one) => one.places.includes(code));
-      if (!plan && !all_properties) return [];
-      const views = [...`${name}${code}`].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 47, 7);
-      return [{ name, profile_image_url: '', plan_name: plan?.name ?? '', updated_at, views }];
-    });
+    return records
+      .all(database, { status: 'active' }, ['name'])
+      .flatMap(({ name, advert_plans, all_properties, updated_at }) => {
+        const plan = advert_plans.find((one) => one.places.includes(code));
+        if (!plan && !all_properties) return [];
+        const views = [...`${name}${code}`].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 47, 7);
+        return [{ name, profile_image_url: '', plan_name: plan?.name ?? '', updated_at, views }];
+      });
   });
 
   // The portal sends people back with a code that only its own page can know.
   api.public('GET', '/adverts/:database/auth-mercado-livre', ({ params, query, reply }) => {
     const database = params['database']!;
-    const advert = (query['code'] && records.all(database, { auth_code: query['code'] })[0]) || refuse(403, 'Invalid code');
+    const advert =
+      (query['code'] && records.all(database, { auth_code: query['code'] })[0]) || refuse(403, 'Invalid code');
     records.update(database, advert.db_id, { settings: { ...advert.settings, lead_integration_active: true } });
     reply.type('text/html; charset=utf-8');
     return '<!doctype html><title>Kavori</title><p>Autorizado (simulação). Você já pode fechar esta janela.</p>';

@@ -13,7 +13,8 @@ import { webhooks } from './webhooks.ts';
 /** Integrations in every state: switched on, switched off and never set up. */
 export function writeDemoIntegrations(services: Services, { database, realEstate, story }: DemoAgency): void {
   if (story === 'crowd') return;
-  const save = <K extends IntegrationKind>(kind: K, entry: Partial<IntegrationEntries[K]>): void => saveIntegration(services, database, kind, entry);
+  const save = <K extends IntegrationKind>(kind: K, entry: Partial<IntegrationEntries[K]>): void =>
+    saveIntegration(services, database, kind, entry);
   const api_key = `simulado-${database}`;
   save('whatsapp', {
     active: true,
@@ -25,7 +26,10 @@ export function writeDemoIntegrations(services: Services, { database, realEstate
   });
   save('profile_picture', { active: true });
   save('d4sign', { active: true, api_key, docauth: true, embed_methodauth: 'whats' });
-  const company = { name_or_company_name: realEstate.company_name ?? '', cpf_cnpj: realEstate.legal_information?.[0]?.value ?? '' };
+  const company = {
+    name_or_company_name: realEstate.company_name ?? '',
+    cpf_cnpj: realEstate.legal_information?.[0]?.value ?? '',
+  };
   if (story === 'services') {
     save('kavoriBankSlip', { active: true, status: 'active', bank_slip_fee: 2.49, bank_slip_split: 1.2, ...company });
     return;
@@ -41,11 +45,29 @@ export function writeDemoIntegrations(services: Services, { database, realEstate
   save('orulo', { active: true, api_key, site_publish: true });
 
   // Nobody holds its key.
-  const app = { name: 'Painel de vendas', active: true, key_hint: 'q7Zk', key_hash: '', created_at: '2025-09-12T14:20:00.000Z' };
+  const app = {
+    name: 'Painel de vendas',
+    active: true,
+    key_hint: 'q7Zk',
+    key_hash: '',
+    created_at: '2025-09-12T14:20:00.000Z',
+  };
   thirdPartyApps(services).insert(database, app);
   const hooks = webhooks(services);
-  hooks.insert(database, { name: 'Leads para o plantão', active: true, url: 'https://plantao.serraazul.exemplo/leads', entity: 'lead', event: 'create' });
-  hooks.insert(database, { name: '', active: false, url: 'https://contabilidade.exemplo/faturas', entity: 'invoice', event: 'update' });
+  hooks.insert(database, {
+    name: 'Leads para o plantão',
+    active: true,
+    url: 'https://plantao.serraazul.exemplo/leads',
+    entity: 'lead',
+    event: 'create',
+  });
+  hooks.insert(database, {
+    name: '',
+    active: false,
+    url: 'https://contabilidade.exemplo/faturas',
+    entity: 'invoice',
+    event: 'update',
+  });
   writeDemoAdverts(services, database);
 }
 
@@ -61,7 +83,12 @@ const ADVERTS: Record<string, DemoAdvert> = {
     places: { Padrão: 30, Destaque: 5, 'Super destaque': 1 },
     leads: true,
   },
-  Imovelweb: { description: 'Plano mensal', places: { Simples: 15, Destacado: 2 }, values: { 'Código do cliente': '48213' }, leads: true },
+  Imovelweb: {
+    description: 'Plano mensal',
+    places: { Simples: 15, Destacado: 2 },
+    values: { 'Código do cliente': '48213' },
+    leads: true,
+  },
   'Olho Mágico': { all_properties: true, values: { Email: 'contato@serraazul.exemplo' } },
   VivaReal: { status: 'deleted', places: { Padrão: 10 } },
 };
@@ -73,7 +100,11 @@ function writeDemoAdverts(services: Services, database: string): void {
       .find((source) => source.name === name) as PortalMediaSource | undefined;
     if (!portal) continue;
     const advert = advertFor(portal);
-    const plans = advert.advert_plans.map((plan, i): AdvertPlan => ({ ...plan, quantity: places[plan.name] ?? 0, default: i === 0 }));
+    const plans = advert.advert_plans.map((plan, i): AdvertPlan => ({
+      ...plan,
+      quantity: places[plan.name] ?? 0,
+      default: i === 0,
+    }));
     const fields = advert.settings.fields.map((field) => ({ ...field, value: values[field.name] ?? field.value }));
     const whole: Advert = {
       ...advert,

@@ -22,7 +22,11 @@ const SECRETS = ['api_key', 'webhook_key'] as const;
 const HIDDEN = '••••••••';
 
 /** What an area's resources may read of an agency's integration; nothing when it was never set up. */
-export function integrationOf<K extends IntegrationKind>(services: Pick<Services, 'db'>, database: string, kind: K): IntegrationEntries[K] | undefined {
+export function integrationOf<K extends IntegrationKind>(
+  services: Pick<Services, 'db'>,
+  database: string,
+  kind: K,
+): IntegrationEntries[K] | undefined {
   const stored = entries(services).all(database, { kind })[0];
   return stored && (approved(stored.entry) as unknown as IntegrationEntries[K]);
 }
@@ -48,11 +52,14 @@ export function registerIntegrations(services: Services): void {
     const shown = (kind: IntegrationKind): [IntegrationKind, object][] => {
       const entry = integrationOf(services, database, kind);
       if (!entry) return [];
-      const secrets = Object.fromEntries(SECRETS.filter((field) => field in entry).map((field) => [field, agency.admin ? hidden(entry, field) : '']));
+      const secrets = Object.fromEntries(
+        SECRETS.filter((field) => field in entry).map((field) => [field, agency.admin ? hidden(entry, field) : '']),
+      );
       const more = {
         // Links to split bank slips carry it.
         ...(kind === 'PJBank' && level('invoices') === 'without_permission' && { credential: '' }),
-        ...(kind === 'profile_picture' && agency.admin && { contacts_without_profile_image: facelessContacts(services, database) }),
+        ...(kind === 'profile_picture' &&
+          agency.admin && { contacts_without_profile_image: facelessContacts(services, database) }),
       };
       return [[kind, { ...entry, ...secrets, ...more, admin: agency.admin }]];
     };
@@ -66,10 +73,18 @@ export function registerIntegrations(services: Services): void {
   });
 }
 
-function update(services: Services, { database }: Pick<Call, 'database'>, kind: IntegrationKind, sent: Integration): string {
+function update(
+  services: Services,
+  { database }: Pick<Call, 'database'>,
+  kind: IntegrationKind,
+  sent: Integration,
+): string {
   const before = integrationOf(services, database, kind) ?? newIntegrations[kind];
   const kept = Object.fromEntries(
-    SECRETS.filter((field) => field in sent && sent[field as 'api_key'].startsWith(HIDDEN)).map((field) => [field, before[field as 'api_key']]),
+    SECRETS.filter((field) => field in sent && sent[field as 'api_key'].startsWith(HIDDEN)).map((field) => [
+      field,
+      before[field as 'api_key'],
+    ]),
   );
   const entry = { ...before, ...sent, ...kept };
   const answer = partnerAnswers[kind] as ((entry: object, before: object) => { message?: string }) | undefined;

@@ -18,7 +18,8 @@ beforeAll(async () => {
 afterAll(() => server.close());
 afterEach(() => void vi.useRealTimers());
 
-const entries = async (client: TestClient, kind = ''): Promise<Integrations> => (await client.get<Integrations>(`/integrations?kind=${kind}`)).body;
+const entries = async (client: TestClient, kind = ''): Promise<Integrations> =>
+  (await client.get<Integrations>(`/integrations?kind=${kind}`)).body;
 
 it("never shows a partner's key, and keeps it when an entry comes back", async () => {
   const { openai, crisp } = await entries(ana);
@@ -28,9 +29,16 @@ it("never shows a partner's key, and keeps it when an entry comes back", async (
   expect(crisp?.website_id).toBeTruthy();
 
   const template = { name: 'Anúncio', db_key: '4' };
-  expect((await ana.post('/integrations', { integration: { ...openai, template_description: template } })).body).toEqual({ message: 'integration_updated' });
-  expect(integrationOf(server.services, 'serra-azul', 'openai')).toMatchObject({ api_key: 'simulado-serra-azul', template_description: template });
-  expect((await ana.post('/integrations', { integration: { ...openai, api_key: 'x' } })).body).toEqual({ message: 'Invalid api key' });
+  expect(
+    (await ana.post('/integrations', { integration: { ...openai, template_description: template } })).body,
+  ).toEqual({ message: 'integration_updated' });
+  expect(integrationOf(server.services, 'serra-azul', 'openai')).toMatchObject({
+    api_key: 'simulado-serra-azul',
+    template_description: template,
+  });
+  expect((await ana.post('/integrations', { integration: { ...openai, api_key: 'x' } })).body).toEqual({
+    message: 'Invalid api key',
+  });
   expect((await bruno.post('/integrations', { integration: openai })).status).toBe(403);
   expect((await ana.post('/integrations', { integration: { name: 'unknown' } })).status).toBe(400);
 });
@@ -38,11 +46,14 @@ it("never shows a partner's key, and keeps it when an entry comes back", async (
 it('lets the bank decide when the agency may issue bank slips', async () => {
   const slip = async (): Promise<KavoriBankSlip> => (await entries(ana, 'kavoriBankSlip')).kavoriBankSlip!;
   const ask = async (changes: object): Promise<string> =>
-    (await ana.post<{ message: string }>('/integrations', { integration: { ...(await slip()), ...changes } })).body.message;
+    (await ana.post<{ message: string }>('/integrations', { integration: { ...(await slip()), ...changes } })).body
+      .message;
   await ask({ active: true, status: 'active', bank_slip_fee: 0 });
   expect(await slip()).toMatchObject({ active: false, status: 'inactive', bank_slip_fee: 2.49 });
   expect(await ask({ request_authorization: true })).toBe('Invalid bank slip data');
-  expect(await ask({ request_authorization: true, account: { db_id: 1, name: 'Conta' } })).toBe('kavori_bank_slip_requested');
+  expect(await ask({ request_authorization: true, account: { db_id: 1, name: 'Conta' } })).toBe(
+    'kavori_bank_slip_requested',
+  );
   expect(await slip()).toMatchObject({ active: false, status: 'in_approval', request_authorization: false });
   vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 61_000 });
   expect(await slip()).toMatchObject({ active: true, status: 'active' });
@@ -52,14 +63,23 @@ it('tells which field the insurer refused', async () => {
   const { body } = await ana.post<{ message: string }>('/integrations', {
     integration: { ...newIntegrations.migraSeguros, active: true, company_register_number: '1' },
   });
-  expect(insurerRefusal(body.message)).toEqual({ field: 'CNPJ', user: expect.stringContaining('Receita Federal') as string });
+  expect(insurerRefusal(body.message)).toEqual({
+    field: 'CNPJ',
+    user: expect.stringContaining('Receita Federal') as string,
+  });
   expect(insurerRefusal('Invalid request')).toBeUndefined();
 });
 
 it("tells an application's key once", async () => {
-  const { db_id, api_key } = (await ana.post<{ db_id: number; api_key: string }>('/third-party-apps', { third_party_app: { name: 'BI' } })).body;
+  const { db_id, api_key } = (
+    await ana.post<{ db_id: number; api_key: string }>('/third-party-apps', { third_party_app: { name: 'BI' } })
+  ).body;
   const { body } = await ana.get<ThirdPartyApp[]>('/third-party-apps');
-  expect(body.find((app) => app.db_id === db_id)).toMatchObject({ name: 'BI', active: true, key_hint: api_key.slice(-4) });
+  expect(body.find((app) => app.db_id === db_id)).toMatchObject({
+    name: 'BI',
+    active: true,
+    key_hint: api_key.slice(-4),
+  });
   expect(JSON.stringify(body)).not.toMatch(/kv_|hash/);
   expect((await bruno.get('/third-party-apps')).status).toBe(403);
   expect((await ana.delete(`/third-party-app/${db_id}`)).status).toBe(200);
@@ -76,34 +96,60 @@ it('keeps webhooks that lead somewhere', async () => {
 });
 
 describe('adverts', () => {
-  const list = async (client: TestClient): Promise<Advert[]> => (await client.get<AdvertList>('/adverts?with_networks=true')).body.adverts;
+  const list = async (client: TestClient): Promise<Advert[]> =>
+    (await client.get<AdvertList>('/adverts?with_networks=true')).body.adverts;
   const named = async (name: string): Promise<Advert> => (await list(ana)).find((advert) => advert.name === name)!;
 
   it('are changed by who may manage them, and seen by all', async () => {
-    const levels = await Promise.all(['ana', 'thiago', 'bruno'].map(async (who) => (await server.as(who).get('/adverts')).headers['x-access-level']));
+    const levels = await Promise.all(
+      ['ana', 'thiago', 'bruno'].map(async (who) => (await server.as(who).get('/adverts')).headers['x-access-level']),
+    );
     expect(levels).toEqual(['admin', 'true', 'without_permission']);
     const advert = await named('ZAP');
     expect((await bruno.post(`/advert/${advert.db_key}`, { advert })).status).toBe(403);
-    expect((await server.as('thiago').post(`/advert/${advert.db_key}`, { advert: { ...advert, description: 'Novo' } })).status).toBe(200);
-    expect(await named('ZAP')).toMatchObject({ description: 'Novo', xml_url: advert.xml_url, settings: { lead_integration_active: true } });
+    expect(
+      (await server.as('thiago').post(`/advert/${advert.db_key}`, { advert: { ...advert, description: 'Novo' } }))
+        .status,
+    ).toBe(200);
+    expect(await named('ZAP')).toMatchObject({
+      description: 'Novo',
+      xml_url: advert.xml_url,
+      settings: { lead_integration_active: true },
+    });
   });
 
   it('hold so many properties as their plans have places, and show them as they are now', async () => {
     advertedProperties.tell(server.services, (_, by) => {
       const code = 'code' in by ? by.code : '1';
-      return Number(code) < 9 ? { code, address: `Rua ${code}`, address_complement: '', active: true, status: 'available', cover_photo: null } : undefined;
+      return Number(code) < 9
+        ? { code, address: `Rua ${code}`, address_complement: '', active: true, status: 'available', cover_photo: null }
+        : undefined;
     });
     placeInAdvert(server.services, 'serra-azul', 'Imovelweb', 'Simples', ['1', '2', '3', '4', '9']);
     const advert = await named('Imovelweb');
     const [simple, featured] = advert.advert_plans;
-    expect(simple!.properties.map((property) => property.address || property.code)).toEqual(['Rua 1', 'Rua 2', 'Rua 3', 'Rua 4', 'not_found']);
+    expect(simple!.properties.map((property) => property.address || property.code)).toEqual([
+      'Rua 1',
+      'Rua 2',
+      'Rua 3',
+      'Rua 4',
+      'not_found',
+    ]);
     const full = { ...advert, advert_plans: [{ ...simple!, quantity: 2 }, featured] };
-    expect((await ana.post(`/advert/${advert.db_key}`, { advert: full })).body).toEqual({ message: 'Advert plan is full' });
-    expect((await bruno.get<{ name: string }[]>('/property/1/adverts')).body.map((one) => one.name)).toEqual(['Imovelweb', 'Olho Mágico']);
+    expect((await ana.post(`/advert/${advert.db_key}`, { advert: full })).body).toEqual({
+      message: 'Advert plan is full',
+    });
+    expect((await bruno.get<{ name: string }[]>('/property/1/adverts')).body.map((one) => one.name)).toEqual([
+      'Imovelweb',
+      'Olho Mágico',
+    ]);
 
     const first = (await ana.get<AdvertLogsPage>(`/advert/${advert.db_key}/logs`)).body;
     const second = (await ana.get<AdvertLogsPage>(`/advert/${advert.db_key}/logs?cursor=${first.cursor}`)).body;
-    expect([first, second].map((page) => page.advert_logs_report.values.items.map((column) => column.length))).toEqual([Array(5).fill(20), Array(5).fill(5)]);
+    expect([first, second].map((page) => page.advert_logs_report.values.items.map((column) => column.length))).toEqual([
+      Array(5).fill(20),
+      Array(5).fill(5),
+    ]);
     expect(second.cursor).toBe('');
   });
 
@@ -120,8 +166,13 @@ describe('adverts', () => {
 
     const portals = (await ana.get<PortalMediaSource[]>('/media-sources?only_integrations=true')).body;
     const create = (name: string): Promise<{ status: number; body: AdvertAnswer }> =>
-      ana.post('/adverts', { advert: { name, media_source_id: String(portals.find((portal) => portal.name === name)!.db_id) } });
-    expect((await create('Chaves na Mão')).body).toMatchObject({ simulated: true, xml_url: expect.stringContaining('.xml') as string });
+      ana.post('/adverts', {
+        advert: { name, media_source_id: String(portals.find((portal) => portal.name === name)!.db_id) },
+      });
+    expect((await create('Chaves na Mão')).body).toMatchObject({
+      simulated: true,
+      xml_url: expect.stringContaining('.xml') as string,
+    });
     expect((await create('ZAP')).status).toBe(409);
 
     const { db_key } = (await create('Mercado Livre')).body;

@@ -3,14 +3,22 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 
-const SCENARIOS = ['Novo lead do site na planilha de plantão', 'Aviso de proposta no grupo da diretoria', 'Aniversariantes da semana por e-mail'];
+const SCENARIOS = [
+  'Novo lead do site na planilha de plantão',
+  'Aviso de proposta no grupo da diretoria',
+  'Aniversariantes da semana por e-mail',
+];
 
 /** The automation platform, simulated: the larger agency has a team there, the others could ask for one. */
 export function registerMake(services: Services): void {
   const { api, documents } = services;
   api.get('/integration/make', { admin: true }, ({ database, user }): MakeScenarios & { simulated: true } => {
     const { real_estate_data = {}, namespace_administrator = '' } = agencyParameters(services, database);
-    const asker = { user_phone: user.phones?.[0]?.number ?? '', user_name: user.fullname, real_estate_name: real_estate_data.trade_mark ?? '' };
+    const asker = {
+      user_phone: user.phones?.[0]?.number ?? '',
+      user_name: user.fullname,
+      real_estate_name: real_estate_data.trade_mark ?? '',
+    };
     if (database !== 'serra-azul') return { ...asker, scenarios: [], simulated: true };
     const owner = documents.get<UserProfile>('usersProfile', namespace_administrator);
     return {
@@ -19,7 +27,12 @@ export function registerMake(services: Services): void {
       user_admnistrator: { name: owner?.fullname ?? '', email: owner?.email ?? '' },
       last_reset_operations: `${new Date().toISOString().slice(0, 8)}01T03:00:00.000Z`,
       operations_total: 1284,
-      scenarios: SCENARIOS.map((name, i) => ({ id: 900 + i, name, active: i < 2, url: `https://automacoes.exemplo/48213/scenarios/${900 + i}` })),
+      scenarios: SCENARIOS.map((name, i) => ({
+        id: 900 + i,
+        name,
+        active: i < 2,
+        url: `https://automacoes.exemplo/48213/scenarios/${900 + i}`,
+      })),
       simulated: true,
     };
   });

@@ -13,9 +13,12 @@ export interface Simulated {
 }
 
 type Entry<K extends IntegrationKind> = NonNullable<Integrations[K]> & Partial<Simulated>;
-type Answers = { [K in IntegrationKind]?: (entry: Entry<K>, before: Entry<K>) => Partial<Entry<K>> & { message?: string } };
+type Answers = {
+  [K in IntegrationKind]?: (entry: Entry<K>, before: Entry<K>) => Partial<Entry<K>> & { message?: string };
+};
 
-const needsKey = ({ active, api_key }: Integration): object => (active && api_key.length < 8 ? refuse(400, 'Invalid api key') : {});
+const needsKey = ({ active, api_key }: Integration): object =>
+  active && api_key.length < 8 ? refuse(400, 'Invalid api key') : {};
 
 /**
  * How each partner answers an entry that was sent: by what it changes, by a message, or by a
@@ -26,13 +29,22 @@ export const partnerAnswers: Answers = {
   mailChimp: needsKey,
   d4sign: needsKey,
   openai: needsKey,
-  devolusVistoria: (entry) => (entry.sync_devolus ? { sync_devolus: false, message: 'sync_properties_devolus_started' } : needsKey(entry)),
-  profile_picture: (entry) => (entry.sync_all ? { sync_all: false, message: 'sync_all_existing_contacts_started' } : {}),
+  devolusVistoria: (entry) =>
+    entry.sync_devolus ? { sync_devolus: false, message: 'sync_properties_devolus_started' } : needsKey(entry),
+  profile_picture: (entry) =>
+    entry.sync_all ? { sync_all: false, message: 'sync_all_existing_contacts_started' } : {},
   kavoriBankSlip(entry, { status, bank_slip_fee, bank_slip_split }) {
     // The state and the prices are the bank's to say.
-    const own = { status, bank_slip_fee, bank_slip_split, request_authorization: false, active: status === 'active' && entry.active };
+    const own = {
+      status,
+      bank_slip_fee,
+      bank_slip_split,
+      request_authorization: false,
+      active: status === 'active' && entry.active,
+    };
     if (!entry.request_authorization || status !== 'inactive') return own;
-    if (!entry.name_or_company_name || !entry.account || !(isCpf(entry.cpf_cnpj) || isCnpj(entry.cpf_cnpj))) refuse(400, 'Invalid bank slip data');
+    if (!entry.name_or_company_name || !entry.account || !(isCpf(entry.cpf_cnpj) || isCnpj(entry.cpf_cnpj)))
+      refuse(400, 'Invalid bank slip data');
     return { ...own, status: 'in_approval', asked_at: new Date().toISOString(), message: 'kavori_bank_slip_requested' };
   },
   migraSeguros(entry) {
@@ -40,7 +52,8 @@ export const partnerAnswers: Answers = {
     const wrong = (field: string, user: string): never => refuse(400, insurerMessage({ field, user }));
     if (!isCnpj(entry.company_register_number)) wrong('CNPJ', 'O número não foi encontrado na Receita Federal');
     if (!isCpf(entry.owner_cpf)) wrong('CPF do responsável', 'O número não é válido');
-    if (!entry.bank_code || !entry.bank_account) wrong('Conta bancária', 'Informe o banco e a conta que recebe as comissões');
+    if (!entry.bank_code || !entry.bank_account)
+      wrong('Conta bancária', 'Informe o banco e a conta que recebe as comissões');
     return {};
   },
   eNotas: ({ certificadoDigital: { senha: _, ...certificadoDigital } }) => ({ certificadoDigital }),

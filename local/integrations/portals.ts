@@ -14,16 +14,29 @@ export const fieldOf = ({ settings }: Pick<Advert, 'settings'>, name: string): s
  * says so. A client code of letters is one that the portal doesn't know.
  */
 export function portalAnswer(advert: Advert, key: string, integrationType: string): AdvertAnswer & { simulated: true } {
-  if (advert.lead_integration_action === 'enabled' && WITH_CLIENT_CODE.includes(advert.name) && !/^\d{4,}$/.test(fieldOf(advert, CLIENT_CODE)))
+  if (
+    advert.lead_integration_action === 'enabled' &&
+    WITH_CLIENT_CODE.includes(advert.name) &&
+    !/^\d{4,}$/.test(fieldOf(advert, CLIENT_CODE))
+  )
     refuse(409, 'Client code not accepted');
   const answer = { simulated: true } as const;
   if (advert.name === 'Olho Mágico') {
     const email = fieldOf(advert, 'Email');
     const known = isEmail(email) && !email.startsWith('teste');
-    return { ...answer, ...(known ? { real_estate_id: String(70_000 + Number(key)) } : { advert_error: 'O e-mail não está cadastrado no portal' }) };
+    return {
+      ...answer,
+      ...(known
+        ? { real_estate_id: String(70_000 + Number(key)) }
+        : { advert_error: 'O e-mail não está cadastrado no portal' }),
+    };
   }
   if (integrationType !== 'xml') return answer;
-  return { ...answer, xml_url: `https://portais.exemplo/${key}/imoveis.xml`, lead_callback_url: `https://portais.exemplo/${key}/leads` };
+  return {
+    ...answer,
+    xml_url: `https://portais.exemplo/${key}/imoveis.xml`,
+    lead_callback_url: `https://portais.exemplo/${key}/leads`,
+  };
 }
 
 const EVENTS = ['Publicado', 'Destaque renovado', 'Contato recebido', 'Fotos atualizadas', 'Preço atualizado'];
@@ -41,6 +54,13 @@ export function portalLog(advert: Pick<Advert, 'advert_plans'>, today = new Date
   const placed = advert.advert_plans.flatMap((plan) => plan.properties.map(({ code }) => ({ code, plan: plan.name })));
   const day = (ago: number): string => new Date(today.getTime() - ago * 86_400_000).toISOString().slice(0, 10);
   return placed
-    .flatMap((place, i) => EVENTS.map((event, k) => ({ ...place, event, at: day(i + k * 6), charge: event === 'Contato recebido' ? 12.9 : 0 })))
+    .flatMap((place, i) =>
+      EVENTS.map((event, k) => ({
+        ...place,
+        event,
+        at: day(i + k * 6),
+        charge: event === 'Contato recebido' ? 12.9 : 0,
+      })),
+    )
     .sort((a, b) => b.at.localeCompare(a.at));
 }

@@ -22,9 +22,17 @@ const LEAST = 5;
 /** What the bank answers to a new slip. Here no bank is asked: the answer is played. */
 export function registerSlip(request: SlipRequest): BankSlip {
   const refusal = refusalOf(request);
-  if (refusal) return { status: 'refused', message: refusal, number: '', digitable_line: '', pix_code: '', simulated: true };
+  if (refusal)
+    return { status: 'refused', message: refusal, number: '', digitable_line: '', pix_code: '', simulated: true };
   const number = request.code.padStart(11, '0');
-  return { status: 'registered', message: '', number, digitable_line: lineOf(request, number), pix_code: pixCodeOf(request), simulated: true };
+  return {
+    status: 'registered',
+    message: '',
+    number,
+    digitable_line: lineOf(request, number),
+    pix_code: pixCodeOf(request),
+    simulated: true,
+  };
 }
 
 function refusalOf({ document, value, due, today }: SlipRequest): string {
@@ -53,7 +61,9 @@ function lineOf({ value, due }: SlipRequest, number: string): string {
   const amount = factor + String(Math.round(value * 100)).padStart(10, '0');
   const free = `000118204${number}00001`;
   const check = checkOfCode(`${BANK}9${amount}${free}`);
-  const groups = [`${BANK}9${free.slice(0, 5)}`, free.slice(5, 15), free.slice(15)].map((group) => group + checkDigit(group));
+  const groups = [`${BANK}9${free.slice(0, 5)}`, free.slice(5, 15), free.slice(15)].map(
+    (group) => group + checkDigit(group),
+  );
   const shown = groups.map((group) => `${group.slice(0, 5)}.${group.slice(5)}`);
   return [...shown, check, amount].join(' ');
 }
@@ -69,7 +79,13 @@ const plain = (text: string, most: number): string =>
 /** A code that banks' apps can read; its key belongs to nobody. */
 function pixCodeOf({ code, agency, city, value }: SlipRequest): string {
   const receiver = field('00', 'br.gov.bcb.pix') + field('01', 'simulado@kavori.exemplo');
-  const head = field('00', '01') + field('26', receiver) + field('52', '0000') + field('53', '986') + field('54', value.toFixed(2)) + field('58', 'BR');
+  const head =
+    field('00', '01') +
+    field('26', receiver) +
+    field('52', '0000') +
+    field('53', '986') +
+    field('54', value.toFixed(2)) +
+    field('58', 'BR');
   const text = `${head}${field('59', plain(agency, 25) || 'AGENCIA')}${field('60', plain(city, 15) || 'BRASIL')}${field('62', field('05', `FATURA${code}`))}6304`;
   return text + crc16(text);
 }

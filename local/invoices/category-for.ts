@@ -17,6 +17,10 @@ export function categoryFor(
   chosen?: { name: string; subcategory: string },
 ): Category {
   if (chosen) return { category: chosen.name, subcategory: chosen.subcategory };
-  const known = categoryRecords(services).count(database, { kind, name: foldAccents(category), subcategory: foldAccents(subcategory) });
+  const known = categoryRecords(services).count(database, {
+    kind,
+    name: foldAccents(category),
+    subcategory: foldAccents(subcategory),
+  });
   return known ? { category, subcategory } : { category: '', subcategory: '' };
 }

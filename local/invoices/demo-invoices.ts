@@ -78,7 +78,11 @@ class DemoInvoices {
 
   write(): void {
     const waiting: { key: string; created: Day; write: () => StoredInvoice }[] = [];
-    const story = new Map(leases.flatMap((lease) => (this.#book.all('lease').length ? [[this.#book.find('lease', lease.key).db_id, lease]] : [])));
+    const story = new Map(
+      leases.flatMap((lease) =>
+        this.#book.all('lease').length ? [[this.#book.find('lease', lease.key).db_id, lease]] : [],
+      ),
+    );
     for (const lease of this.#book.all<StoredLease>('lease')) {
       const told = story.get(lease.db_id);
       const past = pastInvoicesOf(this.#services, this.#database, lease);
@@ -113,13 +117,16 @@ class DemoInvoices {
         });
       }
     // Codes count up with time.
-    for (const { key, write } of waiting.sort((one, other) => (one.created < other.created ? -1 : 1))) this.#book.keep('invoice', key, write());
+    for (const { key, write } of waiting.sort((one, other) => (one.created < other.created ? -1 : 1)))
+      this.#book.keep('invoice', key, write());
     this.#writeStays();
     this.#invest();
   }
 
   #customer(key: string): number | undefined {
-    return this.#book.all<StoredContact>('contact').length && this.#story === 'services' ? this.#book.find<StoredContact>('contact', key).db_id : undefined;
+    return this.#book.all<StoredContact>('contact').length && this.#story === 'services'
+      ? this.#book.find<StoredContact>('contact', key).db_id
+      : undefined;
   }
 
   /** How most people pay. */
@@ -138,7 +145,8 @@ class DemoInvoices {
     for (const bill of transactionsOfInvoice(this.#services, this.#database, invoice.db_id))
       if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord && bill.due_date <= today)
         changeTransaction(this.#services, this.#database, bill.db_id, { paid: true, paid_at: bill.due_date });
-    if (invoice.paid_at) passOn(this.#services, this.#database, invoice, addDays(invoice.paid_at, ONLENDING_DAYS), true);
+    if (invoice.paid_at)
+      passOn(this.#services, this.#database, invoice, addDays(invoice.paid_at, ONLENDING_DAYS), true);
     return invoice;
   }
 
@@ -146,7 +154,12 @@ class DemoInvoices {
     const { today } = this.#book;
     const created = day < today ? day : today;
     const created_at = this.#book.written(created, '08:00');
-    const invoice = addInvoice(this.#services, this.#database, { ...draft, created_at, ...(draft.send_by_email && { sent_at: created_at }) }, created);
+    const invoice = addInvoice(
+      this.#services,
+      this.#database,
+      { ...draft, created_at, ...(draft.send_by_email && { sent_at: created_at }) },
+      created,
+    );
     tellInvoice(this.#services, this.#database, invoice, 'created', '', created_at);
     if (paid === 'open' || paid === 'overdue') return invoice;
     const days = paid === 'late' ? 5 + Math.floor(this.#random() * 7) : -Math.floor(this.#random() * 4);
@@ -155,7 +168,9 @@ class DemoInvoices {
     const paid_at = first > today ? today : first;
     const done = payInvoice(this.#services, this.#database, invoice, { paid_at });
     tellInvoice(this.#services, this.#database, done, 'paid', '', this.#book.written(paid_at));
-    return paid_at > this.#issuing ? issueFor(this.#services, this.#database, done, this.#book.written(paid_at, '09:30')) : done;
+    return paid_at > this.#issuing
+      ? issueFor(this.#services, this.#database, done, this.#book.written(paid_at, '09:30'))
+      : done;
   }
 
   /** A stay is paid before it begins. Those that are still to come have yet to be billed. */
@@ -165,8 +180,15 @@ class DemoInvoices {
       .all<StoredLease>('lease')
       .filter((one) => one.lease_type === 'vacation_rental' && one.start_at.slice(0, 10) <= this.#book.today)) {
       let lease = records.get(this.#database, db_id)!;
-      for (let asked = nextInvoiceOf(this.#services, this.#database, lease), i = 0; asked; asked = nextInvoiceOf(this.#services, this.#database, lease), i++) {
-        const invoice = this.#ofLease({ ...asked, generate_in: addDays(asked.due, -5) }, asked.due < this.#book.today ? 'paid' : 'open');
+      for (
+        let asked = nextInvoiceOf(this.#services, this.#database, lease), i = 0;
+        asked;
+        asked = nextInvoiceOf(this.#services, this.#database, lease), i++
+      ) {
+        const invoice = this.#ofLease(
+          { ...asked, generate_in: addDays(asked.due, -5) },
+          asked.due < this.#book.today ? 'paid' : 'open',
+        );
         this.#book.keep('invoice', `lease-${code}-${i}`, invoice);
         lease = leaseInvoiced(this.#services, this.#database, lease, asked, String(invoice.db_id));
       }
@@ -175,19 +197,45 @@ class DemoInvoices {
 
   /** What is the agency's own doesn't stay where the rents come in. Most of what condominiums pay goes to those who work there. */
   #invest(): void {
-    const teams = { category: 'Operação', subcategory: 'Terceirizados', description: 'Equipes terceirizadas dos condomínios' };
+    const teams = {
+      category: 'Operação',
+      subcategory: 'Terceirizados',
+      description: 'Equipes terceirizadas dos condomínios',
+    };
     const [{ db_id: digital, initial_value }, { db_id: savings }] = ['digital', 'savings'].map((key) =>
       this.#book.find<StoredAccount>('financial_account', key),
     ) as [StoredAccount, StoredAccount];
-    for (let day = lastOfMonth(addMonths(this.#from, 1)); day < this.#book.today; day = lastOfMonth(addMonths(day, 1))) {
+    for (
+      let day = lastOfMonth(addMonths(this.#from, 1));
+      day < this.#book.today;
+      day = lastOfMonth(addMonths(day, 1))
+    ) {
       const { balance } = ledgerOf(this.#services).balance(this.#database, 'account', day, digital);
       const value = Math.floor((balance - 2 * initial_value) / 1000) * 1000;
       if (value < 1000) continue;
       const what = { description: 'Aplicação do excedente da conta digital', debit: digital, credit: savings };
-      const when = { due_date: day, paid: true, paid_at: day, created_by: this.#administrator, created_at: this.#book.written(day, '14:00') };
+      const when = {
+        due_date: day,
+        paid: true,
+        paid_at: day,
+        created_by: this.#administrator,
+        created_at: this.#book.written(day, '14:00'),
+      };
       const wages = this.#story === 'services' ? Math.round(value * 0.85) : 0;
-      if (wages) bookTransaction(this.#services, this.#database, { transaction_type: 'expense', value: wages, ...teams, debit: digital, ...when });
-      bookTransaction(this.#services, this.#database, { transaction_type: 'transference', value: value - wages, ...what, ...when });
+      if (wages)
+        bookTransaction(this.#services, this.#database, {
+          transaction_type: 'expense',
+          value: wages,
+          ...teams,
+          debit: digital,
+          ...when,
+        });
+      bookTransaction(this.#services, this.#database, {
+        transaction_type: 'transference',
+        value: value - wages,
+        ...what,
+        ...when,
+      });
     }
   }
 }

@@ -8,7 +8,8 @@ const text = (value: string, length: number): string =>
     .replace(/[^\x20-\x7e]/g, ' ')
     .slice(0, length)
     .padEnd(length);
-const number = (value: number | string, length: number): string => String(value).replace(/\D/g, '').slice(-length).padStart(length, '0');
+const number = (value: number | string, length: number): string =>
+  String(value).replace(/\D/g, '').slice(-length).padStart(length, '0');
 const cents = (value: number): string => number(Math.round(value * 100), 14);
 
 /** The file that the tax office's own program takes in: a line for the agency and one for each landlord's part of a lease. */

@@ -38,7 +38,10 @@ const cities = Object.entries(CITIES).flatMap(([state, list]) =>
   }),
 );
 
-const REGIMES = ['Microempresa municipal', 'Estimativa', 'Sociedade de profissionais'].map((nome, i) => ({ codigo: String(i + 1), nome }));
+const REGIMES = ['Microempresa municipal', 'Estimativa', 'Sociedade de profissionais'].map((nome, i) => ({
+  codigo: String(i + 1),
+  nome,
+}));
 
 /** What the provider says of a city hall; nothing where it can't issue. Here no provider is asked: the answer is played. */
 function prefeituraOf(code: string): PrefeituraCaracteristicas | undefined {
@@ -68,12 +71,17 @@ export function registerENotas(services: Services): void {
     const found = cities.filter((city) => text && foldAccents(city.name).includes(text));
     return { cities: found.map(({ served: _, ...city }) => city) };
   });
-  api.get('/enotas/parametros/:code', {}, ({ params }) => prefeituraOf(params['code']!) ?? refuse(404, 'enotas_city_not_implemented'));
+  api.get(
+    '/enotas/parametros/:code',
+    {},
+    ({ params }) => prefeituraOf(params['code']!) ?? refuse(404, 'enotas_city_not_implemented'),
+  );
   api.post('/enotas/certificado-digital', { admin: true }, async ({ database, request }) => {
     const { files, fields } = await readForm(request);
     const file = files.find((one) => one.field === 'arquivo') ?? refuse(400, 'enotas_error_certificate');
     // The provider would try the password; it is never stored.
-    if (!/\.(pfx|p12)$/i.test(file.name) || !file.content.length || !fields['senha']) refuse(400, 'enotas_error_certificate');
+    if (!/\.(pfx|p12)$/i.test(file.name) || !file.content.length || !fields['senha'])
+      refuse(400, 'enotas_error_certificate');
     const entry = integrationOf(services, database, 'eNotas');
     const certificadoDigital = { nome: file.name, blob_key: crypto.randomUUID() };
     saveIntegration(services, database, 'eNotas', { ...entry, certificadoDigital });

@@ -28,7 +28,20 @@ const declaredRecords = openOnce<Declared>({
 });
 
 const area = { area: 'invoices' } as const;
-const MONTHS = ['Janeiro', 'Fevereiro', 'Março', 'Abril', 'Maio', 'Junho', 'Julho', 'Agosto', 'Setembro', 'Outubro', 'Novembro', 'Dezembro'];
+const MONTHS = [
+  'Janeiro',
+  'Fevereiro',
+  'Março',
+  'Abril',
+  'Maio',
+  'Junho',
+  'Julho',
+  'Agosto',
+  'Setembro',
+  'Outubro',
+  'Novembro',
+  'Dezembro',
+];
 
 const yearOf = ({ params }: Pick<Call, 'params'>): number => {
   const year = Number(params['year']);
@@ -45,9 +58,18 @@ function keep(services: Pick<Services, 'db'>, database: string, year: number, la
 function dimobOf(services: Services, database: string, year: number): Dimob {
   const incomes = incomesOf(services, database, year, true);
   const generated = declaredRecords(services).all(database, { year, landlord: 0 })[0];
-  const people = new Map<string, TaxPayer>(incomes.flatMap(({ landlord, tenant }) => [landlord, tenant]).map((one) => [one.db_id, one]));
+  const people = new Map<string, TaxPayer>(
+    incomes.flatMap(({ landlord, tenant }) => [landlord, tenant]).map((one) => [one.db_id, one]),
+  );
   const missing = [...people.values()].filter((one) => !one.document);
-  return { year, generated_at: generated?.at ?? null, url: generated?.url ?? '', incomes, ...totalsOf(incomes), missing };
+  return {
+    year,
+    generated_at: generated?.at ?? null,
+    url: generated?.url ?? '',
+    incomes,
+    ...totalsOf(incomes),
+    missing,
+  };
 }
 
 function reportsOf(services: Services, database: string, year: number): LandlordIncomeReport[] {
@@ -65,11 +87,20 @@ function reportsOf(services: Services, database: string, year: number): Landlord
     .sort((one, other) => one.landlord.name.localeCompare(other.landlord.name, 'pt'));
 }
 
-function reportDocument(services: Services, database: string, { year, landlord, incomes, rent, fee, withheld }: LandlordIncomeReport): string {
+function reportDocument(
+  services: Services,
+  database: string,
+  { year, landlord, incomes, rent, fee, withheld }: LandlordIncomeReport,
+): string {
   const agency = agencyParameters(services, database).real_estate_data?.trade_mark ?? '';
   const row = (first: string, amounts: readonly (number | string)[], bold = false): PdfText[] => [
     { text: first, x: 0, bold },
-    ...amounts.map((amount, i) => ({ text: typeof amount === 'number' ? money(amount) : amount, x: 250 + i * 115, right: true, bold })),
+    ...amounts.map((amount, i) => ({
+      text: typeof amount === 'number' ? money(amount) : amount,
+      x: 250 + i * 115,
+      right: true,
+      bold,
+    })),
   ];
   const lines: PdfText[][] = [
     [{ text: `Informe de rendimentos ${year}`, x: 0, size: 16, bold: true }],
@@ -85,7 +116,11 @@ function reportDocument(services: Services, database: string, { year, landlord, 
     ]),
     row('Total', [rent, fee, withheld], true),
   ];
-  return services.files.put(`income-reports/${database}/${year}-${landlord.db_id}.pdf`, 'application/pdf', plainPdf(lines));
+  return services.files.put(
+    `income-reports/${database}/${year}-${landlord.db_id}.pdf`,
+    'application/pdf',
+    plainPdf(lines),
+  );
 }
 
 export function registerFederalIncome(services: Services): void {
@@ -99,13 +134,22 @@ export function registerFederalIncome(services: Services): void {
     if (!incomes.length) refuse(400, 'dimob_error_empty');
     if (missing.length) refuse(400, 'dimob_error_document');
     const file = dimobFile(year, agencyParameters(services, database).real_estate_data, incomes);
-    keep(services, database, year, 0, services.files.put(`dimob/${database}/${year}.txt`, 'text/plain; charset=us-ascii', Buffer.from(file, 'latin1')));
+    keep(
+      services,
+      database,
+      year,
+      0,
+      services.files.put(`dimob/${database}/${year}.txt`, 'text/plain; charset=us-ascii', Buffer.from(file, 'latin1')),
+    );
     return dimobOf(services, database, year);
   });
 
   const reportFor = (database: string, year: number, landlord: string): LandlordIncomeReport =>
-    reportsOf(services, database, year).find((report) => report.landlord.db_id === landlord) ?? refuse(404, 'Not found');
-  api.get('/landlord-income-reports/:year', area, (call) => ({ reports: reportsOf(services, call.database, yearOf(call)) }));
+    reportsOf(services, database, year).find((report) => report.landlord.db_id === landlord) ??
+    refuse(404, 'Not found');
+  api.get('/landlord-income-reports/:year', area, (call) => ({
+    reports: reportsOf(services, call.database, yearOf(call)),
+  }));
   api.get('/landlord-income-reports/:year/:landlord/document', area, (call) => ({
     url: reportDocument(services, call.database, reportFor(call.database, yearOf(call), call.params['landlord']!)),
   }));
@@ -120,7 +164,12 @@ export function registerFederalIncome(services: Services): void {
       const url = reportDocument(services, database, report);
       const text = `<p>Olá, ${escapeHtml(name)}.</p><p>Segue o seu <a href="${url}">informe de rendimentos de ${year}</a>.</p>`;
       const to = contact ? emailsOf(contact).slice(0, 1) : [];
-      const mail = sendAutomaticMail(services, database, { to, subject: `Informe de rendimentos ${year}`, body: text, contact_id: Number(db_id) });
+      const mail = sendAutomaticMail(services, database, {
+        to,
+        subject: `Informe de rendimentos ${year}`,
+        body: text,
+        contact_id: Number(db_id),
+      });
       const reached = !!mail && !mail.error;
       if (reached) keep(services, database, year, Number(db_id), url);
       answer[reached ? 'sent' : 'failed'].push(db_id);

@@ -9,7 +9,13 @@ import { agencyParameters } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
 import type { InvoiceDraft } from './invoice-saving.ts';
 
-const toItem = ({ description, value, behavior = 'charge_tenant', until_due_date = false, include_in_dimob = false }: Partial<LeaseItem>): InvoiceItem => ({
+const toItem = ({
+  description,
+  value,
+  behavior = 'charge_tenant',
+  until_due_date = false,
+  include_in_dimob = false,
+}: Partial<LeaseItem>): InvoiceItem => ({
   description: description ?? '',
   value: value ?? 0,
   behavior,
@@ -27,7 +33,9 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
     behavior: 'charge_tenant_and_onlend',
     include_in_dimob: lease.include_in_dimob,
   });
-  const taxes = invoice.federal_income_tax.map(({ description, value }) => toItem({ description, value, behavior: 'credit_tenant_and_charge_landlord' }));
+  const taxes = invoice.federal_income_tax.map(({ description, value }) =>
+    toItem({ description, value, behavior: 'credit_tenant_and_charge_landlord' }),
+  );
   return {
     description: invoice.description,
     start_at: invoice.start,
@@ -55,12 +63,27 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
       fee,
       discount,
     })),
-    payees: invoice.payees.map(({ id, percent, bank_account, split_pix }) => ({ id, percent, bank_account, split_pix })),
+    payees: invoice.payees.map(({ id, percent, bank_account, split_pix }) => ({
+      id,
+      percent,
+      bank_account,
+      split_pix,
+    })),
   };
 }
 
 export function fromContract(services: Pick<Services, 'db'>, database: string, invoice: ContractInvoice): InvoiceDraft {
-  const { contract, payer, property_id, receipt_method, include_in_dimob, nota_fiscal, fine_percent, interest_percent, description } = invoice;
+  const {
+    contract,
+    payer,
+    property_id,
+    receipt_method,
+    include_in_dimob,
+    nota_fiscal,
+    fine_percent,
+    interest_percent,
+    description,
+  } = invoice;
   return {
     description,
     start_at: invoice.start,
@@ -68,7 +91,9 @@ export function fromContract(services: Pick<Services, 'db'>, database: string, i
     due_date: invoice.due,
     items: [
       toItem({ description, value: invoice.value, include_in_dimob }),
-      ...invoice.items.map((item) => toItem({ ...item, behavior: item.value < 0 ? 'credit_tenant' : 'charge_tenant' } as Partial<LeaseItem>)),
+      ...invoice.items.map((item) =>
+        toItem({ ...item, behavior: item.value < 0 ? 'credit_tenant' : 'charge_tenant' } as Partial<LeaseItem>),
+      ),
     ],
     payer,
     property_id,

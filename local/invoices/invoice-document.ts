@@ -8,7 +8,8 @@ import type { StoredInvoice } from './invoice-records.ts';
 import { placeOf } from './invoice-saving.ts';
 
 const RIGHT = 480;
-export const money = (value: number): string => value.toLocaleString('pt-BR', { style: 'currency', currency: 'BRL' }).replace(/\u00a0/g, ' ');
+export const money = (value: number): string =>
+  value.toLocaleString('pt-BR', { style: 'currency', currency: 'BRL' }).replace(/\u00a0/g, ' ');
 export const written = (day: Day): string => day.split('-').toReversed().join('/');
 const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
 const amount = (text: string, value: number, bold = false): PdfText[] => [
@@ -36,13 +37,20 @@ export function writeDocument(services: Services, database: string, invoice: Sto
     [],
     amount('Total', original_value, true),
     ...(discount ? [amount('Desconto até o vencimento', -discount)] : []),
-    ...(open && fine + interest ? [amount('Multa e juros', fine + interest), amount(`Total em ${written(today)}`, total, true)] : []),
+    ...(open && fine + interest
+      ? [amount('Multa e juros', fine + interest), amount(`Total em ${written(today)}`, total, true)]
+      : []),
     ...payments.map((payment) => amount(`Recebido em ${written(payment.paid_at)}`, payment.value)),
     [],
   ];
   if (open && bank_slip?.status === 'registered') {
     const code_ = bank_slip.pix_code.match(/.{1,70}/g) ?? [];
-    lines.push(line('Boleto', { bold: true }), line(bank_slip.digitable_line), [], line('Pix copia e cola', { bold: true }));
+    lines.push(
+      line('Boleto', { bold: true }),
+      line(bank_slip.digitable_line),
+      [],
+      line('Pix copia e cola', { bold: true }),
+    );
     lines.push(...code_.map((part) => line(part)), [], line('Boleto simulado: nenhum banco foi acionado.'));
   }
   return services.files.put(`invoices/${database}/${code}.pdf`, 'application/pdf', plainPdf(lines));

@@ -4,10 +4,18 @@ import type { Services } from '#local/services';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
 import type { StoredInvoice } from './invoice-records.ts';
 
-export type InvoiceEvent = 'created' | 'updated' | 'paid' | 'partially_paid' | 'reversed' | 'canceled' | 'deleted' | 'sent';
+export type InvoiceEvent =
+  'created' | 'updated' | 'paid' | 'partially_paid' | 'reversed' | 'canceled' | 'deleted' | 'sent';
 
 /** The payer, and the lease or the contract, tell what has become of an invoice. */
-export function tellInvoice(services: Pick<Services, 'db'>, database: string, invoice: StoredInvoice, event: InvoiceEvent, by = '', at?: string): void {
+export function tellInvoice(
+  services: Pick<Services, 'db'>,
+  database: string,
+  invoice: StoredInvoice,
+  event: InvoiceEvent,
+  by = '',
+  at?: string,
+): void {
   const { db_id, code, payer, lease, contract, description } = invoice;
   const of: HistoryEntry['of'] = [];
   if (lease) of.push(['lease', lease.db_id]);

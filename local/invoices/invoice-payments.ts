@@ -3,7 +3,12 @@ import { sumMoney, toCents } from '#core/money/money';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookTransaction, financialToday, removeTransaction } from '#local/financial/cash-book';
-import { changeLandlordEntry, entriesOfInvoice, removeLandlordEntry, settleInvoiceEntries } from '#local/financial/landlord-book';
+import {
+  changeLandlordEntry,
+  entriesOfInvoice,
+  removeLandlordEntry,
+  settleInvoiceEntries,
+} from '#local/financial/landlord-book';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -33,7 +38,12 @@ export function openOn(invoice: StoredInvoice, day: Day, agreed?: number): { ope
 }
 
 /** Books what a payer has paid. Once nothing is open the landlords' part is theirs. */
-export function payInvoice(services: Services, database: string, invoice: StoredInvoice, payment: Payment): StoredInvoice {
+export function payInvoice(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  payment: Payment,
+): StoredInvoice {
   if (!isOpen(invoice)) refuse(400, invoice.status === 'paid' ? 'invoice_error_paid' : 'invoice_error_canceled');
   const { paid_at, by = '' } = payment;
   const { open } = openOn(invoice, paid_at, payment.interest_value);
@@ -62,27 +72,49 @@ export function payInvoice(services: Services, database: string, invoice: Stored
       created_by: by,
       created_at: `${paid_at}T12:00:00.000Z`,
     });
-    const payments = [...invoice.payments, { paid_at, value, payment_method, transaction_id: String(transaction.db_id) }];
+    const payments = [
+      ...invoice.payments,
+      { paid_at, value, payment_method, transaction_id: String(transaction.db_id) },
+    ];
     const records = invoiceRecords(services);
-    if (value < open) return records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!;
+    if (value < open)
+      return records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!;
     const { discount } = amountDueOn(invoice, paid_at);
     const interest_value = sumMoney([receivedFor({ ...invoice, payments }), -invoice.original_value, discount]);
-    const bank_slip = invoice.bank_slip?.status === 'registered' ? { ...invoice.bank_slip, status: 'paid' as const } : invoice.bank_slip;
-    const paid = records.update(database, invoice.db_id, { payments, payment_method, status: 'paid', paid_at, interest_value, bank_slip })!;
+    const bank_slip =
+      invoice.bank_slip?.status === 'registered'
+        ? { ...invoice.bank_slip, status: 'paid' as const }
+        : invoice.bank_slip;
+    const paid = records.update(database, invoice.db_id, {
+      payments,
+      payment_method,
+      status: 'paid',
+      paid_at,
+      interest_value,
+      bank_slip,
+    })!;
     settleShares(services, database, paid, paid_at, discount > 0);
     return paid;
   });
 }
 
 /** A discount that the tenant has earned is the landlords' to bear. */
-function settleShares(services: Services, database: string, { db_id, shares }: StoredInvoice, day: Day | null, inTime: boolean): void {
+function settleShares(
+  services: Services,
+  database: string,
+  { db_id, shares }: StoredInvoice,
+  day: Day | null,
+  inTime: boolean,
+): void {
   if (!shares.length) return;
   const discounted = shares.filter((share) => share.discount);
   if (discounted.length)
     for (const entry of entriesOfInvoice(services, database, db_id)) {
       const share = discounted.find((one) => one.account === entry.account);
       if (share && entry.transaction_type === 'invoice')
-        changeLandlordEntry(services, database, entry.db_id, { value: toCents(incomeOf(share) - (inTime ? share.discount : 0)) });
+        changeLandlordEntry(services, database, entry.db_id, {
+          value: toCents(incomeOf(share) - (inTime ? share.discount : 0)),
+        });
     }
   settleInvoiceEntries(services, database, db_id, day);
 }
@@ -92,8 +124,11 @@ export function reverseInvoice(services: Services, database: string, invoice: St
   if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');
   const entries = entriesOfInvoice(services, database, invoice.db_id);
   const onlendings = entries.filter((entry) => entry.transaction_type.startsWith('onlending'));
-  if (onlendings.some((entry) => entry.operation_id || (entry.settled && entry.paid_at <= financialToday()))) refuse(400, 'invoice_error_onlent');
-  const transactions = invoice.payments.flatMap((payment) => transactionRecords(services).get(database, payment.transaction_id) ?? []);
+  if (onlendings.some((entry) => entry.operation_id || (entry.settled && entry.paid_at <= financialToday())))
+    refuse(400, 'invoice_error_onlent');
+  const transactions = invoice.payments.flatMap(
+    (payment) => transactionRecords(services).get(database, payment.transaction_id) ?? [],
+  );
   if (transactions.some((transaction) => transaction.lines.length)) refuse(400, 'invoice_error_conciliated');
   return services.db.transaction(() => {
     for (const entry of onlendings) removeLandlordEntry(services, database, entry.db_id);

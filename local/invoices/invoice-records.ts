@@ -84,10 +84,13 @@ export const invoiceRecords = openOnce<StoredInvoice>({
   words: (invoice) => [invoice.code, invoice.description, invoice.payer_name],
 });
 
-export const isOpen = ({ status }: Pick<StoredInvoice, 'status'>): boolean => status === 'pending' || status === 'partially_paid';
+export const isOpen = ({ status }: Pick<StoredInvoice, 'status'>): boolean =>
+  status === 'pending' || status === 'partially_paid';
 
-export const statusOn = ({ status, due_date }: Pick<StoredInvoice, 'status' | 'due_date'>, today: Day): InvoiceStatus =>
-  status === 'pending' && due_date < today ? 'expired' : status;
+export const statusOn = (
+  { status, due_date }: Pick<StoredInvoice, 'status' | 'due_date'>,
+  today: Day,
+): InvoiceStatus => (status === 'pending' && due_date < today ? 'expired' : status);
 
 /** Which invoices have a status today. */
 export function withStatus(status: string, today: Day): Conditions {

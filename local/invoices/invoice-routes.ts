@@ -19,7 +19,15 @@ import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { onlendingDay, passOn } from './onlending.ts';
 import { payInvoice, reverseInvoice } from './invoice-payments.ts';
-import { addInvoice, bookManagedBills, dropBills, dropEntries, type InvoiceDraft, rebookShares, withSlip } from './invoice-saving.ts';
+import {
+  addInvoice,
+  bookManagedBills,
+  dropBills,
+  dropEntries,
+  type InvoiceDraft,
+  rebookShares,
+  withSlip,
+} from './invoice-saving.ts';
 import { sendInvoice } from './invoice-sending.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { issueFor } from './nota-fiscal-records.ts';
@@ -50,13 +58,20 @@ function conditionsOf({ query }: Pick<Call, 'query'>): Conditions {
 
 /** The bills that the agency pays for the tenant, to compare them by. */
 const managed = ({ items }: StoredInvoice): string =>
-  JSON.stringify(items.filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage').map(({ description, value }) => [description, value]));
+  JSON.stringify(
+    items
+      .filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage')
+      .map(({ description, value }) => [description, value]),
+  );
 
 /** What a client may say of an invoice. Whose it is, and what was paid, follows from other things. */
 function draftOf(services: Services, database: string, given: Partial<Invoice>, before?: StoredInvoice): InvoiceDraft {
   const due_date = readDay(given.due_date) ?? before?.due_date ?? refuse(400, 'invoice_error_date');
   if (given.items && !Array.isArray(given.items)) refuse(400, 'invoice_error_items');
-  const items = given.items?.map((item) => ({ ...fillInvoiceItem(item), value: toCents(Number(item.value) || 0) })) ?? before?.items ?? [];
+  const items =
+    given.items?.map((item) => ({ ...fillInvoiceItem(item), value: toCents(Number(item.value) || 0) })) ??
+    before?.items ??
+    [];
   if (!items.length) refuse(400, 'invoice_error_items');
   const sums = sumsOfItems(items);
   if (sums.original_value < sums.discount || sums.original_value <= 0) refuse(400, 'invoice_error_value');
@@ -84,7 +99,8 @@ function draftOf(services: Services, database: string, given: Partial<Invoice>, 
       contract: contract ? { db_id: contract.db_id, code: contract.code } : null,
       property_id: lease?.property_id ?? contract?.property_id ?? (Number(given.property?.db_id) || null),
     }),
-    ...(given.receipt_method && invoiceReceiptMethods.includes(given.receipt_method) && { receipt_method: given.receipt_method }),
+    ...(given.receipt_method &&
+      invoiceReceiptMethods.includes(given.receipt_method) && { receipt_method: given.receipt_method }),
     ...kept('fine_percent', 'number'),
     ...kept('interest_percent', 'number'),
     ...kept('category', 'string'),
@@ -101,8 +117,10 @@ function draftOf(services: Services, database: string, given: Partial<Invoice>, 
 export function registerInvoices(services: Services): void {
   const { api } = services;
   const records = invoiceRecords(services);
-  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredInvoice => records.get(database, params['id']!) ?? refuse(404, 'Not found');
-  const show = (database: string, invoice: StoredInvoice): Invoice => new InvoiceView(services, database).whole(invoice);
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredInvoice =>
+    records.get(database, params['id']!) ?? refuse(404, 'Not found');
+  const show = (database: string, invoice: StoredInvoice): Invoice =>
+    new InvoiceView(services, database).whole(invoice);
 
   api.get('/invoices', area, (call) => {
     const { database, query } = call;
@@ -125,7 +143,11 @@ export function registerInvoices(services: Services): void {
   api.post<Partial<Invoice>>('/invoices', area, ({ database, user, body }) => {
     const draft = draftOf(services, database, body);
     const shares = draft.lease ? sharesOfLease(services, database, draft.lease.db_id, draft.items) : {};
-    const invoice = issueFor(services, database, addInvoice(services, database, { ...draft, ...shares, created_by: user.uid }));
+    const invoice = issueFor(
+      services,
+      database,
+      addInvoice(services, database, { ...draft, ...shares, created_by: user.uid }),
+    );
     bookManagedBills(services, database, invoice, invoice.items);
     tellInvoice(services, database, invoice, 'created', user.uid);
     return show(database, invoice);
@@ -154,10 +176,20 @@ export function registerInvoices(services: Services): void {
     const paid_at = readDay(body.paid_at) ?? refuse(400, 'invoice_error_date');
     if (paid_at > financialToday()) refuse(400, 'invoice_error_date');
     const { value, interest_value, payment_method } = body;
-    if ([value, interest_value].some((amount) => amount !== undefined && !(Number(amount) >= 0))) refuse(400, 'invoice_error_value');
-    const account = body.account_id ? (financialAccounts(services).get(database, body.account_id)?.db_id ?? refuse(400, 'invoice_error_account')) : undefined;
+    if ([value, interest_value].some((amount) => amount !== undefined && !(Number(amount) >= 0)))
+      refuse(400, 'invoice_error_value');
+    const account = body.account_id
+      ? (financialAccounts(services).get(database, body.account_id)?.db_id ?? refuse(400, 'invoice_error_account'))
+      : undefined;
     const paid = services.db.transaction(() => {
-      const invoice = payInvoice(services, database, found(call), { paid_at, value, interest_value, payment_method, account, by: user.uid });
+      const invoice = payInvoice(services, database, found(call), {
+        paid_at,
+        value,
+        interest_value,
+        payment_method,
+        account,
+        by: user.uid,
+      });
       const day = invoice.status === 'paid' ? onlendingDay(services, database, invoice) : undefined;
       if (day) passOn(services, database, invoice, day < financialToday() ? financialToday() : day);
       return invoice.status === 'paid' ? issueFor(services, database, invoice) : invoice;
@@ -172,8 +204,15 @@ export function registerInvoices(services: Services): void {
   });
 
   /** What is no longer asked for leaves the books. */
-  const withdraw = ({ database, user }: Pick<Call, 'database' | 'user'>, before: StoredInvoice, status: 'canceled' | 'deleted'): StoredInvoice => {
-    const bank_slip = before.bank_slip?.status === 'registered' ? { ...before.bank_slip, status: 'canceled' as const } : before.bank_slip;
+  const withdraw = (
+    { database, user }: Pick<Call, 'database' | 'user'>,
+    before: StoredInvoice,
+    status: 'canceled' | 'deleted',
+  ): StoredInvoice => {
+    const bank_slip =
+      before.bank_slip?.status === 'registered'
+        ? { ...before.bank_slip, status: 'canceled' as const }
+        : before.bank_slip;
     const invoice = services.db.transaction(() => {
       dropEntries(services, database, before);
       dropBills(services, database, before);
@@ -200,7 +239,16 @@ export function registerInvoices(services: Services): void {
   api.post<{ channel?: string }>('/invoice/:id/send', area, (call) => {
     const invoice = found(call);
     if (!isOpen(invoice)) refuse(400, 'invoice_error_not_open');
-    return show(call.database, sendInvoice(services, call.database, invoice, call.body.channel === 'whatsapp' ? 'whatsapp' : 'email', call.user.uid));
+    return show(
+      call.database,
+      sendInvoice(
+        services,
+        call.database,
+        invoice,
+        call.body.channel === 'whatsapp' ? 'whatsapp' : 'email',
+        call.user.uid,
+      ),
+    );
   });
   api.post('/invoice/:id/bank-slip', area, (call) => {
     const before = found(call);

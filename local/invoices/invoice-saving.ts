@@ -24,7 +24,12 @@ export const documentOf = (services: Pick<Services, 'db'>, database: string, con
 };
 
 /** Stores a new invoice, asks the bank for its slip, and lets its landlords expect their share. */
-export function addInvoice(services: Services, database: string, draft: InvoiceDraft, today = financialToday()): StoredInvoice {
+export function addInvoice(
+  services: Services,
+  database: string,
+  draft: InvoiceDraft,
+  today = financialToday(),
+): StoredInvoice {
   const whole: NewInvoice = {
     status: 'pending',
     description: draft.items[0]?.description ?? '',
@@ -71,16 +76,26 @@ export function addInvoice(services: Services, database: string, draft: InvoiceD
 /** Rents and contracts come in on the agency's digital account, where it has one. */
 export function receivingAccount(services: Pick<Services, 'db'>, database: string): number | null {
   const accounts = financialAccounts(services).all(database, { active: true }, ['name']);
-  return (accounts.find((account) => account.account_type === 'digital_account') ?? usualAccount(services, database))?.db_id ?? null;
+  return (
+    (accounts.find((account) => account.account_type === 'digital_account') ?? usualAccount(services, database))
+      ?.db_id ?? null
+  );
 }
 
 /** Asks the bank for a slip where the payer is to pay by one. */
-export function withSlip(services: Services, database: string, invoice: StoredInvoice, today = financialToday()): StoredInvoice {
+export function withSlip(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  today = financialToday(),
+): StoredInvoice {
   const { real_estate_data: agency } = agencyParameters(services, database);
   const { code, due_date: due, original_value: value, payer, receipt_method } = invoice;
   const names = { agency: agency?.trade_mark ?? '', city: agency?.city ?? '' };
   const bank_slip =
-    receipt_method === 'bank_slip' ? registerSlip({ code, ...names, document: documentOf(services, database, payer), value, due, today }) : null;
+    receipt_method === 'bank_slip'
+      ? registerSlip({ code, ...names, document: documentOf(services, database, payer), value, due, today })
+      : null;
   return invoiceRecords(services).update(database, invoice.db_id, { bank_slip })!;
 }
 
@@ -92,7 +107,12 @@ export function placeOf(
   services: Pick<Services, 'db'>,
   database: string,
   id: number | null,
-): { property_id: string | null; property_address: string; property_address_complement: string; property_code: string } {
+): {
+  property_id: string | null;
+  property_address: string;
+  property_address_complement: string;
+  property_code: string;
+} {
   const home = id ? propertyRecords(services).get(database, id) : undefined;
   const [address = '', complement = ''] = [home?.address, home?.address_complement];
   return {
@@ -108,7 +128,15 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
   const { db_id, shares, description, due_date, lease, guaranteed: guaranteed_rental, created_at } = invoice;
   if (!shares.length) return;
   const place = placeOf(services, database, invoice.property_id);
-  const common = { invoice_id: String(db_id), lease, ...place, due_date, paid_at: due_date, guaranteed_rental, created_at };
+  const common = {
+    invoice_id: String(db_id),
+    lease,
+    ...place,
+    due_date,
+    paid_at: due_date,
+    guaranteed_rental,
+    created_at,
+  };
   const category = { category: invoice.category, subcategory: invoice.subcategory };
   for (const share of shares) {
     const income = incomeOf(share);
@@ -138,14 +166,27 @@ export function rebookShares(services: Services, database: string, invoice: Stor
 }
 
 export function dropEntries(services: Services, database: string, invoice: StoredInvoice): void {
-  for (const entry of entriesOfInvoice(services, database, invoice.db_id)) removeLandlordEntry(services, database, entry.db_id);
+  for (const entry of entriesOfInvoice(services, database, invoice.db_id))
+    removeLandlordEntry(services, database, entry.db_id);
 }
 
 /** Bills that the agency pays and the tenant pays back stand in the cash book until somebody pays them. */
-export function bookManagedBills(services: Services, database: string, invoice: StoredInvoice, items: readonly Partial<LeaseItem>[]): void {
+export function bookManagedBills(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  items: readonly Partial<LeaseItem>[],
+): void {
   const place = placeOf(services, database, invoice.property_id);
   const chosen = agencyParameters(services, database).rental?.categories?.['managed_expenses'];
-  const named = categoryFor(services, database, 'expense', 'Administração de terceiros', 'Despesas administradas', chosen);
+  const named = categoryFor(
+    services,
+    database,
+    'expense',
+    'Administração de terceiros',
+    'Despesas administradas',
+    chosen,
+  );
   for (const { behavior, value = 0, description = '', contact, bar_code } of items) {
     if (behavior !== 'charge_tenant_and_real_estate_manage' || value <= 0) continue;
     const { property_id, property_address } = place;
@@ -170,5 +211,6 @@ export function bookManagedBills(services: Services, database: string, invoice: 
 
 export function dropBills(services: Services, database: string, { db_id }: StoredInvoice): void {
   for (const bill of transactionsOfInvoice(services, database, db_id))
-    if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord) removeTransaction(services, database, bill.db_id);
+    if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord)
+      removeTransaction(services, database, bill.db_id);
 }

@@ -10,8 +10,15 @@ import { money, writeDocument, written } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 
 /** Sends the invoice to its payer. Messages by WhatsApp only count as sent: none leaves this machine. */
-export function sendInvoice(services: Services, database: string, invoice: StoredInvoice, channel: InvoiceChannel, by = ''): StoredInvoice {
-  const contact = (invoice.payer && contactRecords(services).get(database, invoice.payer)) || refuse(400, 'invoice_error_contact');
+export function sendInvoice(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  channel: InvoiceChannel,
+  by = '',
+): StoredInvoice {
+  const contact =
+    (invoice.payer && contactRecords(services).get(database, invoice.payer)) || refuse(400, 'invoice_error_contact');
   if (channel === 'whatsapp') {
     const whatsapp = integrationOf(services, database, 'whatsapp');
     if (!whatsapp?.active || !whatsapp.send_invoice_to_tenant) refuse(400, 'invoice_error_whatsapp');

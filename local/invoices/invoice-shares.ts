@@ -25,7 +25,15 @@ export function sharesOfLease(
 ): Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed'> {
   const lease = leaseRecords(services).get(database, leaseId)!;
   const owners = ownersOf(services, database, lease);
-  const blank = owners.map(({ id, percentage }) => ({ contact: id, percentage, rent: 0, items: 0, withheld: 0, fee: 0, discount: 0 }));
+  const blank = owners.map(({ id, percentage }) => ({
+    contact: id,
+    percentage,
+    rent: 0,
+    items: 0,
+    withheld: 0,
+    fee: 0,
+    discount: 0,
+  }));
   const part = landlordsPart(items);
   if (!part.items && !part.discount) return { shares: [], payees: [], guaranteed: false };
   const percentages = owners.map((owner) => owner.percentage);
@@ -41,10 +49,21 @@ export function sharesOfLease(
 }
 
 /** The landlords share the difference that changed items make, as they share the rest. */
-export function changedShares(shares: readonly InvoiceShare[], before: readonly InvoiceItem[], after: readonly InvoiceItem[]): InvoiceShare[] {
+export function changedShares(
+  shares: readonly InvoiceShare[],
+  before: readonly InvoiceItem[],
+  after: readonly InvoiceItem[],
+): InvoiceShare[] {
   const [old, now] = [landlordsPart(before), landlordsPart(after)];
   const rents = shares.map((share) => share.rent);
   const weights = sumMoney(rents) ? rents : shares.map(() => 1);
-  const [sums, discounts] = [shareOut(toCents(now.items - old.items), weights), shareOut(toCents(now.discount - old.discount), weights)];
-  return shares.map((share, i) => ({ ...share, items: toCents(share.items + sums[i]!), discount: toCents(share.discount + discounts[i]!) }));
+  const [sums, discounts] = [
+    shareOut(toCents(now.items - old.items), weights),
+    shareOut(toCents(now.discount - old.discount), weights),
+  ];
+  return shares.map((share, i) => ({
+    ...share,
+    items: toCents(share.items + sums[i]!),
+    discount: toCents(share.discount + discounts[i]!),
+  }));
 }

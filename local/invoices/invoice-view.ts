@@ -22,7 +22,10 @@ export class InvoiceView {
   }
 
   whole(invoice: StoredInvoice): Invoice {
-    const plain = Object.fromEntries(plainFields.map((field) => [field, invoice[field]])) as Pick<StoredInvoice, (typeof plainFields)[number]>;
+    const plain = Object.fromEntries(plainFields.map((field) => [field, invoice[field]])) as Pick<
+      StoredInvoice,
+      (typeof plainFields)[number]
+    >;
     const { db_id, code, contract, payer, property_id, created_at } = invoice;
     return {
       ...plain,
@@ -38,13 +41,23 @@ export class InvoiceView {
       onlendings: invoice.shares.map((share) => {
         const value = incomeOf(share);
         const name = this.#once(`contact:${share.contact}`, () => this.#contact(share.contact))?.name ?? '';
-        return { landlord_account_id: String(share.account), name, value, fee: share.fee, total: toCents(value - share.fee) };
+        return {
+          landlord_account_id: String(share.account),
+          name,
+          value,
+          fee: share.fee,
+          total: toCents(value - share.fee),
+        };
       }),
     };
   }
 
   #amounts(invoice: StoredInvoice): Pick<Invoice, 'total_value' | 'interest_value'> {
-    if (invoice.status === 'paid') return { total_value: sumMoney(invoice.payments.map((one) => one.value)), interest_value: invoice.interest_value };
+    if (invoice.status === 'paid')
+      return {
+        total_value: sumMoney(invoice.payments.map((one) => one.value)),
+        interest_value: invoice.interest_value,
+      };
     if (!isOpen(invoice)) return { total_value: invoice.original_value, interest_value: 0 };
     const { total, fine, interest, discount } = amountDueOn(invoice, this.#today);
     // Nobody knows yet whether the payer will be in time.
@@ -60,7 +73,9 @@ export class InvoiceView {
 
   #property(id: number): Invoice['property'] {
     const home = propertyRecords(this.#services).get(this.#database, id);
-    return home ? { db_id: String(id), code: home.code, address: home.address, address_complement: home.address_complement ?? '' } : null;
+    return home
+      ? { db_id: String(id), code: home.code, address: home.address, address_complement: home.address_complement ?? '' }
+      : null;
   }
 
   #once<T>(key: string, read: () => T): T {

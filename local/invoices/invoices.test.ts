@@ -45,7 +45,8 @@ const entriesOf = (invoice: Invoice): number[] =>
     .all(database, { invoice: invoice.invoice_id! })
     .filter((entry) => entry.settled)
     .map((entry) => entry.value);
-const income = (invoice: Invoice): number[] => transactionsOfInvoice(server.services, database, invoice.invoice_id!).map((one) => one.value);
+const income = (invoice: Invoice): number[] =>
+  transactionsOfInvoice(server.services, database, invoice.invoice_id!).map((one) => one.value);
 
 it.each(['serra-azul', 'porto-servicos'])('shows the same numbers wherever the demo of %s shows them', (agency) => {
   const { services } = server;
@@ -56,7 +57,19 @@ it.each(['serra-azul', 'porto-servicos'])('shows the same numbers wherever the d
     if (invoice_id && transaction_type === 'income') income.set(invoice_id, sumMoney([income.get(invoice_id), value]));
   const entries = Map.groupBy(landlordEntries(services).all(agency), (entry) => entry.invoice_id ?? '');
   const wrong = all.flatMap((invoice) => {
-    const { db_id, payments, items, original_value, discount, shares, interest_value, lease, contract, payer, property_id } = invoice;
+    const {
+      db_id,
+      payments,
+      items,
+      original_value,
+      discount,
+      shares,
+      interest_value,
+      lease,
+      contract,
+      payer,
+      property_id,
+    } = invoice;
     const received = sumMoney(payments.map((payment) => payment.value));
     const own = entries.get(String(db_id)) ?? [];
     const passedOn = own.filter((entry) => entry.transaction_type.startsWith('onlending'));
@@ -68,12 +81,19 @@ it.each(['serra-azul', 'porto-servicos'])('shows the same numbers wherever the d
       contract: contract !== null && !contractRecords(services).get(agency, contract.db_id),
       sum: sumMoney(items.map((item) => item.value)) !== toCents(original_value - discount),
       booked: received !== (income.get(String(db_id)) ?? 0),
-      paid: invoice.status === 'paid' && toCents(received - interest_value) !== toCents(original_value - (interest_value > 0 ? 0 : discount)),
-      landlords: shares.length > 0 && !passedOn.length && balance !== sumMoney(shares.map((share) => incomeOf(share) - share.fee)),
+      paid:
+        invoice.status === 'paid' &&
+        toCents(received - interest_value) !== toCents(original_value - (interest_value > 0 ? 0 : discount)),
+      landlords:
+        shares.length > 0 &&
+        !passedOn.length &&
+        balance !== sumMoney(shares.map((share) => incomeOf(share) - share.fee)),
       // Less is passed on only where the landlord owed something.
       passedOn: passedOn.length > 0 && balance < 0,
     };
-    return Object.entries(faults).flatMap(([fault, is]) => (is ? `${fault} ${db_id} ${invoice.description} ${balance} ${JSON.stringify(shares)}` : []));
+    return Object.entries(faults).flatMap(([fault, is]) =>
+      is ? `${fault} ${db_id} ${invoice.description} ${balance} ${JSON.stringify(shares)}` : [],
+    );
   });
   expect(wrong.slice(0, 5)).toEqual([]);
 });
@@ -81,7 +101,9 @@ it.each(['serra-azul', 'porto-servicos'])('shows the same numbers wherever the d
 it('tells how the tenants of the story have paid, and only those who may know', async () => {
   const ways = async (lease: string): Promise<string[]> => {
     const due = (await invoicesOf(leaseOf(lease))).filter((invoice) => invoice.status !== 'pending');
-    return due.slice(0, 5).map((invoice) => (invoice.status === 'paid' && invoice.interest_value ? 'late' : invoice.status));
+    return due
+      .slice(0, 5)
+      .map((invoice) => (invoice.status === 'paid' && invoice.interest_value ? 'late' : invoice.status));
   };
   expect(await ways('pinheiros')).toEqual(['paid', 'paid', 'late', 'paid', 'paid']);
   expect(await ways('bela-vista')).toEqual(['expired', 'paid', 'paid', 'paid', 'paid']);
@@ -94,14 +116,21 @@ it('books what a tenant pays in parts, and takes all of it back', async () => {
   const { body: part } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, value: 1000 });
   expect([part.status, income(part), entriesOf(part)]).toEqual(['partially_paid', [1000], []]);
   const { body: paid } = await leticia.post<Invoice>(`${id}/pay-off`, { paid_at: today, interest_value: 0 });
-  expect(paid).toMatchObject({ status: 'paid', total_value: invoice!.original_value, interest_value: 0, bank_slip: { status: 'paid' } });
+  expect(paid).toMatchObject({
+    status: 'paid',
+    total_value: invoice!.original_value,
+    interest_value: 0,
+    bank_slip: { status: 'paid' },
+  });
   expect(sumMoney(entriesOf(paid))).toBe(sumMoney(invoice!.onlendings.map((one) => one.total)));
   expect((await leticia.post(`${id}/pay-off`, { paid_at: today })).body).toEqual({ message: 'invoice_error_paid' });
   expect((await leticia.delete(id)).body).toEqual({ message: 'invoice_error_paid' });
 
   const { body: open } = await leticia.post<Invoice>(`${id}/reverse`);
   expect([open.status, income(open), entriesOf(open)]).toEqual(['expired', [], []]);
-  const told = historyOf(server.services, database, 'lease', invoice!.lease!.db_id).map((entry) => entry.details['title']);
+  const told = historyOf(server.services, database, 'lease', invoice!.lease!.db_id).map(
+    (entry) => entry.details['title'],
+  );
   expect(told.slice(0, 3)).toEqual(['invoice_event_reversed', 'invoice_event_paid', 'invoice_event_partially_paid']);
 });
 
@@ -113,13 +142,37 @@ it("doesn't take back a rent that the landlord has received", async () => {
 it('keeps an invoice that somebody writes, with the bank and the landlords in step', async () => {
   const lease = leaseOf('pinheiros');
   const contact = { db_id: String(lease.tenants[0]!.id) } as Invoice['contact'];
-  const item = { ...fillInvoice().items[0]!, description: 'Pintura', value: 500, behavior: 'charge_tenant_and_onlend' as const };
-  const draft = fillInvoice({ lease: { db_id: lease.db_id, code: lease.code }, contact, items: [item], due_date: addDays(today, 5) });
+  const item = {
+    ...fillInvoice().items[0]!,
+    description: 'Pintura',
+    value: 500,
+    behavior: 'charge_tenant_and_onlend' as const,
+  };
+  const draft = fillInvoice({
+    lease: { db_id: lease.db_id, code: lease.code },
+    contact,
+    items: [item],
+    due_date: addDays(today, 5),
+  });
   const { body: made } = await leticia.post<Invoice>('/invoices', draft);
-  expect(made).toMatchObject({ status: 'pending', original_value: 500, bank_slip: { status: 'registered', simulated: true }, onlendings: [{ total: 500 }] });
+  expect(made).toMatchObject({
+    status: 'pending',
+    original_value: 500,
+    bank_slip: { status: 'registered', simulated: true },
+    onlendings: [{ total: 500 }],
+  });
   const id = `/invoice/${made.invoice_id}`;
-  const { body: changed } = await leticia.post<Invoice>(id, { ...made, items: [{ ...item, value: 620 }], due_date: addDays(today, -1) });
-  expect(changed).toMatchObject({ status: 'expired', original_value: 620, bank_slip: { status: 'refused' }, onlendings: [{ total: 620 }] });
+  const { body: changed } = await leticia.post<Invoice>(id, {
+    ...made,
+    items: [{ ...item, value: 620 }],
+    due_date: addDays(today, -1),
+  });
+  expect(changed).toMatchObject({
+    status: 'expired',
+    original_value: 620,
+    bank_slip: { status: 'refused' },
+    onlendings: [{ total: 620 }],
+  });
   expect((await leticia.post<Invoice>(`${id}/send`, { channel: 'email' })).body.sent_at).toBeTruthy();
   expect((await leticia.post<Invoice>(`${id}/cancel`)).body.status).toBe('canceled');
   expect(landlordEntries(server.services).all(database, { invoice: made.invoice_id! })).toEqual([]);
@@ -131,7 +184,9 @@ it('lets a contract go once its last invoice is deleted', async () => {
   const ana = server.as('ana', 'porto-servicos');
   const records = contractRecords(server.services);
   const invoices = invoiceRecords(server.services).all('porto-servicos', { contract: { not: 0 } });
-  const [contract, own] = [...Map.groupBy(invoices, (invoice) => invoice.contract!.db_id)].sort((one, other) => one[1].length - other[1].length)[0]!;
+  const [contract, own] = [...Map.groupBy(invoices, (invoice) => invoice.contract!.db_id)].sort(
+    (one, other) => one[1].length - other[1].length,
+  )[0]!;
   for (const { db_id, payments } of own) {
     expect(records.get('porto-servicos', contract)!.has_invoice).toBe(true);
     if (payments.length) await ana.post(`/invoice/${db_id}/reverse`);
@@ -141,7 +196,12 @@ it('lets a contract go once its last invoice is deleted', async () => {
 });
 
 it('passes rents on to their owners first, and then to whom they have named', () => {
-  const payee = (id: number, percent: number): Parameters<typeof transfersOf>[1][number] => ({ id, percent, bank_account: null, split_pix: null });
+  const payee = (id: number, percent: number): Parameters<typeof transfersOf>[1][number] => ({
+    id,
+    percent,
+    bank_account: null,
+    split_pix: null,
+  });
   const shares = [
     { account: 1, contact: 11, total: 600 },
     { account: 2, contact: 12, total: 400 },
@@ -161,10 +221,21 @@ it('passes rents on to their owners first, and then to whom they have named', ()
 
 it('issues service invoices, and lets those be changed that the city hall denied', async () => {
   const cliente = { ...fillNotaFiscal().cliente, nome: 'Helena Prado', cpfCnpj: '123' };
-  const { body: denied } = await leticia.post<NotaFiscal>('/notas-fiscais', fillNotaFiscal({ cliente, valorTotal: 300, numero: '9' }));
-  expect(denied).toMatchObject({ status: 'Negada', numero: '', motivoStatus: 'CPF ou CNPJ do tomador inválido', simulated: true });
+  const { body: denied } = await leticia.post<NotaFiscal>(
+    '/notas-fiscais',
+    fillNotaFiscal({ cliente, valorTotal: 300, numero: '9' }),
+  );
+  expect(denied).toMatchObject({
+    status: 'Negada',
+    numero: '',
+    motivoStatus: 'CPF ou CNPJ do tomador inválido',
+    simulated: true,
+  });
   const path = `/nota-fiscal/${denied.db_key}`;
-  const { body: issued } = await leticia.post<NotaFiscal>(path, { ...denied, cliente: { ...cliente, cpfCnpj: '52998224725' } });
+  const { body: issued } = await leticia.post<NotaFiscal>(path, {
+    ...denied,
+    cliente: { ...cliente, cpfCnpj: '52998224725' },
+  });
   expect(issued).toMatchObject({ status: 'Autorizada', db_key: denied.db_key });
   expect((await leticia.get<NotaFiscal>(path)).body.linkDownloadPDF).toContain('/files/');
   expect((await leticia.post(path, issued)).body).toEqual({ message: 'nota_fiscal_error_issued' });
@@ -176,7 +247,13 @@ it('declares the rents of a year as the landlords have them in their reports', a
   expect(dimob.url).toContain('/files/');
   expect(dimob.rent).toBeGreaterThan(100_000);
   const { reports } = (await leticia.get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${year}`)).body;
-  expect([sumMoney(reports.map((one) => one.rent)), sumMoney(reports.map((one) => one.fee))]).toEqual([dimob.rent, dimob.fee]);
+  expect([sumMoney(reports.map((one) => one.rent)), sumMoney(reports.map((one) => one.fee))]).toEqual([
+    dimob.rent,
+    dimob.fee,
+  ]);
   const { landlord } = reports[0]!;
-  expect((await leticia.post(`/landlord-income-reports/${year}/send`, { landlords: [landlord.db_id] })).body).toEqual({ sent: [landlord.db_id], failed: [] });
+  expect((await leticia.post(`/landlord-income-reports/${year}/send`, { landlords: [landlord.db_id] })).body).toEqual({
+    sent: [landlord.db_id],
+    failed: [],
+  });
 });

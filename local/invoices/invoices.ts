@@ -33,7 +33,9 @@ export const invoices: LocalArea = {
       // Of the others the service invoice follows once they are paid.
       return String((asked.send_nota_fiscal ? issueFor(services, database, invoice) : invoice).db_id);
     });
-    keepsProperties(services, (database, property) => (invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined));
+    keepsProperties(services, (database, property) =>
+      invoiceRecords(services).count(database, { property }) ? 'Property has invoice' : undefined,
+    );
     reportedInvoices.tell(services, (database, [from, to]) => {
       const view = new InvoiceView(services, database);
       return invoiceRecords(services)

@@ -69,15 +69,32 @@ function answerTo({ cliente, valorTotal }: NotaFiscal, number: number): Partial<
           : '';
   if (why) return { status: 'Negada', motivoStatus: why, simulated: true };
   const codigoVerificacao = randomBytes(4).toString('hex').toUpperCase();
-  return { status: 'Autorizada', motivoStatus: '', numero: String(number), codigoVerificacao, dataAutorizacao: new Date().toISOString(), simulated: true };
+  return {
+    status: 'Autorizada',
+    motivoStatus: '',
+    numero: String(number),
+    codigoVerificacao,
+    dataAutorizacao: new Date().toISOString(),
+    simulated: true,
+  };
 }
 
 /** Stores a service invoice and, unless it is a draft, has the city hall answer. What it was issued for learns its key. */
-export function keepNota(services: Services, database: string, given: Partial<NotaFiscal>, draft: boolean, before?: StoredNota): StoredNota {
+export function keepNota(
+  services: Services,
+  database: string,
+  given: Partial<NotaFiscal>,
+  draft: boolean,
+  before?: StoredNota,
+): StoredNota {
   const records = notaRecords(services);
   const { db_key: _, ...known } = { ...fillNotaFiscal(given), status: 'draft' as const };
   return services.db.transaction(() => {
-    const whole = { ...known, valorTotal: toCents(known.valorTotal), created_at: before?.nota.created_at ?? given.created_at ?? new Date().toISOString() };
+    const whole = {
+      ...known,
+      valorTotal: toCents(known.valorTotal),
+      created_at: before?.nota.created_at ?? given.created_at ?? new Date().toISOString(),
+    };
     const stored = before
       ? records.update(database, before.db_id, { nota: whole })!
       : records.insert(database, { key: randomBytes(12).toString('base64url'), nota: whole });
@@ -98,7 +115,8 @@ export function linkNota(services: Pick<Services, 'db'>, database: string, { key
   const after = nota.status === 'Autorizada' ? key : null;
   const link = <T extends Stored & { nota_fiscal_key: string | null }>(records: Collection<T>, id: string): void => {
     const record = records.get(database, id);
-    if (record && (after || record.nota_fiscal_key === key)) records.update(database, id, { nota_fiscal_key: after } as Partial<T>);
+    if (record && (after || record.nota_fiscal_key === key))
+      records.update(database, id, { nota_fiscal_key: after } as Partial<T>);
   };
   if (nota.invoice_id) link(invoiceRecords(services), nota.invoice_id);
   for (const id of nota.transactions) link(landlordEntries(services), id);
@@ -108,7 +126,17 @@ export function linkNota(services: Pick<Services, 'db'>, database: string, { key
 export function issueFor(services: Services, database: string, invoice: StoredInvoice, at?: string): StoredInvoice {
   const settings = integrationOf(services, database, 'eNotas');
   if (!invoice.nota_fiscal || invoice.nota_fiscal_key || !settings?.active) return invoice;
-  const { descricaoServico, codigoServicoMunicipal, itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss } = settings;
+  const {
+    descricaoServico,
+    codigoServicoMunicipal,
+    itemListaServicoLC116,
+    aliquotaIss,
+    valorIr,
+    valorPis,
+    valorCofins,
+    valorCsll,
+    valorInss,
+  } = settings;
   const taxes = { itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss };
   const servico = { ...taxes, codigoServicoMunicipio: codigoServicoMunicipal, issRetidoFonte: false };
   const issue = (client: number | null, valorTotal: number, descricao: string, transactions: string[]): void => {
@@ -119,12 +147,21 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
     keepNota(
       services,
       database,
-      { cliente, valorTotal, servico: { ...servico, descricao: text }, invoice_id: String(invoice.db_id), transactions, ...when },
+      {
+        cliente,
+        valorTotal,
+        servico: { ...servico, descricao: text },
+        invoice_id: String(invoice.db_id),
+        transactions,
+        ...when,
+      },
       false,
     );
   };
   const fees = invoice.shares.filter((share) => share.fee);
-  const entries = fees.length ? entriesOfInvoice(services, database, invoice.db_id).filter((entry) => entry.transaction_type === 'management_fee') : [];
+  const entries = fees.length
+    ? entriesOfInvoice(services, database, invoice.db_id).filter((entry) => entry.transaction_type === 'management_fee')
+    : [];
   for (const { contact, account, fee } of fees)
     issue(
       contact,

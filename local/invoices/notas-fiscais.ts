@@ -29,8 +29,16 @@ function withDocument(services: Services, database: string, stored: StoredNota):
     `Código de verificação: ${codigoVerificacao}`,
     'Nota simulada: nenhuma prefeitura foi acionada.',
   ];
-  const lines = [[{ text: `Nota fiscal de serviço ${numero}`, x: 0, size: 16, bold: true }], [], ...texts.map((text) => [{ text, x: 0 }])];
-  const linkDownloadPDF = services.files.put(`notas-fiscais/${database}/${key}.pdf`, 'application/pdf', plainPdf(lines));
+  const lines = [
+    [{ text: `Nota fiscal de serviço ${numero}`, x: 0, size: 16, bold: true }],
+    [],
+    ...texts.map((text) => [{ text, x: 0 }]),
+  ];
+  const linkDownloadPDF = services.files.put(
+    `notas-fiscais/${database}/${key}.pdf`,
+    'application/pdf',
+    plainPdf(lines),
+  );
   return notaRecords(services).update(database, db_id, { nota: { ...nota, linkDownloadPDF } })!;
 }
 
@@ -50,17 +58,30 @@ export function registerNotasFiscais(services: Services): void {
       ...(query['status'] && { status: query['status'] }),
       ...(query['contact_id'] && { client: query['contact_id'] }),
     };
-    const page = records.page(database, { where, order: ['day'], descending: true, limit: 20, ...(query['page'] && { cursor: query['page'] }) });
-    const accepted = where['status'] && where['status'] !== 'Autorizada' ? [] : records.all(database, { ...where, status: 'Autorizada' });
+    const page = records.page(database, {
+      where,
+      order: ['day'],
+      descending: true,
+      limit: 20,
+      ...(query['page'] && { cursor: query['page'] }),
+    });
+    const accepted =
+      where['status'] && where['status'] !== 'Autorizada'
+        ? []
+        : records.all(database, { ...where, status: 'Autorizada' });
     const total = sumMoney(accepted.map(({ nota }) => nota.valorTotal));
     return { notas_fiscais: page.rows.map(showNota), next_page: page.cursor, count: page.count, total };
   });
   api.get('/nota-fiscal/:key', area, (call) => showNota(withDocument(services, call.database, found(call))));
 
-  api.post<Partial<NotaFiscal> & { draft?: boolean }>('/notas-fiscais', area, ({ database, body: { draft = false, ...nota } }) => {
-    if (!draft) requireProvider(database);
-    return showNota(keepNota(services, database, sent(nota), draft));
-  });
+  api.post<Partial<NotaFiscal> & { draft?: boolean }>(
+    '/notas-fiscais',
+    area,
+    ({ database, body: { draft = false, ...nota } }) => {
+      if (!draft) requireProvider(database);
+      return showNota(keepNota(services, database, sent(nota), draft));
+    },
+  );
   api.post<Partial<NotaFiscal> & { draft?: boolean }>('/nota-fiscal/:key', area, (call) => {
     const { draft = false, ...nota } = call.body;
     const before = found(call);
@@ -73,7 +94,11 @@ export function registerNotasFiscais(services: Services): void {
     const { nota } = withDocument(services, call.database, found(call));
     if (nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
     const body = `<p>Olá, ${escapeHtml(nota.cliente.nome)}.</p><p><a href="${nota.linkDownloadPDF}">Nota fiscal ${nota.numero}</a>: ${money(nota.valorTotal)}.</p>`;
-    const mail = sendAutomaticMail(services, call.database, { to: [nota.cliente.email], subject: `Nota fiscal ${nota.numero}`, body });
+    const mail = sendAutomaticMail(services, call.database, {
+      to: [nota.cliente.email],
+      subject: `Nota fiscal ${nota.numero}`,
+      body,
+    });
     if (!mail || mail.error) refuse(400, mail?.error || 'invoice_error_no_email');
     return {};
   });

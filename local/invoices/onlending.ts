@@ -42,7 +42,13 @@ export function transfersOf(
 }
 
 /** Books the transfers by which a paid rent reaches the landlords or those they have named; some leases keep back what a landlord owes. */
-export function passOn(services: Services, database: string, invoice: StoredInvoice, day: Day, keepDebts = keepsDebts(services, database, invoice)): void {
+export function passOn(
+  services: Services,
+  database: string,
+  invoice: StoredInvoice,
+  day: Day,
+  keepDebts = keepsDebts(services, database, invoice),
+): void {
   const { db_id, payees, lease, due_date, paid_at } = invoice;
   const inTime = amountDueOn(invoice, paid_at ?? day).discount > 0;
   const shares = invoice.shares.map((share) => {
@@ -85,10 +91,15 @@ function keepsDebts(services: Pick<Services, 'db'>, database: string, { lease }:
 }
 
 /** The day on which a lease passes its rent on by itself, once it has come in; nothing where somebody does it by hand. */
-export function onlendingDay(services: Pick<Services, 'db'>, database: string, { lease, paid_at }: StoredInvoice): Day | undefined {
+export function onlendingDay(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { lease, paid_at }: StoredInvoice,
+): Day | undefined {
   const terms = lease && leaseRecords(services).get(database, lease.db_id)?.onlending;
   if (!terms || !paid_at || terms.onlending_type === 'manual') return undefined;
-  if (terms.onlending_type === 'automatic_on_receipt' && terms.mode !== 'fixed_day') return addDays(paid_at, terms.amount_days);
+  if (terms.onlending_type === 'automatic_on_receipt' && terms.mode !== 'fixed_day')
+    return addDays(paid_at, terms.amount_days);
   const on = (month: Day): Day => {
     const last = lastOfMonth(month);
     const day = addDays(firstOfMonth(month), (Number(terms.fixed_day) || 31) - 1);

@@ -26,8 +26,17 @@ function declaredShares({ shares, items }: StoredInvoice): number[] {
 }
 
 /** What landlords have earned by their leases in a year: rents count for the month in which they were paid. */
-export function incomesOf(services: Pick<Services, 'db'>, database: string, year: number, declared: boolean): LeaseIncome[] {
-  const paid = invoiceRecords(services).all(database, { status: 'paid', lease: { not: 0 }, paid: { from: `${year}-01-01`, to: `${year}-12-31` } }, ['paid']);
+export function incomesOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  year: number,
+  declared: boolean,
+): LeaseIncome[] {
+  const paid = invoiceRecords(services).all(
+    database,
+    { status: 'paid', lease: { not: 0 }, paid: { from: `${year}-01-01`, to: `${year}-12-31` } },
+    ['paid'],
+  );
   const people = new Map<number, TaxPayer>();
   const person = (id: number): TaxPayer => {
     const contact = contactRecords(services).get(database, id);

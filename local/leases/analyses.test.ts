@@ -20,13 +20,28 @@ function analysisOf(more: Partial<CfAnalysis> = {}): CfAnalysis {
   const { services } = server;
   const lease = leaseRecords(services).all(database, { status: 'active', stay: false })[0]!;
   const { db_id, name, values } = contactRecords(services).page(database, { search: 'caio ferreira' }).rows[0]!;
-  const person = { db_id: String(db_id), contact_type: 'person', type: 'person', name, cpf: String(values['cpf']) } as CfAnalysis['suitors'][number]['suitor'];
+  const person = {
+    db_id: String(db_id),
+    contact_type: 'person',
+    type: 'person',
+    name,
+    cpf: String(values['cpf']),
+  } as CfAnalysis['suitors'][number]['suitor'];
   return fillAnalysis({
     name: 'Caio',
     lease_value: 3000,
     total_value: 3400,
     property: { db_id: String(lease.property_id), code: '', address: '' },
-    suitors: [{ action: 'POST', contact_id: String(db_id), contact_type: 'person', suitor_type: 'tenant', suitor: person, document_valid: true }],
+    suitors: [
+      {
+        action: 'POST',
+        contact_id: String(db_id),
+        contact_type: 'person',
+        suitor_type: 'tenant',
+        suitor: person,
+        document_valid: true,
+      },
+    ],
     ...more,
   });
 }
@@ -37,7 +52,9 @@ it.each<[string, Partial<CfAnalysis>]>([
   ['The rental value must be more than zero', { lease_value: 0 }],
 ])('refuses to send what the provider would turn down: %s', async (message, more) => {
   expect((await bruno.post('/cf-analysis', analysisOf(more))).body).toEqual({ message });
-  expect((await bruno.post<CfAnalysis>('/cf-analysis', analysisOf({ ...more, status: 'draft' }))).body.status).toBe('draft');
+  expect((await bruno.post<CfAnalysis>('/cf-analysis', analysisOf({ ...more, status: 'draft' }))).body.status).toBe(
+    'draft',
+  );
 });
 
 it('sends an analysis, pays for it once, and takes the answer when it has come', async () => {
@@ -53,10 +70,17 @@ it('sends an analysis, pays for it once, and takes the answer when it has come',
 
   analysisRecords(services).update(database, db_id!, { sent_at: new Date(Date.now() - 61_000).toISOString() });
   const { body } = await bruno.get<CfAnalysis>(`/cf-analysis/${db_id}`);
-  expect(body).toMatchObject({ status: 'analysis_done', report: { simulated: true }, suitors: [{ status: 'analyzed' }], user: { firstname: 'Bruno' } });
+  expect(body).toMatchObject({
+    status: 'analysis_done',
+    report: { simulated: true },
+    suitors: [{ status: 'analyzed' }],
+    user: { firstname: 'Bruno' },
+  });
   expect(body.suitors[0]!.score_fc).toBeGreaterThan(0);
   expect(body.property!.owners).not.toEqual([]);
-  const titles = historyOf(services, database, 'person', body.suitors[0]!.contact_id).map((entry) => entry.details['title']);
+  const titles = historyOf(services, database, 'person', body.suitors[0]!.contact_id).map(
+    (entry) => entry.details['title'],
+  );
   expect(titles.slice(0, 2).sort()).toEqual(['analysis_done', 'analysis_sent']);
 
   await bruno.post(`/cf-analysis/${db_id}`, { ...body, status: 'reanalyze' });
@@ -65,7 +89,11 @@ it('sends an analysis, pays for it once, and takes the answer when it has come',
 
 it("shows brokers their own analyses, and whoever may see them everybody's", async () => {
   const owners = async (person: string): Promise<unknown[]> => [
-    ...new Set((await server.as(person).get<CfAnalysis[]>('/cf-analysis?type=all&status=all')).body.map((analysis) => analysis.user!.firstname)),
+    ...new Set(
+      (await server.as(person).get<CfAnalysis[]>('/cf-analysis?type=all&status=all')).body.map(
+        (analysis) => analysis.user!.firstname,
+      ),
+    ),
   ];
   expect(await owners('bruno')).toEqual(['Bruno']);
   expect((await owners('ana')).length).toBeGreaterThan(1);

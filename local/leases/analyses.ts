@@ -50,7 +50,9 @@ export function registerAnalyses(services: Services): void {
   });
   api.get('/cf-analysis/:id', {}, (call) => toAnalysis(services, call, found(call, 'read')));
   api.post<Partial<CfAnalysis>>('/cf-analysis', { area: 'analysis' }, (call) => save(services, call, call.body));
-  api.post<Partial<CfAnalysis>>('/cf-analysis/:id', {}, (call) => save(services, call, call.body, found(call, 'read_write')));
+  api.post<Partial<CfAnalysis>>('/cf-analysis/:id', {}, (call) =>
+    save(services, call, call.body, found(call, 'read_write')),
+  );
   api.delete('/cf-analysis/:id', {}, (call) => {
     const analysis = found(call, 'read_write');
     if (analysis.status !== 'draft') refuse(400, 'Only drafts can be deleted');
@@ -90,7 +92,19 @@ function toAnalysis(services: Services, { database }: Caller, stored: StoredAnal
 function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, before?: StoredAnalysis): CfAnalysis {
   const { database, user } = call;
   const records = analysisRecords(services);
-  const { name, type, status, lease_value, iptu_value, condominium_value, total_value, lease, deal, property, suitors } = fillAnalysis({
+  const {
+    name,
+    type,
+    status,
+    lease_value,
+    iptu_value,
+    condominium_value,
+    total_value,
+    lease,
+    deal,
+    property,
+    suitors,
+  } = fillAnalysis({
     ...before,
     ...sent,
   } as Partial<CfAnalysis>);
@@ -129,7 +143,8 @@ function suitorsOf(sent: readonly CfAnalysisSuitor[], before: readonly StoredSui
     .map(({ action: _, document_valid: _valid, ...suitor }) => {
       const contact_id = String(suitor.contact_id ?? suitor.suitor.contact_id ?? suitor.suitor.db_id);
       const known = before.find((one) => one.contact_id === contact_id);
-      const status = known?.status === 'analyzed' && suitor.status !== 'reanalyze' ? 'analyzed' : (suitor.status ?? 'for_analysis');
+      const status =
+        known?.status === 'analyzed' && suitor.status !== 'reanalyze' ? 'analyzed' : (suitor.status ?? 'for_analysis');
       return {
         ...suitor,
         contact_id,
@@ -154,9 +169,15 @@ function requireSendable(
   if (!home.zipcode) refuse(400, 'locacao.endereco.cep: O campo é obrigatório');
   for (const suitor of suitors) {
     const { values = {} } = contactRecords(services).get(database, suitor.contact_id) ?? {};
-    const [cpf, cnpj] = [String(values['cpf'] ?? suitor.suitor.cpf ?? ''), String(values['cnpj'] ?? suitor.suitor.cnpj ?? '')];
+    const [cpf, cnpj] = [
+      String(values['cpf'] ?? suitor.suitor.cpf ?? ''),
+      String(values['cnpj'] ?? suitor.suitor.cnpj ?? ''),
+    ];
     if (suitor.contact_type === 'organization' ? !isCnpj(cnpj) : !isCpf(cpf))
-      refuse(400, `O campo pretendente.${suitor.contact_type === 'organization' ? 'cnpj não é um CNPJ' : 'cpf não é um CPF'} válido`);
+      refuse(
+        400,
+        `O campo pretendente.${suitor.contact_type === 'organization' ? 'cnpj não é um CNPJ' : 'cpf não é um CPF'} válido`,
+      );
   }
 }
 
@@ -175,7 +196,14 @@ function charge(services: Services, database: string, analysis: StoredAnalysis, 
   tellAnalysis(services, database, analysis, 'analysis_sent', by);
 }
 
-export function tellAnalysis(services: Services, database: string, analysis: StoredAnalysis, title: string, by?: string, at?: string): void {
+export function tellAnalysis(
+  services: Services,
+  database: string,
+  analysis: StoredAnalysis,
+  title: string,
+  by?: string,
+  at?: string,
+): void {
   const of: HistoryEntry['of'] = analysis.suitors.map(({ contact_id, contact_type }) => [contact_type, contact_id]);
   if (analysis.lease) of.push(['lease', analysis.lease.db_id]);
   if (analysis.deal) of.push(['deal', analysis.deal.deal_key]);
@@ -185,12 +213,20 @@ export function tellAnalysis(services: Services, database: string, analysis: Sto
 
 /** Takes the provider's answers that have come meanwhile. Whoever reads analyses calls it first. */
 function finishAnalyses(services: Services, database: string): void {
-  const due = analysisRecords(services).all(database, { sent_at: { from: '1', to: new Date(Date.now() - PATIENCE).toISOString() } });
+  const due = analysisRecords(services).all(database, {
+    sent_at: { from: '1', to: new Date(Date.now() - PATIENCE).toISOString() },
+  });
   for (const waiting of due) {
     const analysis = finish(services, database, waiting);
     tellAnalysis(services, database, analysis, 'analysis_done');
     const link = { type: 'CFAnalysis', db_id: analysis.db_id };
-    notify(services, database, analysis.user, { type: 'system', action: 'open_analysis', title: 'analysis_done', description: analysis.name, link });
+    notify(services, database, analysis.user, {
+      type: 'system',
+      action: 'open_analysis',
+      title: 'analysis_done',
+      description: analysis.name,
+      link,
+    });
   }
 }
 

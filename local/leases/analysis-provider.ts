@@ -11,7 +11,11 @@ export const chargeable = (suitors: readonly Pick<StoredSuitor, 'status' | 'cont
   toCents(
     suitors
       .filter((suitor) => suitor.status !== 'analyzed')
-      .reduce((sum, suitor) => sum + (suitor.contact_type === 'organization' ? analysisFees.organization_value : analysisFees.value), 0),
+      .reduce(
+        (sum, suitor) =>
+          sum + (suitor.contact_type === 'organization' ? analysisFees.organization_value : analysisFees.value),
+        0,
+      ),
   );
 
 /** Rent and all that goes with it should take no more of an income than this. */
@@ -19,11 +23,15 @@ const BEARABLE = 0.3;
 
 const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
 
-const incomeOf = ({ financial_profile }: StoredSuitor): number => (financial_profile?.value ?? 0) + (financial_profile?.secondary_value ?? 0);
+const incomeOf = ({ financial_profile }: StoredSuitor): number =>
+  (financial_profile?.value ?? 0) + (financial_profile?.secondary_value ?? 0);
 
 /** The same applicant always has the same scores: they follow from the tax number, and from how much of the income is left. */
 function scored(suitor: StoredSuitor, share: number): StoredSuitor {
-  const seed = [...String(suitor.suitor.cpf ?? suitor.suitor.cnpj ?? suitor.contact_id)].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 997, 7);
+  const seed = [...String(suitor.suitor.cpf ?? suitor.suitor.cnpj ?? suitor.contact_id)].reduce(
+    (sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 997,
+    7,
+  );
   const score_serasa = 420 + (seed % 480);
   const ease = share <= BEARABLE ? 120 : share <= 2 * BEARABLE ? 0 : -160;
   return { ...suitor, status: 'analyzed', score_serasa, score_fc: Math.min(Math.max(score_serasa + ease, 80), 990) };
@@ -37,8 +45,14 @@ export interface ProviderAnswer {
 }
 
 /** What an analysis provider could say of the applicants. None is asked. */
-export function analyse({ name, suitors, total_value }: Pick<StoredAnalysis, 'name' | 'suitors' | 'total_value'>): ProviderAnswer {
-  const income = suitors.filter((suitor) => suitor.suitor_type.startsWith('tenant')).reduce((sum, suitor) => sum + incomeOf(suitor), 0);
+export function analyse({
+  name,
+  suitors,
+  total_value,
+}: Pick<StoredAnalysis, 'name' | 'suitors' | 'total_value'>): ProviderAnswer {
+  const income = suitors
+    .filter((suitor) => suitor.suitor_type.startsWith('tenant'))
+    .reduce((sum, suitor) => sum + incomeOf(suitor), 0);
   const share = income ? total_value / income : Infinity;
   const rated = suitors.map((suitor) => scored(suitor, share));
   const least = Math.min(...rated.map((suitor) => suitor.score_fc ?? 0));
@@ -46,9 +60,24 @@ export function analyse({ name, suitors, total_value }: Pick<StoredAnalysis, 'na
     ? `Aluguel e encargos: ${money.format(total_value)}, ${Math.round(share * 100)} % da renda comprovada de ${money.format(income)}.`
     : `Aluguel e encargos: ${money.format(total_value)}, sem renda comprovada.`;
   const recommendation =
-    least >= 700 ? 'Aprovado' : least >= 500 ? 'Aprovado com garantia: peça fiador, caução ou seguro-fiança' : 'Não recomendado sem garantia adicional';
-  const people = rated.map(({ suitor, score_fc, score_serasa }) => `${suitor.name || suitor.fullname}: FC ${score_fc}, Serasa ${score_serasa}`);
-  const lines = [name, '', burden, `Parecer: ${recommendation}`, '', ...people, '', 'Análise simulada: nenhum birô de crédito foi consultado.'];
+    least >= 700
+      ? 'Aprovado'
+      : least >= 500
+        ? 'Aprovado com garantia: peça fiador, caução ou seguro-fiança'
+        : 'Não recomendado sem garantia adicional';
+  const people = rated.map(
+    ({ suitor, score_fc, score_serasa }) => `${suitor.name || suitor.fullname}: FC ${score_fc}, Serasa ${score_serasa}`,
+  );
+  const lines = [
+    name,
+    '',
+    burden,
+    `Parecer: ${recommendation}`,
+    '',
+    ...people,
+    '',
+    'Análise simulada: nenhum birô de crédito foi consultado.',
+  ];
   return {
     suitors: rated,
     seem: `<p>${escapeHtml(burden)}</p><ul>${people.map((line) => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`,

@@ -11,7 +11,17 @@ export interface StoredAnalysis
     Stored,
     Pick<
       CfAnalysis,
-      'name' | 'type' | 'status' | 'lease_value' | 'iptu_value' | 'condominium_value' | 'total_value' | 'lease' | 'deal' | 'property' | 'report'
+      | 'name'
+      | 'type'
+      | 'status'
+      | 'lease_value'
+      | 'iptu_value'
+      | 'condominium_value'
+      | 'total_value'
+      | 'lease'
+      | 'deal'
+      | 'property'
+      | 'report'
     > {
   suitors: StoredSuitor[];
   /** The uid of who made it. */

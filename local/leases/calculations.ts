@@ -8,14 +8,23 @@ import { agencyParameters } from '#local/settings/parameters';
 import type { Lease, LeaseTenant } from '#leases/lease';
 import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
 import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
-import { dueDateOf, firstPeriod, type InvoicePeriod, periodAfter, periodDueFrom, type PeriodTerms, rentFor } from './invoice-periods.ts';
+import {
+  dueDateOf,
+  firstPeriod,
+  type InvoicePeriod,
+  periodAfter,
+  periodDueFrom,
+  type PeriodTerms,
+  rentFor,
+} from './invoice-periods.ts';
 import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { landlordsOf, ownersOf } from './next-invoice.ts';
 
 export type Asked = Record<string, unknown>;
 
-const dayIn = (body: Asked, field: string): Day => readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
+const dayIn = (body: Asked, field: string): Day =>
+  readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
 const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
 
 /** Leases are counted in months or years up to the last day before, and stays in nights. */
@@ -40,7 +49,8 @@ export function startDate(body: Asked): { start_at: Day } {
 /** Equal parts, a month from one to the next; the whole amount at once is due today. */
 export function stayInstallments(body: Asked, today = financialToday()): InstallmentsAnswer {
   const method = (body['method'] === 'installments' ? 'installments' : 'in_cash') satisfies VacationRentalReceiptMethod;
-  const amount = method === 'in_cash' ? 1 : Math.min(Math.max(Math.trunc(numberIn(body, 'installments_amount')), 1), 60);
+  const amount =
+    method === 'in_cash' ? 1 : Math.min(Math.max(Math.trunc(numberIn(body, 'installments_amount')), 1), 60);
   const due_day = String(body['due_day'] ?? '1');
   const dueAfter = (day: Day): Day => dueDateOf({ due_day, billing_mode: 'normal' }, day, day);
   let due = method === 'in_cash' ? today : dueAfter(addDays(today, -1));
@@ -53,22 +63,36 @@ export function stayInstallments(body: Asked, today = financialToday()): Install
 
 /** What is still owed on the day that a tenant moves out; rent that was paid for later days comes back. */
 export function rescission(body: Asked): RescissionAnswer {
-  const [from, to, monthly] = [dayIn(body, 'next_invoice_start_at'), dayIn(body, 'rescission_date'), numberIn(body, 'value')];
+  const [from, to, monthly] = [
+    dayIn(body, 'next_invoice_start_at'),
+    dayIn(body, 'rescission_date'),
+    numberIn(body, 'value'),
+  ];
   const days = daysBetween(from, to) + 1;
-  const rental_value = days >= 0 ? (days ? rentFor(monthly, from, to) : 0) : -rentFor(monthly, addDays(to, 1), addDays(from, -1));
-  const items = (body['items'] as Pick<InvoiceItem, 'value' | 'recurrent' | 'repeat_total' | 'repeat_index'>[] | undefined) ?? [];
+  const rental_value =
+    days >= 0 ? (days ? rentFor(monthly, from, to) : 0) : -rentFor(monthly, addDays(to, 1), addDays(from, -1));
+  const items =
+    (body['items'] as Pick<InvoiceItem, 'value' | 'recurrent' | 'repeat_total' | 'repeat_index'>[] | undefined) ?? [];
   const items_value = sumMoney(
-    items.map(({ value, recurrent, repeat_total = 1, repeat_index = 1 }) => value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1)),
+    items.map(
+      ({ value, recurrent, repeat_total = 1, repeat_index = 1 }) =>
+        value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1),
+    ),
   );
   return { days, rental_value, items_value, value: toCents(rental_value + items_value) };
 }
 
-export function fallsToBeGenerated(services: Services, database: string, body: Asked): { generate_next_invoice_now: boolean } {
+export function fallsToBeGenerated(
+  services: Services,
+  database: string,
+  body: Asked,
+): { generate_next_invoice_now: boolean } {
   const due = readDay(String(body['next_invoice_due_date'] ?? ''));
   return { generate_next_invoice_now: !!due && addDays(due, -billingDays(services, database)) <= financialToday() };
 }
 
-const billingDays = (services: Services, database: string): number => agencyParameters(services, database).rental?.billing_days ?? 0;
+const billingDays = (services: Services, database: string): number =>
+  agencyParameters(services, database).rental?.billing_days ?? 0;
 
 /** The next invoice of a lease as somebody is writing it. */
 export function nextInvoice(services: Services, database: string, body: Asked): NextInvoiceAnswer {
@@ -89,11 +113,19 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
 
   const tenants = (sent.tenants ?? []) as Partial<LeaseTenant>[];
   const property = sent.property?.db_id ? propertyRecords(services).get(database, sent.property.db_id) : undefined;
-  const owners = known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
+  const owners =
+    known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
   const sums = sumsOf(
     {
       value: numberIn(body, 'value'),
-      management_fee: { management_type: '', value: 0, percent: 0, first_rent_value: 0, first_rent_percent: 0, ...sent.management_fee },
+      management_fee: {
+        management_type: '',
+        value: 0,
+        percent: 0,
+        first_rent_value: 0,
+        first_rent_percent: 0,
+        ...sent.management_fee,
+      },
       first_rental_installment: [],
       irrf: sent.irrf === true,
       irrf_simplified_discount: sent.irrf_simplified_discount === true,
@@ -117,7 +149,11 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
 }
 
 /** After an invoice the period after it, else the one that the user has chosen, or what follows from the terms. */
-function periodOf(terms: PeriodTerms, sent: Partial<Lease> & { reference_date?: Day }, known: StoredLease | undefined): InvoicePeriod {
+function periodOf(
+  terms: PeriodTerms,
+  sent: Partial<Lease> & { reference_date?: Day },
+  known: StoredLease | undefined,
+): InvoicePeriod {
   const { next_invoice_start_at: start, next_invoice_end_at: end, reference_date } = sent;
   if (reference_date && end) return periodAfter(terms, { end });
   if (start && end) return { start, end, due: dueDateOf(terms, start, end) };

@@ -82,10 +82,13 @@ const ANALYSES: readonly DemoAnalysis[] = [
 /** Credit analyses in every state that they rest in. */
 export function writeDemoAnalyses(services: Services, database: string, book: DemoBook): void {
   const records = analysisRecords(services);
-  for (const { name, home, lease, deal, status, since, by, people } of ANALYSES.toSorted((one, other) => other.since - one.since)) {
+  for (const { name, home, lease, deal, status, since, by, people } of ANALYSES.toSorted(
+    (one, other) => other.since - one.since,
+  )) {
     const property = book.find<StoredProperty>('property', home);
     const leased = lease ? book.find<StoredLease>('lease', lease) : undefined;
-    const negotiated = deal && book.all('deal').length ? book.find<{ db_id: number; title: string }>('deal', deal) : undefined;
+    const negotiated =
+      deal && book.all('deal').length ? book.find<{ db_id: number; title: string }>('deal', deal) : undefined;
     const [lease_value, condominium_value, iptu_value] = [
       leased?.value ?? property.rental_value ?? 0,
       Number(property.values['condominium']) || 0,
@@ -99,10 +102,14 @@ export function writeDemoAnalyses(services: Services, database: string, book: De
       condominium_value,
       iptu_value,
       total_value: sumMoney([lease_value, condominium_value, iptu_value]),
-      lease: leased ? { db_id: String(leased.db_id), code: leased.code, title: `Locação ${leased.code}`, source: leased.source } : null,
+      lease: leased
+        ? { db_id: String(leased.db_id), code: leased.code, title: `Locação ${leased.code}`, source: leased.source }
+        : null,
       deal: negotiated ? { deal_key: String(negotiated.db_id), title: negotiated.title } : null,
       property: { db_id: String(property.db_id), code: property.code, address: property.address },
-      suitors: people.map(([key, role, source, income]) => suitorOf(book.find<StoredContact>('contact', key), role, source, income)),
+      suitors: people.map(([key, role, source, income]) =>
+        suitorOf(book.find<StoredContact>('contact', key), role, source, income),
+      ),
       report: null,
       user: by,
       created_at: book.at(-since, '11:05'),
@@ -111,20 +118,36 @@ export function writeDemoAnalyses(services: Services, database: string, book: De
     });
     if (status === 'draft') continue;
     tellAnalysis(services, database, stored, 'analysis_sent', by, book.at(-since, '11:05'));
-    if (status === 'analysis_done') tellAnalysis(services, database, finish(services, database, stored), 'analysis_done', undefined, book.at(-since, '11:06'));
+    if (status === 'analysis_done')
+      tellAnalysis(
+        services,
+        database,
+        finish(services, database, stored),
+        'analysis_done',
+        undefined,
+        book.at(-since, '11:06'),
+      );
   }
 }
 
-function suitorOf(contact: StoredContact, suitor_type: AnalysisSuitorType, source_income: AnalysisSourceIncome, value: number): StoredSuitor {
+function suitorOf(
+  contact: StoredContact,
+  suitor_type: AnalysisSuitorType,
+  source_income: AnalysisSourceIncome,
+  value: number,
+): StoredSuitor {
   const { db_id, type, name, code, profile_image_url, values } = contact;
   const contact_type = type === 'organization' ? type : 'person';
-  const income_filter = source_income === 'bank_transition' || source_income === 'unreported_income' ? source_income : 'reported_income';
+  const income_filter =
+    source_income === 'bank_transition' || source_income === 'unreported_income' ? source_income : 'reported_income';
   return {
     contact_id: String(db_id),
     contact_type,
     suitor_type,
     status: 'for_analysis',
-    ...(contact_type === 'person' && { financial_profile: { income_filter, source_income, value, secondary_source_income: '', secondary_value: 0 } }),
+    ...(contact_type === 'person' && {
+      financial_profile: { income_filter, source_income, value, secondary_source_income: '', secondary_value: 0 },
+    }),
     suitor: {
       db_id: String(db_id),
       contact_type,

@@ -48,7 +48,10 @@ function partiesOf(services: Services, database: string): DemoParties {
     {
       name: 'Porto Seguro',
       tags: ['provider'],
-      values: { phone: [{ country_code: '+55', number: '(11) 3366-3000', type: 'commercial', alpha2Code: 'br' }], email: ['fianca@seguradora.exemplo'] },
+      values: {
+        phone: [{ country_code: '+55', number: '(11) 3366-3000', type: 'commercial', alpha2Code: 'br' }],
+        email: ['fianca@seguradora.exemplo'],
+      },
     },
     'organization',
     'leticia-prado',
@@ -64,7 +67,11 @@ function partiesOf(services: Services, database: string): DemoParties {
 const BANKS = ['341', '237', '001', '033', '104', '260'];
 
 /** Landlords get their share by Pix or into a bank account. */
-function payeesOf(services: Services, database: string, owners: readonly { id: number; percentage: number }[]): StoredBeneficiary[] {
+function payeesOf(
+  services: Services,
+  database: string,
+  owners: readonly { id: number; percentage: number }[],
+): StoredBeneficiary[] {
   return owners.map(({ id, percentage: percent }) => {
     const contact = contactRecords(services).get(database, id)!;
     const document = String(contact.values['cpf'] ?? contact.values['cnpj'] ?? '');
@@ -72,7 +79,10 @@ function payeesOf(services: Services, database: string, owners: readonly { id: n
     if (!byBank) return { id, percent, bank_account: null, split_pix: { pix_key: document, pix_key_type: 'cpf_cnpj' } };
     if (!contact.bank_data.length) {
       const bank = BANKS[id % BANKS.length]!;
-      const [agency, account] = [String(1000 + ((id * 37) % 8000)).padStart(4, '0'), `${10_000 + ((id * 7919) % 80_000)}-${id % 10}`];
+      const [agency, account] = [
+        String(1000 + ((id * 37) % 8000)).padStart(4, '0'),
+        `${10_000 + ((id * 7919) % 80_000)}-${id % 10}`,
+      ];
       contactRecords(services).update(database, id, { bank_data: [firstAccountAt(bank, agency, account)] });
     }
     return { id, percent, bank_account: '1', split_pix: null };
@@ -83,11 +93,21 @@ function payeesOf(services: Services, database: string, owners: readonly { id: n
 function tellStory(services: Services, database: string, lease: StoredLease, { by }: DemoLease): void {
   const at = (day: string): string => `${day.slice(0, 10)}T13:20:00.000Z`;
   const { status, start_at, end_at, readjustments, last_annual_readjustment_at } = lease;
-  if (status === 'in_progress' || status === 'not_approved') return tellLease(services, database, lease, 'lease_created', by, undefined, lease.created_at);
+  if (status === 'in_progress' || status === 'not_approved')
+    return tellLease(services, database, lease, 'lease_created', by, undefined, lease.created_at);
   tellStatus(services, database, lease, 'active', by, lease.created_at);
   for (const change of readjustments) tellReadjustment(services, database, lease, change);
   const kept = !readjustments.length && lease.annual_readjustment.db_id && last_annual_readjustment_at > start_at;
-  if (kept) tellLease(services, database, lease, 'lease_rent_kept', by, lease.annual_readjustment.name, at(last_annual_readjustment_at));
+  if (kept)
+    tellLease(
+      services,
+      database,
+      lease,
+      'lease_rent_kept',
+      by,
+      lease.annual_readjustment.name,
+      at(last_annual_readjustment_at),
+    );
   if (status === 'ended' || status === 'canceled') tellStatus(services, database, lease, status, by, at(end_at));
   if (status === 'suspended') tellStatus(services, database, lease, status, by);
 }

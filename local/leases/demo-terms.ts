@@ -31,8 +31,10 @@ export interface DemoLease extends Partial<Omit<StoredLease, 'property_id' | 'te
   by: string;
 }
 
-export const indexNamed = (name: string): ReadjustmentIndex => readjustmentIndexes.find((index) => index.name === name)!;
-const done = (steps = defaultChecklist.length): LeaseChecklistItem[] => defaultChecklist.map((step, i) => ({ ...step, checked: i < steps }));
+export const indexNamed = (name: string): ReadjustmentIndex =>
+  readjustmentIndexes.find((index) => index.name === name)!;
+const done = (steps = defaultChecklist.length): LeaseChecklistItem[] =>
+  defaultChecklist.map((step, i) => ({ ...step, checked: i < steps }));
 
 /** The lease as it is today: its rent readjusted, and its invoices written up to now. */
 export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, 'db_id' | 'code'> {
@@ -59,7 +61,13 @@ export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, '
       duration: months,
       value,
       due_day: String(dueDay),
-      management_fee: { management_type: 'administration', percent: fee, value: percentOf(value, fee), first_rent_percent: 100, first_rent_value: rent },
+      management_fee: {
+        management_type: 'administration',
+        percent: fee,
+        value: percentOf(value, fee),
+        first_rent_percent: 100,
+        first_rent_value: rent,
+      },
       annual_readjustment,
       last_annual_readjustment_at: last,
       fine_percent_late_payment: 10,
@@ -96,7 +104,13 @@ function invoicedUpTo(terms: Omit<StoredLease, 'db_id' | 'code'>, today: Day): P
 type Guarantee = StoredLease['guarantee'];
 
 /** A guarantee for a year at a time, or for the whole lease. */
-export function guaranteeOf(type: LeaseGuarantee['guarantee_type'], start_at: Day, end_at: Day, sponsors: number[], details: Guarantee['details']): Guarantee {
+export function guaranteeOf(
+  type: LeaseGuarantee['guarantee_type'],
+  start_at: Day,
+  end_at: Day,
+  sponsors: number[],
+  details: Guarantee['details'],
+): Guarantee {
   return { guarantee_type: type, start_at, end_at, sponsors, details };
 }
 
@@ -110,7 +124,16 @@ export function fireInsurance(rent: number, start_at: Day, hired?: string): Leas
     end_at: addYears(start_at, 1),
     base_value,
     value,
-    ...(hired ? { source: 'migra', insurance_id: hired, status: 'active', installments: 1, installment_value: value, assistance: 'basic' } : {}),
+    ...(hired
+      ? {
+          source: 'migra',
+          insurance_id: hired,
+          status: 'active',
+          installments: 1,
+          installment_value: value,
+          assistance: 'basic',
+        }
+      : {}),
     notes: 'Apólice na pasta do imóvel. Assistência 24 horas: www.assistencia.exemplo',
   });
 }

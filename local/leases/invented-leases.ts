@@ -23,7 +23,9 @@ const BY = ['leticia-prado', 'leticia-prado', 'ana-martins'];
 /** Leases of the homes that are let, of those that were let before, and of some that are about to be. */
 export function inventLeases(book: DemoBook, parties: DemoParties, taken: ReadonlySet<number>): DemoLease[] {
   const random = randomNumbers(9103);
-  const homes = book.all<StoredProperty>('property').filter((home) => !home.building && home.active && home.rental_value && !taken.has(home.db_id));
+  const homes = book
+    .all<StoredProperty>('property')
+    .filter((home) => !home.building && home.active && home.rental_value && !taken.has(home.db_id));
   const let_ = homes.filter((home) => home.status === 'rented');
   const free = homes.filter((home) => home.status === 'available' && !home.vacation_rental);
   const listed = (home: StoredProperty): Day => home.created_at.slice(0, 10);
@@ -38,7 +40,8 @@ export function inventLeases(book: DemoBook, parties: DemoParties, taken: Readon
     const plan = usual(home, start, book.today, random, parties, i);
     plans.push({ ...plan, ...soon(i, home, book, parties.insurer) });
     // Somebody else lived there before.
-    if (i % 2 === 0 && daysBetween(listed(home), start) > 260) plans.push(before(home, addDays(start, -35), 7, random, parties));
+    if (i % 2 === 0 && daysBetween(listed(home), start) > 260)
+      plans.push(before(home, addDays(start, -35), 7, random, parties));
   }
   for (const home of free.filter((one) => old(one, 420)).slice(0, 6))
     plans.push(before(home, addDays(book.today, -30 - Math.round(random() * 120)), 11, random, parties));
@@ -47,7 +50,12 @@ export function inventLeases(book: DemoBook, parties: DemoParties, taken: Readon
   if (canceled) {
     canceled.status = 'canceled';
     const reason = 'O inquilino foi transferido para outra cidade.';
-    canceled.termination = { move_out_date: canceled.end_at!, reason, calculate_proportional_days: true, installments: [] };
+    canceled.termination = {
+      move_out_date: canceled.end_at!,
+      reason,
+      calculate_proportional_days: true,
+      installments: [],
+    };
   }
   return withPeople(plans, parties);
 }
@@ -56,7 +64,11 @@ export function inventLeases(book: DemoBook, parties: DemoParties, taken: Readon
 function soon(index: number, home: StoredProperty, book: DemoBook, insurer: number): Partial<DemoLease> {
   const rent = home.rental_value!;
   const bond = (end: Day): DemoLease['guarantee'] =>
-    guaranteeOf('surety_bond', addYears(end, -1), end, [insurer], { surety_bond_number: `0746.33.${index}18-2`, value: rent, capital_value: rent * 30 });
+    guaranteeOf('surety_bond', addYears(end, -1), end, [insurer], {
+      surety_bond_number: `0746.33.${index}18-2`,
+      value: rent,
+      capital_value: rent * 30,
+    });
   if (index === 0) return { insurances: [fireInsurance(rent, addYears(book.day(17), -1))] };
   if (index === 7) return { status: 'suspended' };
   if (index === 10) return { guarantee: bond(book.day(-6)) };
@@ -70,7 +82,14 @@ function lastYear(start: Day, until: Day, forgotten: boolean): Day {
   return addYears(start, Math.max(years - Number(forgotten), 0));
 }
 
-function usual(property: StoredProperty, start: Day, until: Day, random: Random, { guarantors, insurer }: DemoParties, index: number): DemoLease {
+function usual(
+  property: StoredProperty,
+  start: Day,
+  until: Day,
+  random: Random,
+  { guarantors, insurer }: DemoParties,
+  index: number,
+): DemoLease {
   const one = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
   const rent = property.rental_value!;
   const months = property.finality === 'commercial' ? 36 : 30;
@@ -82,7 +101,11 @@ function usual(property: StoredProperty, start: Day, until: Day, random: Random,
       value: rent * 12,
       description: 'Fiador com imóvel quitado',
     }),
-    guaranteeOf('bail', start, end, [], { bail_type: 'Depósito em conta', value: rent * 3, description: 'Três aluguéis em poupança' }),
+    guaranteeOf('bail', start, end, [], {
+      bail_type: 'Depósito em conta',
+      value: rent * 3,
+      description: 'Três aluguéis em poupança',
+    }),
     guaranteeOf('surety_bond', year, addYears(year, 1), [insurer], {
       surety_bond_number: `0746.${10 + index}.${204 + index * 7}-${index % 10}`,
       value: rent,
@@ -143,15 +166,35 @@ const punctual = (rent: number): LeaseItem =>
 function before(property: StoredProperty, end: Day, months: number, random: Random, parties: DemoParties): DemoLease {
   const start = firstOfMonth(addMonths(end, -months));
   const plan = usual(property, start, end, random, parties, Math.floor(random() * 9));
-  return { ...plan, key: `${plan.key}-before`, rent: Math.round((plan.rent * 0.94) / 50) * 50, items: [], status: 'ended', end_at: end, indeterminate: false };
+  return {
+    ...plan,
+    key: `${plan.key}-before`,
+    rent: Math.round((plan.rent * 0.94) / 50) * 50,
+    items: [],
+    status: 'ended',
+    end_at: end,
+    indeterminate: false,
+  };
 }
 
 /** Leases that wait for signatures and keys; two of them were made online. */
-function aboutToBegin(book: DemoBook, homes: readonly StoredProperty[], random: Random, parties: DemoParties): DemoLease[] {
+function aboutToBegin(
+  book: DemoBook,
+  homes: readonly StoredProperty[],
+  random: Random,
+  parties: DemoParties,
+): DemoLease[] {
   return homes.map((home, i) => {
     const plan = usual(home, book.monthDay(1, [1, 5, 10, 1, 15][i]!), book.today, random, parties, i);
     const status = i === 3 ? 'not_approved' : 'in_progress';
-    return { ...plan, status, steps: [1, 2, 4, 0, 3][i]!, items: [], insurances: [], ...(i < 2 && { source: 'digital_real_estate' }) };
+    return {
+      ...plan,
+      status,
+      steps: [1, 2, 4, 0, 3][i]!,
+      items: [],
+      insurances: [],
+      ...(i < 2 && { source: 'digital_real_estate' }),
+    };
   });
 }
 
@@ -163,16 +206,26 @@ function withPeople(plans: readonly DemoLease[], { renters, companies }: DemoPar
     .sort((one, other) => (one.start < other.start ? -1 : 1))
     .map((plan, i) => {
       // Some companies rent homes for their people.
-      const company = plan.status === undefined && plan.rent > 8000 && firms.length && i % 2 === 0 ? firms.shift() : undefined;
+      const company =
+        plan.status === undefined && plan.rent > 8000 && firms.length && i % 2 === 0 ? firms.shift() : undefined;
       const tenant = company ?? waiting.shift() ?? renters[i % renters.length]!;
-      const guarantee = plan.guarantee!.sponsors.length ? plan.guarantee! : { ...plan.guarantee!, sponsors: [tenant.db_id] };
-      return { ...plan, guarantee, tenants: [tenant.db_id], ...(company && { irrf: true, lease_type: 'no_residential' }) };
+      const guarantee = plan.guarantee!.sponsors.length
+        ? plan.guarantee!
+        : { ...plan.guarantee!, sponsors: [tenant.db_id] };
+      return {
+        ...plan,
+        guarantee,
+        tenants: [tenant.db_id],
+        ...(company && { irrf: true, lease_type: 'no_residential' }),
+      };
     });
 }
 
 /** Stays in the holiday homes: some are over, one is on, and more are to come. */
 export function inventStays(book: DemoBook, { renters }: DemoParties): DemoLease[] {
-  const homes = book.all<StoredProperty>('property').filter((home) => home.vacation_rental && home.active && home.status === 'available');
+  const homes = book
+    .all<StoredProperty>('property')
+    .filter((home) => home.vacation_rental && home.active && home.status === 'available');
   const stays: [home: number, from: number, nights: number, guests: number, installments: number][] = [
     [0, -48, 4, 2, 1],
     [1, -33, 6, 3, 2],
@@ -218,7 +271,10 @@ export function inventStays(book: DemoBook, { renters }: DemoParties): DemoLease
       additional_guests: Math.max(guests - (home.vacation_charge_additional_guests ?? guests), 0),
       additional_value_guest: home.vacation_additional_value_guest,
       service_fee: home.service_fee,
-      vacation_rental_receipt_option: { method: parts > 1 ? ('installments' as const) : ('in_cash' as const), installments },
+      vacation_rental_receipt_option: {
+        method: parts > 1 ? ('installments' as const) : ('in_cash' as const),
+        installments,
+      },
     };
   });
 }

@@ -24,10 +24,16 @@ function dueDayIn(month: Day, dueDay: string): Day {
 }
 
 /** Rent falls due on the first due day after its period or, billed early, on the one nearest to the period's beginning. */
-export function dueDateOf({ due_day, billing_mode }: Pick<Lease, 'due_day' | 'billing_mode'>, start: Day, end: Day): Day {
+export function dueDateOf(
+  { due_day, billing_mode }: Pick<Lease, 'due_day' | 'billing_mode'>,
+  start: Day,
+  end: Day,
+): Day {
   if (billing_mode === 'early') {
     const near = [-1, 0, 1].map((months) => dueDayIn(addMonths(firstOfMonth(start), months), due_day));
-    return near.reduce((best, day) => (Math.abs(daysBetween(start, day)) < Math.abs(daysBetween(start, best)) ? day : best));
+    return near.reduce((best, day) =>
+      Math.abs(daysBetween(start, day)) < Math.abs(daysBetween(start, best)) ? day : best,
+    );
   }
   const same = dueDayIn(end, due_day);
   return same > end ? same : dueDayIn(addMonths(firstOfMonth(end), 1), due_day);
@@ -51,12 +57,16 @@ export function periodAfter(terms: PeriodTerms, { end }: Pick<InvoicePeriod, 'en
 }
 
 /** Whether the lease is over before the period begins. */
-export const isBeyond = ({ end_at }: Pick<PeriodTerms, 'end_at'>, { start }: Pick<InvoicePeriod, 'start'>): boolean => end_at !== null && start > end_at;
+export const isBeyond = ({ end_at }: Pick<PeriodTerms, 'end_at'>, { start }: Pick<InvoicePeriod, 'start'>): boolean =>
+  end_at !== null && start > end_at;
 
 /** The next period to fall due, of a lease that was running already when it was registered. */
 export function periodDueFrom(terms: PeriodTerms, day: Day): InvoicePeriod {
   const first = addMonths(firstOfMonth(day), -2);
-  let next = first > terms.start_at ? period(terms, first, lastOfMonth(first)) : firstPeriod({ ...terms, first_rental_in_next_invoice: false });
+  let next =
+    first > terms.start_at
+      ? period(terms, first, lastOfMonth(first))
+      : firstPeriod({ ...terms, first_rental_in_next_invoice: false });
   while (next.due < day) next = periodAfter(terms, next);
   return next;
 }

@@ -8,7 +8,13 @@ import { writesInvoices } from './told-of-leases.ts';
 type Needs = Pick<Services, 'db'>;
 
 /** Moves a lease on once an invoice of it exists. */
-export function leaseInvoiced(services: Needs, database: string, lease: StoredLease, invoice: LeaseInvoice, invoice_id: string): StoredLease {
+export function leaseInvoiced(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  invoice: LeaseInvoice,
+  invoice_id: string,
+): StoredLease {
   const records = leaseRecords(services);
   const take = <T extends { invoice_id: string | null }>(parts: readonly T[]): T[] => {
     const place = parts.findIndex((part) => !part.invoice_id);
@@ -16,7 +22,10 @@ export function leaseInvoiced(services: Needs, database: string, lease: StoredLe
   };
   const { termination, vacation_rental_receipt_option: option } = lease;
   if (lease.status === 'canceled')
-    return records.update(database, lease.db_id, { has_invoice: true, termination: { ...termination, installments: take(termination.installments) } })!;
+    return records.update(database, lease.db_id, {
+      has_invoice: true,
+      termination: { ...termination, installments: take(termination.installments) },
+    })!;
   if (lease.lease_type === 'vacation_rental')
     return records.update(database, lease.db_id, {
       has_invoice: true,
@@ -29,7 +38,9 @@ export function leaseInvoiced(services: Needs, database: string, lease: StoredLe
     items: lease.items.flatMap((item) => {
       const waits = (item.start_date ?? '') > invoice.due;
       if (waits) return item;
-      return item.recurrent && item.repeat_index < item.repeat_total ? { ...item, repeat_index: item.repeat_index + 1 } : [];
+      return item.recurrent && item.repeat_index < item.repeat_total
+        ? { ...item, repeat_index: item.repeat_index + 1 }
+        : [];
     }),
     ...nextDates(lease, next),
   })!;

@@ -13,21 +13,32 @@ export type SentLease = Partial<Lease> & {
   owners?: OwnerShare[];
 };
 
-const keyOf = (contact: { db_id?: string | number | null; contact_id?: string | number | null }): number => Number(contact.db_id ?? contact.contact_id) || 0;
+const keyOf = (contact: { db_id?: string | number | null; contact_id?: string | number | null }): number =>
+  Number(contact.db_id ?? contact.contact_id) || 0;
 
 /** Elsewhere null says nothing: a lease that isn't billed shows no next invoice, and still knows up to when it was. */
-const MAY_BE_NOTHING = new Set<string>(['next_rental_value', 'guests', 'additional_guests', 'additional_value_guest', 'service_fee']);
+const MAY_BE_NOTHING = new Set<string>([
+  'next_rental_value',
+  'guests',
+  'additional_guests',
+  'additional_value_guest',
+  'service_fee',
+]);
 
 /** What a sent lease changes in the stored one. What it doesn't name stays as it is. */
 export function changesOf(sent: SentLease, before?: StoredLease): Partial<StoredLease> {
   const changes: Partial<StoredLease> = {};
   for (const field of plainFields)
-    if (sent[field] !== undefined && (sent[field] !== null || MAY_BE_NOTHING.has(field))) Object.assign(changes, { [field]: sent[field] });
+    if (sent[field] !== undefined && (sent[field] !== null || MAY_BE_NOTHING.has(field)))
+      Object.assign(changes, { [field]: sent[field] });
   if (changes.status && !leaseStatuses.includes(changes.status)) refuse(400, 'Invalid request');
   if (changes.lease_type && !leaseTypes.includes(changes.lease_type)) refuse(400, 'Invalid request');
   if (sent.value !== undefined) changes.value = toCents(Number(sent.value) || 0);
   if (sent.property !== undefined) changes.property_id = Number(sent.property?.db_id) || null;
-  if (sent.tenants) changes.tenants = sent.tenants.map((tenant) => ({ id: keyOf(tenant), payer: tenant.payer === true })).filter((tenant) => tenant.id);
+  if (sent.tenants)
+    changes.tenants = sent.tenants
+      .map((tenant) => ({ id: keyOf(tenant), payer: tenant.payer === true }))
+      .filter((tenant) => tenant.id);
   if (sent.guarantee) {
     const { guarantee_type, start_at, end_at, sponsors, details } = fillLeaseGuarantee(sent.guarantee);
     changes.guarantee = { guarantee_type, start_at, end_at, details, sponsors: sponsors.map(keyOf).filter(Boolean) };
@@ -37,13 +48,17 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
       id: keyOf(payee),
       percent: Number(payee.percent) || 0,
       bank_account: payee.bank_data?.id ?? null,
-      split_pix: payee.split_pix ? { pix_key: payee.split_pix.pix_key, pix_key_type: payee.split_pix.pix_key_type } : null,
+      split_pix: payee.split_pix
+        ? { pix_key: payee.split_pix.pix_key, pix_key_type: payee.split_pix.pix_key_type }
+        : null,
     }));
   if (sent.items)
     changes.items = sent.items
       // Withheld taxes are worked out anew for each invoice.
       .filter((item) => item.action !== 'DELETE' && !isWithholding(item))
-      .map(({ action: _, ...item }) => fillLeaseItem({ ...item, value: isCredit(item) ? -Math.abs(item.value) : item.value }));
+      .map(({ action: _, ...item }) =>
+        fillLeaseItem({ ...item, value: isCredit(item) ? -Math.abs(item.value) : item.value }),
+      );
   if (sent.insurances) changes.insurances = insurancesOf(sent.insurances, before);
   return changes;
 }
@@ -54,8 +69,17 @@ function insurancesOf(sent: readonly LeaseInsurance[], before?: StoredLease): Le
   return sent
     .filter((insurance) => insurance.action !== 'DELETE' || insurance.insurance_id)
     .map((insurance) => {
-      const { action: _, loading: _busy, item_created: _item, ...own } = insurance as LeaseInsurance & { loading?: boolean; item_created?: boolean };
+      const {
+        action: _,
+        loading: _busy,
+        item_created: _item,
+        ...own
+      } = insurance as LeaseInsurance & { loading?: boolean; item_created?: boolean };
       const known = !!own.insurance_id && hired.has(own.insurance_id);
-      return fillLeaseInsurance({ ...own, insurance_id: known ? own.insurance_id : null, status: known ? hired.get(own.insurance_id)! : '' });
+      return fillLeaseInsurance({
+        ...own,
+        insurance_id: known ? own.insurance_id : null,
+        status: known ? hired.get(own.insurance_id)! : '',
+      });
     });
 }

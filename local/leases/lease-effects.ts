@@ -18,7 +18,10 @@ export function countInProgress(services: Services, database: string): void {
     const agency = data.databases_config.find((account) => account.database === database && account.active);
     if (!agency) continue;
     const rules = { ...documents.get<UserRules>('rules', `${database}:${uid}`), admin: agency.admin };
-    values.set(`leases_in_progress/${uid}/${database}`, allows(levelOn(rules, 'lease_management'), 'read') && count ? count : null);
+    values.set(
+      `leases_in_progress/${uid}/${database}`,
+      allows(levelOn(rules, 'lease_management'), 'read') && count ? count : null,
+    );
   }
 }
 
@@ -26,19 +29,30 @@ export function countInProgress(services: Services, database: string): void {
 export function letPropertyFollow(services: Services, database: string, id: number | null): void {
   const property = id && propertyRecords(services).get(database, id);
   if (!property) return;
-  const let_ = leaseRecords(services).count(database, { property: id, status: ['active', 'suspended'], stay: false }) > 0;
+  const let_ =
+    leaseRecords(services).count(database, { property: id, status: ['active', 'suspended'], stay: false }) > 0;
   if (let_ === (property.status === 'rented')) return;
-  propertyRecords(services).update(database, id, { status: let_ ? 'rented' : 'available', updated_at: new Date().toISOString() });
+  propertyRecords(services).update(database, id, {
+    status: let_ ? 'rented' : 'available',
+    updated_at: new Date().toISOString(),
+  });
 }
 
 type Period = Pick<StoredLease, 'start_at' | 'end_at'>;
 
 /** Whether a time in a property's calendar is the one that a stay has taken. */
 export const isStay = ({ initial_date, final_date }: UnavailablePeriod, stay: Period | undefined): boolean =>
-  !!stay && Date.parse(initial_date) === Date.parse(stay.start_at) && Date.parse(final_date) === Date.parse(stay.end_at);
+  !!stay &&
+  Date.parse(initial_date) === Date.parse(stay.start_at) &&
+  Date.parse(final_date) === Date.parse(stay.end_at);
 
 /** While somebody stays in a home its calendar says so. */
-export function letCalendarFollow(services: Services, database: string, lease: StoredLease, before?: StoredLease): void {
+export function letCalendarFollow(
+  services: Services,
+  database: string,
+  lease: StoredLease,
+  before?: StoredLease,
+): void {
   if (lease.lease_type !== 'vacation_rental' && before?.lease_type !== 'vacation_rental') return;
   const homes = propertyRecords(services);
   for (const id of new Set([before?.property_id, lease.property_id])) {
@@ -46,13 +60,16 @@ export function letCalendarFollow(services: Services, database: string, lease: S
     if (!home) continue;
     const others = home.property_calendar.filter((period) => !isStay(period, lease) && !isStay(period, before));
     const stays = id === lease.property_id && lease.lease_type === 'vacation_rental' && !isOver(lease);
-    homes.update(database, id, { property_calendar: stays ? [...others, { initial_date: lease.start_at, final_date: lease.end_at }] : others });
+    homes.update(database, id, {
+      property_calendar: stays ? [...others, { initial_date: lease.start_at, final_date: lease.end_at }] : others,
+    });
   }
 }
 
 /** Landlords have an account for their rents, and the bank accounts that rents go to can't be removed. */
 export function keepAccounts(services: Services, database: string, lease: StoredLease, before?: StoredLease): void {
-  if (lease.status === 'active') for (const owner of ownersOf(services, database, lease)) landlordAccountOf(services, database, owner.id);
+  if (lease.status === 'active')
+    for (const owner of ownersOf(services, database, lease)) landlordAccountOf(services, database, owner.id);
   const contacts = contactRecords(services);
   for (const id of new Set([...(before?.beneficiaries ?? []), ...lease.beneficiaries].map((payee) => payee.id))) {
     const contact = contacts.get(database, id);
@@ -63,14 +80,23 @@ export function keepAccounts(services: Services, database: string, lease: Stored
     );
     const linked = (account: { id?: string }): boolean => used.has(account.id ?? '');
     if (contact?.bank_data.some((account) => linked(account) !== !!account.linked_to_lease))
-      contacts.update(database, id, { bank_data: contact.bank_data.map((account) => ({ ...account, linked_to_lease: linked(account) })) });
+      contacts.update(database, id, {
+        bank_data: contact.bank_data.map((account) => ({ ...account, linked_to_lease: linked(account) })),
+      });
   }
 }
 
 type StatusTold = 'active' | 'ended' | 'canceled' | 'suspended' | 'reactivated' | 'deleted';
 
 /** The lease, its property and its tenants each tell what became of it. */
-export function tellStatus(services: Services, database: string, lease: StoredLease, status: StatusTold, by: string, at?: string): void {
+export function tellStatus(
+  services: Services,
+  database: string,
+  lease: StoredLease,
+  status: StatusTold,
+  by: string,
+  at?: string,
+): void {
   const payer = payerOf(lease);
   const tenant = payer ? contactRecords(services).get(database, payer) : undefined;
   const of: HistoryEntry['of'] = status === 'deleted' ? [] : [['lease', lease.db_id]];
@@ -79,9 +105,20 @@ export function tellStatus(services: Services, database: string, lease: StoredLe
   tellHistory(services, database, {
     of,
     type: 'lease_status',
-    details: { status, lease_code: lease.code, initial_date: lease.start_at.slice(0, 10), final_date: lease.end_at.slice(0, 10) },
+    details: {
+      status,
+      lease_code: lease.code,
+      initial_date: lease.start_at.slice(0, 10),
+      final_date: lease.end_at.slice(0, 10),
+    },
     ...(tenant && {
-      links: { type: tenant.type, link_id: String(tenant.db_id), link_code: tenant.code, title: tenant.name, profile_image_url: tenant.profile_image_url },
+      links: {
+        type: tenant.type,
+        link_id: String(tenant.db_id),
+        link_code: tenant.code,
+        title: tenant.name,
+        profile_image_url: tenant.profile_image_url,
+      },
     }),
     by,
     ...(at && { at }),
@@ -89,6 +126,20 @@ export function tellStatus(services: Services, database: string, lease: StoredLe
 }
 
 /** Something that concerns the lease alone. */
-export function tellLease(services: Services, database: string, lease: StoredLease, title: string, by: string, content?: string, at?: string): void {
-  tellHistory(services, database, { of: [['lease', lease.db_id]], type: 'system', details: { title, ...(content && { content }) }, by, ...(at && { at }) });
+export function tellLease(
+  services: Services,
+  database: string,
+  lease: StoredLease,
+  title: string,
+  by: string,
+  content?: string,
+  at?: string,
+): void {
+  tellHistory(services, database, {
+    of: [['lease', lease.db_id]],
+    type: 'system',
+    details: { title, ...(content && { content }) },
+    by,
+    ...(at && { at }),
+  });
 }

@@ -27,9 +27,18 @@ const SMART_LISTS: Record<string, (range: Range, today: string) => Pick<ListQuer
   with_annual_readjustment: (range) => ({ where: { readjusted: { from: '1', ...range } }, order: ['readjusted'] }),
   without_annual_readjustment: () => ({ where: { status: 'active', stay: false, follows_index: false } }),
   leases_to_finish: (range) => ({ where: { status: 'active', stay: false, end: range }, order: ['end'] }),
-  guarantee_to_expire: (range) => ({ where: { status: 'active', guaranteed_until: { from: '1', ...range } }, order: ['guaranteed_until'] }),
-  guarantee_late: (_, today) => ({ where: { status: 'active', guaranteed_until: { from: '1', to: addDays(today, -1) } }, order: ['guaranteed_until'] }),
-  insurance_and_additional_to_expire: (range) => ({ where: { status: 'active', insured_until: { from: '1', ...range } }, order: ['insured_until'] }),
+  guarantee_to_expire: (range) => ({
+    where: { status: 'active', guaranteed_until: { from: '1', ...range } },
+    order: ['guaranteed_until'],
+  }),
+  guarantee_late: (_, today) => ({
+    where: { status: 'active', guaranteed_until: { from: '1', to: addDays(today, -1) } },
+    order: ['guaranteed_until'],
+  }),
+  insurance_and_additional_to_expire: (range) => ({
+    where: { status: 'active', insured_until: { from: '1', ...range } },
+    order: ['insured_until'],
+  }),
   insurance_and_additional_late: (_, today) => ({
     where: { status: 'active', insured_until: { from: '1', to: addDays(today, -1) } },
     order: ['insured_until'],
@@ -42,7 +51,11 @@ const usual = (): Pick<ListQuery, 'where'> => ({ where: { status: 'active', stay
 export function listLeases(services: Services, call: Call): LeaseList {
   const { smart_list = '', start_at, end_at } = call.query;
   const [from, to] = [readDay(start_at), readDay(end_at)];
-  return answer(services, call, (SMART_LISTS[smart_list] ?? usual)({ ...(from && { from }), ...(to && { to }) }, financialToday()));
+  return answer(
+    services,
+    call,
+    (SMART_LISTS[smart_list] ?? usual)({ ...(from && { from }), ...(to && { to }) }, financialToday()),
+  );
 }
 
 export function searchLeases(services: Services, call: Call): LeaseList {
@@ -51,7 +64,10 @@ export function searchLeases(services: Services, call: Call): LeaseList {
   if (!owner_id) return answer(services, call, query);
   const owned = leasesOf(services, call.database, [Number(owner_id)]);
   const found = query.where?.['db_id'] as number[] | undefined;
-  return answer(services, call, { ...query, where: { ...query.where, db_id: found ? owned.filter((id) => found.includes(id)) : owned } });
+  return answer(services, call, {
+    ...query,
+    where: { ...query.where, db_id: found ? owned.filter((id) => found.includes(id)) : owned },
+  });
 }
 
 function answer(services: Services, call: Call, query: ListQuery): LeaseList {
@@ -59,7 +75,11 @@ function answer(services: Services, call: Call, query: ListQuery): LeaseList {
   readjustLeases(services, database);
   const records = leaseRecords(services);
   const { cursor = '' } = call.query;
-  const { rows, cursor: next, count } = records.page(database, { order: NEWEST, ...query, limit: PAGE, ...(cursor && { cursor }) });
+  const {
+    rows,
+    cursor: next,
+    count,
+  } = records.page(database, { order: NEWEST, ...query, limit: PAGE, ...(cursor && { cursor }) });
   const view = new LeaseView(services, call);
   // The sums stand below the list from its first page on.
   const sum = (column: string): number => (cursor ? 0 : records.sum(database, column, query));
@@ -77,7 +97,12 @@ function answer(services: Services, call: Call, query: ListQuery): LeaseList {
 const MANY = 300;
 
 /** What a search looks for, by its field. A search for nothing in particular finds leases by all that people know them by. */
-function searched(services: Services, database: string, field: string, text: string): Pick<ListQuery, 'where' | 'either'> {
+function searched(
+  services: Services,
+  database: string,
+  field: string,
+  text: string,
+): Pick<ListQuery, 'where' | 'either'> {
   const contacts = (search: string): number[] =>
     contactRecords(services)
       .page(database, { search, limit: MANY })
@@ -98,7 +123,10 @@ function searched(services: Services, database: string, field: string, text: str
   if (who === 'tenants') return { where: { tenants: { has: found.map(String) } } };
   if (who === 'owners') return { where: { db_id: leasesOf(services, database, found) } };
   const people = isDocument ? contacts(searchFor('cpf', digits)) : isNumber ? [] : found;
-  const groups: Conditions[] = [{ tenants: { has: people.map(String) } }, { db_id: leasesOf(services, database, people) }];
+  const groups: Conditions[] = [
+    { tenants: { has: people.map(String) } },
+    { db_id: leasesOf(services, database, people) },
+  ];
   return { either: [...groups, isNumber ? { code: digits } : { property: properties(text) }] };
 }
 
@@ -109,5 +137,8 @@ function leasesOf(services: Services, database: string, owners: readonly number[
     .all(database, { owners: { has: keys } })
     .map((property) => property.db_id);
   const records = leaseRecords(services);
-  return [...records.all(database, { property: owned, over: false }), ...records.all(database, { owners: { has: keys } })].map((lease) => lease.db_id);
+  return [
+    ...records.all(database, { property: owned, over: false }),
+    ...records.all(database, { owners: { has: keys } }),
+  ].map((lease) => lease.db_id);
 }

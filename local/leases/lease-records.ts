@@ -74,7 +74,8 @@ export interface Readjustment {
 }
 
 /** Contacts and properties stand here by their keys. */
-export interface StoredLease extends Stored, Pick<Lease, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'items' | 'insurances'> {
+export interface StoredLease
+  extends Stored, Pick<Lease, (typeof plainFields)[number] | 'source' | 'has_invoice' | 'items' | 'insurances'> {
   property_id: number | null;
   /** The landlords of a lease that is over; while it runs they are the owners of its property. */
   owners: { id: number; percentage: number }[] | null;
@@ -93,14 +94,22 @@ export const RUNNING: readonly LeaseStatus[] = ['active', 'in_progress', 'suspen
 export const isOver = ({ status }: Pick<StoredLease, 'status'>): boolean => !RUNNING.includes(status);
 
 /** As lists show it: the usual fee, or that of the first rent where there is no other. */
-export function monthlyFee({ value, management_fee: { management_type, percent, first_rent_percent } }: StoredLease): number {
+export function monthlyFee({
+  value,
+  management_fee: { management_type, percent, first_rent_percent },
+}: StoredLease): number {
   return management_type === 'own_properties' ? 0 : percentOf(value, percent || first_rent_percent);
 }
 
 type Indexed = Pick<StoredLease, 'status' | 'lease_type' | 'annual_readjustment' | 'last_annual_readjustment_at'>;
 
 /** The day on which the rent next follows its index; none for leases without one. */
-export function nextReadjustment({ status, lease_type, annual_readjustment, last_annual_readjustment_at }: Indexed): Day | null {
+export function nextReadjustment({
+  status,
+  lease_type,
+  annual_readjustment,
+  last_annual_readjustment_at,
+}: Indexed): Day | null {
   const follows = status === 'active' && lease_type !== 'vacation_rental' && annual_readjustment.db_id !== null;
   return follows ? addYears(last_annual_readjustment_at, 1) : null;
 }
@@ -108,7 +117,8 @@ export function nextReadjustment({ status, lease_type, annual_readjustment, last
 /** The first day on which one of the lease's insurances ends that no later one of its kind follows. */
 function insuredUntil({ insurances }: StoredLease): Day {
   const ends = new Map<string, Day>();
-  for (const { description, end_at, status } of insurances) if (status !== 'canceled' && end_at > (ends.get(description) ?? '')) ends.set(description, end_at);
+  for (const { description, end_at, status } of insurances)
+    if (status !== 'canceled' && end_at > (ends.get(description) ?? '')) ends.set(description, end_at);
   return [...ends.values()].sort()[0] ?? '';
 }
 

@@ -2,26 +2,47 @@ import { sumMoney } from '#core/money/money';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
 import { endDate, rescission, startDate, stayInstallments } from './calculations.ts';
-import { dueDateOf, firstPeriod, isBeyond, periodAfter, periodDueFrom, type PeriodTerms, rentFor } from './invoice-periods.ts';
+import {
+  dueDateOf,
+  firstPeriod,
+  isBeyond,
+  periodAfter,
+  periodDueFrom,
+  type PeriodTerms,
+  rentFor,
+} from './invoice-periods.ts';
 import { type InvoiceTerms, sumsOf } from './invoice-sums.ts';
 import { accumulatedIn, readjustmentHistory } from './readjustment.ts';
 import { withheldTax } from './withholding.ts';
 
-const terms: PeriodTerms = { start_at: '2026-03-10', end_at: null, due_day: '5', billing_mode: 'normal', first_rental_in_next_invoice: false };
+const terms: PeriodTerms = {
+  start_at: '2026-03-10',
+  end_at: null,
+  due_day: '5',
+  billing_mode: 'normal',
+  first_rental_in_next_invoice: false,
+};
 
 describe('periods', () => {
   it('bill the rest of the first month, then whole months', () => {
     const first = firstPeriod(terms);
     expect(first).toEqual({ start: '2026-03-10', end: '2026-03-31', due: '2026-04-05' });
     expect(periodAfter(terms, first)).toEqual({ start: '2026-04-01', end: '2026-04-30', due: '2026-05-05' });
-    expect(firstPeriod({ ...terms, first_rental_in_next_invoice: true })).toEqual({ start: '2026-03-10', end: '2026-04-30', due: '2026-05-05' });
+    expect(firstPeriod({ ...terms, first_rental_in_next_invoice: true })).toEqual({
+      start: '2026-03-10',
+      end: '2026-04-30',
+      due: '2026-05-05',
+    });
   });
 
   it('go on from a period that somebody has chosen, and end with the lease', () => {
     const chosen = { start: '2026-03-10', end: '2026-04-09', due: '2026-04-10' };
     expect(periodAfter(terms, chosen)).toMatchObject({ start: '2026-04-10', end: '2026-05-09' });
     expect(periodAfter({ ...terms, end_at: '2026-04-20' }, chosen)).toMatchObject({ end: '2026-04-20' });
-    expect([chosen, periodAfter(terms, chosen)].map((period) => isBeyond({ end_at: '2026-04-09' }, period))).toEqual([false, true]);
+    expect([chosen, periodAfter(terms, chosen)].map((period) => isBeyond({ end_at: '2026-04-09' }, period))).toEqual([
+      false,
+      true,
+    ]);
   });
 
   it.each([
@@ -55,11 +76,18 @@ it.each([
 });
 
 const invoice = { start: '2026-03-01', end: '2026-03-31', due: '2026-04-05' };
-const item = (behavior: LeaseItemBehavior, value: number, more = {}): InvoiceTerms['items'][number] => fillLeaseItem({ behavior, value, ...more });
+const item = (behavior: LeaseItemBehavior, value: number, more = {}): InvoiceTerms['items'][number] =>
+  fillLeaseItem({ behavior, value, ...more });
 const sample: InvoiceTerms = {
   value: 12_000,
   first: false,
-  management_fee: { management_type: 'administration', value: 0, percent: 8, first_rent_value: 12_000, first_rent_percent: 100 },
+  management_fee: {
+    management_type: 'administration',
+    value: 0,
+    percent: 8,
+    first_rent_value: 12_000,
+    first_rent_percent: 100,
+  },
   first_rental_installment: [],
   irrf: true,
   irrf_simplified_discount: false,
@@ -83,7 +111,9 @@ const sample: InvoiceTerms = {
 
 it('tells whose money an invoice is, to the last cent', () => {
   const sums = sumsOf(sample, invoice);
-  expect(sums.federal_income_tax).toEqual([{ description: 'IRRF - Otávio', value: -1401.27, owner: { code: '1', db_id: '1' } }]);
+  expect(sums.federal_income_tax).toEqual([
+    { description: 'IRRF - Otávio', value: -1401.27, owner: { code: '1', db_id: '1' } },
+  ]);
   expect(sums).toMatchObject({ rent: 12_000, fee: 968, first_fee: 0, discount: 600, total: 11_195.48 });
   expect(sums.landlords).toMatchObject([
     { rent: 8400, items: 70, withheld: 1401.27, fee: 677.6, total: 6391.13, discount: 420 },
@@ -95,9 +125,19 @@ it('tells whose money an invoice is, to the last cent', () => {
 
 it.each<[string, Partial<InvoiceTerms>, fee: number, first_fee: number]>([
   ['once for the first rent', { first: true }, 0, 12_000],
-  ['in parts, beside the usual fee from the second one on', { first_rental_installment: [part(5000, '9'), part(7000)] }, 968, 7000],
+  [
+    'in parts, beside the usual fee from the second one on',
+    { first_rental_installment: [part(5000, '9'), part(7000)] },
+    968,
+    7000,
+  ],
   ['as a fixed amount', { management_fee: { ...sample.management_fee, percent: 0, value: 400 } }, 400, 0],
-  ["never for the agency's own homes", { first: true, management_fee: { ...sample.management_fee, management_type: 'own_properties' } }, 0, 0],
+  [
+    "never for the agency's own homes",
+    { first: true, management_fee: { ...sample.management_fee, management_type: 'own_properties' } },
+    0,
+    0,
+  ],
 ])('takes the fee %s', (_, change, fee, first_fee) => {
   expect(sumsOf({ ...sample, ...change }, invoice)).toMatchObject({ fee, first_fee });
 });
@@ -123,15 +163,19 @@ it('counts months up to the day before, and stays in nights', () => {
 });
 
 it("spreads a stay's price over months", () => {
-  const { installments } = stayInstallments({ due_day: '31', method: 'installments', value: 1000, installments_amount: 3 }, '2026-01-31');
+  const { installments } = stayInstallments(
+    { due_day: '31', method: 'installments', value: 1000, installments_amount: 3 },
+    '2026-01-31',
+  );
   expect(installments.map(({ value, due_date }) => [value, due_date])).toEqual([
     [333.33, '2026-01-31'],
     [333.33, '2026-02-28'],
     [333.34, '2026-03-31'],
   ]);
-  expect(stayInstallments({ due_day: '5', method: 'in_cash', value: 1000, installments_amount: 4 }, '2026-01-31').installments).toMatchObject([
-    { value: 1000, due_date: '2026-01-31' },
-  ]);
+  expect(
+    stayInstallments({ due_day: '5', method: 'in_cash', value: 1000, installments_amount: 4 }, '2026-01-31')
+      .installments,
+  ).toMatchObject([{ value: 1000, due_date: '2026-01-31' }]);
 });
 
 it.each([
@@ -140,7 +184,12 @@ it.each([
   ['2026-03-21', -10, -967.74, -567.74],
 ])('settles a lease that ends on %s', (rescission_date, days, rental_value, value) => {
   const items = [{ value: 100, recurrent: true, repeat_index: 9, repeat_total: 12 }];
-  expect(rescission({ value: 3000, next_invoice_start_at: '2026-04-01', rescission_date, items })).toEqual({ days, rental_value, items_value: 400, value });
+  expect(rescission({ value: 3000, next_invoice_start_at: '2026-04-01', rescission_date, items })).toEqual({
+    days,
+    rental_value,
+    items_value: 400,
+    value,
+  });
 });
 
 it('tells what indexes have added month by month, and in a year', () => {

@@ -9,7 +9,14 @@ import { keepRevision } from '#local/timeline/revisions';
 import type { OwnerShare } from '#properties/property';
 import { dueDateOf, periodAfter } from './invoice-periods.ts';
 import { changesOf, type SentLease } from './lease-changes.ts';
-import { countInProgress, keepAccounts, letCalendarFollow, letPropertyFollow, tellLease, tellStatus } from './lease-effects.ts';
+import {
+  countInProgress,
+  keepAccounts,
+  letCalendarFollow,
+  letPropertyFollow,
+  tellLease,
+  tellStatus,
+} from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
@@ -55,7 +62,8 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
 
 export function removeLease(services: Services, { database, user }: Caller, lease: StoredLease): void {
   if (lease.has_invoice) refuse(400, 'lease_delete_error_invoice');
-  if (lease.insurances.some((insurance) => insurance.insurance_id && insurance.status === 'active')) refuse(400, 'lease_delete_error_insurance');
+  if (lease.insurances.some((insurance) => insurance.insurance_id && insurance.status === 'active'))
+    refuse(400, 'lease_delete_error_insurance');
   services.db.transaction(() => {
     leaseRecords(services).remove(database, lease.db_id);
     tellStatus(services, database, lease, 'deleted', user.uid);
@@ -68,12 +76,23 @@ export function removeLease(services: Services, { database, user }: Caller, leas
 }
 
 /** What follows from a saved lease: its next invoice, the state of its property, and the accounts that it needs. */
-function settle(services: Services, { database, user }: Caller, saved: StoredLease, sent: SentLease, before?: StoredLease): StoredLease {
-  let lease = sent.tenants || sent.status || !before ? leaseRecords(services).update(database, saved.db_id, datesOf(saved, sent, before))! : saved;
+function settle(
+  services: Services,
+  { database, user }: Caller,
+  saved: StoredLease,
+  sent: SentLease,
+  before?: StoredLease,
+): StoredLease {
+  let lease =
+    sent.tenants || sent.status || !before
+      ? leaseRecords(services).update(database, saved.db_id, datesOf(saved, sent, before))!
+      : saved;
   // What a tenant owes at the end is billed as soon as it is agreed.
-  if (sent.next_invoice === 'generate_now' || lease.status === 'canceled') lease = writeNextInvoice(services, database, lease, user.uid);
+  if (sent.next_invoice === 'generate_now' || lease.status === 'canceled')
+    lease = writeNextInvoice(services, database, lease, user.uid);
   if (before && before.property_id !== lease.property_id) letPropertyFollow(services, database, before.property_id);
-  if (lease.status !== before?.status || lease.property_id !== before.property_id) letPropertyFollow(services, database, lease.property_id);
+  if (lease.status !== before?.status || lease.property_id !== before.property_id)
+    letPropertyFollow(services, database, lease.property_id);
   keepAccounts(services, database, lease, before);
   letCalendarFollow(services, database, lease, before);
   if (lease.status === 'in_progress' || before?.status === 'in_progress') countInProgress(services, database);
@@ -87,44 +106,75 @@ function datesOf(lease: StoredLease, sent: SentLease, before?: StoredLease): Par
   if (!billed || lease.lease_type === 'vacation_rental') return {};
   const period = nextPeriodOf(lease);
   const moved = before && (before.due_day !== lease.due_day || before.billing_mode !== lease.billing_mode);
-  if (moved && before.next_invoice_due_date === lease.next_invoice_due_date) period.due = dueDateOf(lease, period.start, period.end);
+  if (moved && before.next_invoice_due_date === lease.next_invoice_due_date)
+    period.due = dueDateOf(lease, period.start, period.end);
   // Whoever wants no invoice now has billed that rent elsewhere.
   return nextDates(lease, sent.next_invoice === 'not_generate' ? periodAfter(periodTermsOf(lease), period) : period);
 }
 
 function tellChange(services: Services, database: string, lease: StoredLease, before: StoredLease, by: string): void {
   const { status } = lease;
-  if (status === 'active') tellStatus(services, database, lease, before.status === 'in_progress' ? 'active' : 'reactivated', by);
-  else if (status === 'ended' || status === 'canceled' || status === 'suspended') tellStatus(services, database, lease, status, by);
+  if (status === 'active')
+    tellStatus(services, database, lease, before.status === 'in_progress' ? 'active' : 'reactivated', by);
+  else if (status === 'ended' || status === 'canceled' || status === 'suspended')
+    tellStatus(services, database, lease, status, by);
 }
 
 /** The code that people have typed, where the agency doesn't leave codes to the server. */
 function codeOf(services: Services, database: string, { code }: SentLease): { code?: string } {
   const { codes = [] } = services.documents.get<AgencyParameters>('parameters', database) ?? {};
   if (!code || codes.some((rule) => rule.code_type === 'lease' && rule.auto_generate)) return {};
-  return leaseRecords(services).byCode(database, code) ? refuse(409, 'There is already a lease with this code') : { code };
+  return leaseRecords(services).byCode(database, code)
+    ? refuse(409, 'There is already a lease with this code')
+    : { code };
 }
 
 const shares = (owners: readonly { id: number; percentage: number }[]): string =>
   JSON.stringify(owners.map(({ id, percentage }) => [id, percentage]).sort(([one], [other]) => one! - other!));
 const toShares = (owners: readonly OwnerShare[]): { id: number; percentage: number }[] =>
-  owners.map(({ id, db_key, percentage }) => ({ id: Number(id ?? db_key), percentage: Number(percentage) || 0 })).filter((owner) => owner.id);
+  owners
+    .map(({ id, db_key, percentage }) => ({ id: Number(id ?? db_key), percentage: Number(percentage) || 0 }))
+    .filter((owner) => owner.id);
 
-function ownersDiffer(services: Services, database: string, lease: StoredLease, owners: readonly OwnerShare[] | undefined): boolean {
+function ownersDiffer(
+  services: Services,
+  database: string,
+  lease: StoredLease,
+  owners: readonly OwnerShare[] | undefined,
+): boolean {
   return !!owners?.length && shares(toShares(owners)) !== shares(ownersOf(services, database, lease));
 }
 
-function changeOwners(services: Services, call: Caller, propertyId: number | null, owners: readonly OwnerShare[] | undefined): void {
+function changeOwners(
+  services: Services,
+  call: Caller,
+  propertyId: number | null,
+  owners: readonly OwnerShare[] | undefined,
+): void {
   const property = propertyId && propertyRecords(services).get(call.database, propertyId);
   if (!property || !owners?.length || shares(toShares(owners)) === shares(property.owners)) return;
   requireOnProperty(call, property, 'read_write');
-  propertyRecords(services).update(call.database, propertyId, { owners: toShares(owners), updated_at: new Date().toISOString() });
+  propertyRecords(services).update(call.database, propertyId, {
+    owners: toShares(owners),
+    updated_at: new Date().toISOString(),
+  });
 }
 
-function renew(services: Services, call: Caller, before: StoredLease, after: StoredLease, owners: StoredLease['owners'], sent: SentLease): StoredLease {
+function renew(
+  services: Services,
+  call: Caller,
+  before: StoredLease,
+  after: StoredLease,
+  owners: StoredLease['owners'],
+  sent: SentLease,
+): StoredLease {
   const { database, user } = call;
   const records = leaseRecords(services);
-  const ended = records.update(database, before.db_id, { status: 'ended', owners, updated_at: new Date().toISOString() })!;
+  const ended = records.update(database, before.db_id, {
+    status: 'ended',
+    owners,
+    updated_at: new Date().toISOString(),
+  })!;
   tellStatus(services, database, ended, 'ended', user.uid);
   const { db_id: _id, code: _code, ...terms } = after;
   const now = new Date().toISOString();

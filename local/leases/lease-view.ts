@@ -14,7 +14,13 @@ type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
 /** A contact as leases show it. One that is gone keeps its place. */
 function toParty(id: number, contact: StoredContact | undefined): LeaseParty {
-  const { type = 'person', code = '', name = 'contact_not_found', profile_image_url = null, values = {} } = contact ?? {};
+  const {
+    type = 'person',
+    code = '',
+    name = 'contact_not_found',
+    profile_image_url = null,
+    values = {},
+  } = contact ?? {};
   const phones = contact ? phonesOf(contact) : [];
   const emails = contact ? emailsOf(contact) : [];
   return {
@@ -46,7 +52,9 @@ export class LeaseView {
 
   row(lease: StoredLease): LeaseSummary {
     const { db_id, code, status, lease_type, source, value, management_fee, start_at, end_at } = lease;
-    const property = lease.property_id ? propertyRecords(this.#services).get(this.#call.database, lease.property_id) : undefined;
+    const property = lease.property_id
+      ? propertyRecords(this.#services).get(this.#call.database, lease.property_id)
+      : undefined;
     return {
       db_id: String(db_id),
       code,
@@ -71,7 +79,14 @@ export class LeaseView {
   }
 
   whole(lease: StoredLease): Lease {
-    const { property_id: _property, owners: _owners, readjustments: _changes, created_by: _by, updated_at: _touched, ...own } = lease;
+    const {
+      property_id: _property,
+      owners: _owners,
+      readjustments: _changes,
+      created_by: _by,
+      updated_at: _touched,
+      ...own
+    } = lease;
     const { database } = this.#call;
     const next = nextInvoiceOf(this.#services, database, lease);
     return {
@@ -83,7 +98,12 @@ export class LeaseView {
       next_invoice_end_at: next?.end ?? null,
       next_invoice_due_date: next?.due ?? null,
       next_invoice_generate_in: next?.generate_in ?? null,
-      items: [...lease.items, ...(next?.federal_income_tax ?? []).map((tax) => fillLeaseItem({ ...tax, behavior: 'credit_tenant_and_charge_landlord' }))],
+      items: [
+        ...lease.items,
+        ...(next?.federal_income_tax ?? []).map((tax) =>
+          fillLeaseItem({ ...tax, behavior: 'credit_tenant_and_charge_landlord' }),
+        ),
+      ],
       property: this.#property(lease),
       tenants: this.#tenants(lease),
       guarantee: { ...lease.guarantee, sponsors: lease.guarantee.sponsors.map((id) => this.#link(id)) },
@@ -102,7 +122,8 @@ export class LeaseView {
 
   #party(id: number): LeaseParty {
     let party = this.#parties.get(id);
-    if (!party) this.#parties.set(id, (party = toParty(id, contactRecords(this.#services).get(this.#call.database, id))));
+    if (!party)
+      this.#parties.set(id, (party = toParty(id, contactRecords(this.#services).get(this.#call.database, id))));
     return party;
   }
 
@@ -116,10 +137,20 @@ export class LeaseView {
     const { database } = this.#call;
     const stored = lease.property_id ? propertyRecords(this.#services).get(database, lease.property_id) : undefined;
     if (!stored) return null;
-    const property = new PropertyView(this.#services, { ...this.#call, rules: { ...this.#call.rules, admin: true } }).whole(stored);
+    const property = new PropertyView(this.#services, {
+      ...this.#call,
+      rules: { ...this.#call.rules, admin: true },
+    }).whole(stored);
     const owners = ownersOf(this.#services, database, lease).map(({ id, percentage }): LeaseOwner => {
       const account = knownLandlordAccount(this.#services, database, id);
-      return { ...this.#party(id), id: String(id), db_key: String(id), rate: '0', percentage, landlord_account_id: account ? String(account.db_id) : null };
+      return {
+        ...this.#party(id),
+        id: String(id),
+        db_key: String(id),
+        rate: '0',
+        percentage,
+        landlord_account_id: account ? String(account.db_id) : null,
+      };
     });
     return { ...property, owners };
   }

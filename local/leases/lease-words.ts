@@ -46,11 +46,34 @@ const INVOICE: Record<Language, string[]> = {
   en: ['Rent', ...LEASE.en, 'Fine for ending early', 'Repair', 'Bank slip fee'],
 };
 const LANDLORD: Record<Language, string[]> = {
-  pt: ['Reparo hidráulico', 'Reparo elétrico', 'Pintura', 'Chaveiro', 'Vistoria', 'Condomínio extra', 'IPTU', 'Adiantamento', 'Reembolso', 'Repasse'],
-  en: ['Plumbing', 'Electrical repair', 'Painting', 'Locksmith', 'Inspection', 'Extra condominium fee', 'Property tax', 'Advance', 'Refund', 'Payout'],
+  pt: [
+    'Reparo hidráulico',
+    'Reparo elétrico',
+    'Pintura',
+    'Chaveiro',
+    'Vistoria',
+    'Condomínio extra',
+    'IPTU',
+    'Adiantamento',
+    'Reembolso',
+    'Repasse',
+  ],
+  en: [
+    'Plumbing',
+    'Electrical repair',
+    'Painting',
+    'Locksmith',
+    'Inspection',
+    'Extra condominium fee',
+    'Property tax',
+    'Advance',
+    'Refund',
+    'Payout',
+  ],
 };
 
 const WORDS: Record<string, Record<Language, string[]>> = { Lease: LEASE, Invoice: INVOICE, Landlord: LANDLORD };
 
 /** What the entries of a kind are usually called, as suggestions. */
-export const itemDescriptions = (kind = '', language = ''): string[] => WORDS[kind]?.[language.startsWith('pt') ? 'pt' : 'en'] ?? [];
+export const itemDescriptions = (kind = '', language = ''): string[] =>
+  WORDS[kind]?.[language.startsWith('pt') ? 'pt' : 'en'] ?? [];

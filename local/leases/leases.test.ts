@@ -45,18 +45,42 @@ function parties(): { home: StoredProperty; tenant: LeaseTenant } {
 function newLease(more: Partial<Lease> = {}): Lease {
   const { home, tenant } = parties();
   const property = { db_id: String(home.db_id), owners: [] };
-  return fillLease({ start_at: today, end_at: addMonths(today, 30), value: 3000, tenants: [tenant], property, ...more });
+  return fillLease({
+    start_at: today,
+    end_at: addMonths(today, 30),
+    value: 3000,
+    tenants: [tenant],
+    property,
+    ...more,
+  });
 }
 
 const create = async (
   more: Partial<Lease> & { owners?: object[] } = {},
-): Promise<{ status: number; body: { db_id: string; code: string; message?: string } }> => leticia.post('/leases', newLease(more));
+): Promise<{ status: number; body: { db_id: string; code: string; message?: string } }> =>
+  leticia.post('/leases', newLease(more));
 
 it('keeps a lease with its people, lets its home, and tells all of them', async () => {
-  const lease = newLease({ items: [{ ...fillLease().items[0]!, description: 'IRRF - antigo', value: -9, behavior: 'credit_tenant_and_charge_landlord' }] });
+  const lease = newLease({
+    items: [
+      {
+        ...fillLease().items[0]!,
+        description: 'IRRF - antigo',
+        value: -9,
+        behavior: 'credit_tenant_and_charge_landlord',
+      },
+    ],
+  });
   const { body } = await leticia.post<{ db_id: string; code: string }>('/leases', lease);
   const saved = await read(body.db_id);
-  expect(saved).toMatchObject({ code: body.code, status: 'active', value: 3000, items: [], has_invoice: false, next_invoice_start_at: today });
+  expect(saved).toMatchObject({
+    code: body.code,
+    status: 'active',
+    value: 3000,
+    items: [],
+    has_invoice: false,
+    next_invoice_start_at: today,
+  });
   expect(saved.next_invoice_end_at).toBe(lastOfMonth(today));
   const [tenant, owner] = [saved.tenants[0]!, saved.property!.owners[0]!];
   expect(tenant).toMatchObject({ payer: true, cpf: expect.stringMatching(/\d/) as string });
@@ -68,18 +92,33 @@ it('keeps a lease with its people, lets its home, and tells all of them', async 
     ['person', tenant.db_id],
     ['lease', body.db_id],
   ] as const)
-    expect(historyOf(server.services, database, kind, id)[0]).toMatchObject({ type: 'lease_status', details: { status: 'active', lease_code: body.code } });
+    expect(historyOf(server.services, database, kind, id)[0]).toMatchObject({
+      type: 'lease_status',
+      details: { status: 'active', lease_code: body.code },
+    });
   expect((await server.as('ana').delete(`/property/${home}`)).body).toEqual({ message: 'property_has_lease_error' });
 
   await leticia.post(`/lease/${body.db_id}`, { ...saved, status: 'ended' });
   expect(propertyRecords(server.services).get(database, home)!.status).toBe('available');
-  expect(await read(body.db_id)).toMatchObject({ status: 'ended', next_invoice_start_at: null, property: { owners: [{ id: owner.id }] } });
+  expect(await read(body.db_id)).toMatchObject({
+    status: 'ended',
+    next_invoice_start_at: null,
+    property: { owners: [{ id: owner.id }] },
+  });
   expect((await leticia.delete(`/lease/${body.db_id}`)).status).toBe(200);
   expect((await leticia.get(`/lease/${body.db_id}`)).status).toBe(404);
 });
 
 it.each<[string, () => Partial<Lease>]>([
-  ['Property not available', () => ({ property: { db_id: String(leases().all(database, { status: 'active', stay: false })[0]!.property_id), owners: [] } })],
+  [
+    'Property not available',
+    () => ({
+      property: {
+        db_id: String(leases().all(database, { status: 'active', stay: false })[0]!.property_id),
+        owners: [],
+      },
+    }),
+  ],
   ['Property not available', () => ({ property: null })],
   ['CPF/CNPJ is required', () => ({ tenants: [] })],
   [
@@ -93,7 +132,10 @@ it.each<[string, () => Partial<Lease>]>([
     'installment due date must be greater than current date',
     () => ({
       status: 'canceled',
-      termination: { ...fillLease().termination, installments: [{ value: 9, due_date: today, description: '', invoice_id: null }] },
+      termination: {
+        ...fillLease().termination,
+        installments: [{ value: 9, due_date: today, description: '', invoice_id: null }],
+      },
     }),
   ],
 ])('refuses a lease: %s', async (message, more) => {
@@ -103,15 +145,32 @@ it.each<[string, () => Partial<Lease>]>([
 it('lets nobody stay where somebody stays already', async () => {
   const stay = leases().all(database, { stay: true, status: 'active' })[0]!;
   const property = { db_id: String(stay.property_id), owners: [] };
-  const { body } = await create({ lease_type: 'vacation_rental', property, start_at: stay.start_at, end_at: stay.end_at });
+  const { body } = await create({
+    lease_type: 'vacation_rental',
+    property,
+    start_at: stay.start_at,
+    end_at: stay.end_at,
+  });
   expect(body).toEqual({ message: 'Property unavailable in this date' });
 });
 
 it('writes the next invoice at once, and the others when their day has come', async () => {
   const items = [{ ...newItem('Condomínio', 400), recurrent: true, repeat_total: 3 }, newItem('Chave', 50)];
-  const { body } = await create({ start_at: '2026-01-10', end_at: '2028-07-09', items, next_invoice: 'generate_now', next_invoice_generate_days_before: 10 });
-  expect(written).toMatchObject([{ start: '2026-01-10', end: '2026-01-31', due: today, rent: 2129.03, total: 2579.03, lease: { code: body.code } }]);
-  expect(stored(body.db_id)).toMatchObject({ has_invoice: true, next_invoice_start_at: '2026-02-01', items: [{ description: 'Condomínio', repeat_index: 2 }] });
+  const { body } = await create({
+    start_at: '2026-01-10',
+    end_at: '2028-07-09',
+    items,
+    next_invoice: 'generate_now',
+    next_invoice_generate_days_before: 10,
+  });
+  expect(written).toMatchObject([
+    { start: '2026-01-10', end: '2026-01-31', due: today, rent: 2129.03, total: 2579.03, lease: { code: body.code } },
+  ]);
+  expect(stored(body.db_id)).toMatchObject({
+    has_invoice: true,
+    next_invoice_start_at: '2026-02-01',
+    items: [{ description: 'Condomínio', repeat_index: 2 }],
+  });
 
   writeDueInvoices(server.services, database, '2026-04-26');
   const own = written.filter((invoice) => invoice.lease.code === body.code).map(({ start, total }) => [start, total]);
@@ -127,7 +186,14 @@ it('writes the next invoice at once, and the others when their day has come', as
 });
 
 function newItem(description: string, value: number): Lease['items'][number] {
-  return { description, value, behavior: 'charge_tenant', recurrent: false, repeat_index: 1, repeat_total: 1 } as Lease['items'][number];
+  return {
+    description,
+    value,
+    behavior: 'charge_tenant',
+    recurrent: false,
+    repeat_index: 1,
+    repeat_total: 1,
+  } as Lease['items'][number];
 }
 
 it('skips the rent that was billed elsewhere, and bills a stay in its parts', async () => {
@@ -140,15 +206,25 @@ it('skips the rent that was billed elsewhere, and bills a stay in its parts', as
     .find((one) => one.vacation_rental_receipt_option.installments.length > 1)!;
   await leticia.post(`/lease/${stay.db_id}`, { next_invoice: 'generate_now' });
   expect(sumMoney(written.map((invoice) => invoice.total))).toBe(stay.value);
-  expect(stored(String(stay.db_id)).vacation_rental_receipt_option.installments.map((one) => one.invoice_id)).toEqual(['1', '2']);
+  expect(stored(String(stay.db_id)).vacation_rental_receipt_option.installments.map((one) => one.invoice_id)).toEqual([
+    '1',
+    '2',
+  ]);
 });
 
 it('bills what is agreed at the end of a lease', async () => {
   const { body } = await create();
-  const installments = [40, 70].map((days) => ({ value: 500, due_date: addDays(today, days), description: 'Multa rescisória', invoice_id: null }));
+  const installments = [40, 70].map((days) => ({
+    value: 500,
+    due_date: addDays(today, days),
+    description: 'Multa rescisória',
+    invoice_id: null,
+  }));
   const termination = { ...fillLease().termination, move_out_date: today, installments };
   await leticia.post(`/lease/${body.db_id}`, { ...(await read(body.db_id)), status: 'canceled', termination });
-  expect(written).toMatchObject(installments.map(({ due_date }) => ({ due: due_date, total: 500, description: 'Multa rescisória' })));
+  expect(written).toMatchObject(
+    installments.map(({ due_date }) => ({ due: due_date, total: 500, description: 'Multa rescisória' })),
+  );
   await leticia.post(`/lease/${body.db_id}`, await read(body.db_id));
   expect(written).toHaveLength(2);
 });
@@ -156,13 +232,23 @@ it('bills what is agreed at the end of a lease', async () => {
 it('goes on as another lease when the landlords of a billed one change', async () => {
   const { body } = await create({ next_invoice: 'generate_now' });
   const before = await read(body.db_id);
-  const [one, other] = contactRecords(server.services).all(database, { type: 'person', tags: { has: 'property-owner' } });
+  const [one, other] = contactRecords(server.services).all(database, {
+    type: 'person',
+    tags: { has: 'property-owner' },
+  });
   const owners = [one!, other!].map((owner) => ({ id: String(owner.db_id), percentage: 50 }));
   const answer = await server.as('ana').post<{ db_id: string }>(`/lease/${body.db_id}`, { ...before, owners });
   expect(answer.body.db_id).not.toBe(body.db_id);
-  expect(await read(body.db_id)).toMatchObject({ status: 'ended', property: { owners: [{ id: before.property!.owners[0]!.id }] } });
+  expect(await read(body.db_id)).toMatchObject({
+    status: 'ended',
+    property: { owners: [{ id: before.property!.owners[0]!.id }] },
+  });
   const after = await read(answer.body.db_id);
-  expect(after).toMatchObject({ status: 'active', has_invoice: false, next_invoice_start_at: before.next_invoice_start_at });
+  expect(after).toMatchObject({
+    status: 'active',
+    has_invoice: false,
+    next_invoice_start_at: before.next_invoice_start_at,
+  });
   expect(after.property!.owners.map((owner) => owner.id)).toEqual(owners.map((owner) => owner.id));
 });
 
@@ -173,7 +259,9 @@ it('lets the rent follow its index when the year is over', async () => {
   const [first, second] = [12, 24].map((months) => accumulatedIn('IGP-M', addMonths(start_at, months)) / 100);
   const { value } = await read(body.db_id);
   expect(value).toBeCloseTo(3000 * (1 + first!) * (1 + second!), 1);
-  const changes = historyOf(server.services, database, 'lease', body.db_id).filter((entry) => entry.details['title'] === 'lease_readjusted');
+  const changes = historyOf(server.services, database, 'lease', body.db_id).filter(
+    (entry) => entry.details['title'] === 'lease_readjusted',
+  );
   expect(changes).toHaveLength(2);
   expect(nextInvoiceOf(server.services, database, stored(body.db_id))!.rent).toBeLessThan(3000.01);
 });
@@ -184,7 +272,9 @@ it('keeps the bank account that a lease pays into', async () => {
     .find((one) => one.beneficiaries[0]?.bank_account)!;
   const { id } = lease.beneficiaries[0]!;
   const contact = { bank_data: [{ id: '1', action: 'DELETE' }] };
-  expect((await leticia.post(`/person/${id}`, { person: contact })).body).toEqual({ message: 'Bank account is linked to a lease' });
+  expect((await leticia.post(`/person/${id}`, { person: contact })).body).toEqual({
+    message: 'Bank account is linked to a lease',
+  });
   for (const one of leases().all(database, { payees: { has: String(id) }, over: false }))
     await leticia.post(`/lease/${one.db_id}`, { status: 'suspended', beneficiaries: [] });
   expect((await leticia.post(`/person/${id}`, { person: contact })).status).toBe(200);
@@ -204,8 +294,10 @@ it('lists and finds leases by what people know of them', async () => {
   const more = await list(`?smart_list=all&cursor=${all.cursor}`);
   expect(all.leases.length + more.leases.length).toBe(all.count);
 
-  const names = async (query: string): Promise<string[]> => (await list(`/search?${query}`)).leases.map((lease) => lease.tenants[0]!.name);
-  const find = (search_text: string, search_type = ''): string => new URLSearchParams({ search_text, search_type }).toString();
+  const names = async (query: string): Promise<string[]> =>
+    (await list(`/search?${query}`)).leases.map((lease) => lease.tenants[0]!.name);
+  const find = (search_text: string, search_type = ''): string =>
+    new URLSearchParams({ search_text, search_type }).toString();
   const helena = contactRecords(server.services).page(database, { search: 'helena prado' }).rows[0]!;
   for (const query of [
     find('ferreira', 'tenants.fullname'),
@@ -224,21 +316,39 @@ it('lists and finds leases by what people know of them', async () => {
 it('quotes and hires what the partners offer, and passes their refusals on', async () => {
   const { services } = server;
   const { home } = parties();
-  const quote = { lease_value: 3000, safe_start_at: today, safe_end_at: addMonths(today, 30), tenant_document: '862.883.667-57' };
+  const quote = {
+    lease_value: 3000,
+    safe_start_at: today,
+    safe_end_at: addMonths(today, 30),
+    tenant_document: '862.883.667-57',
+  };
   const bruno = server.as('bruno');
-  expect((await bruno.post('/lease/calculate?type=guarantee', quote)).body).toEqual({ message: 'migraseguros_not_enabled!' });
+  expect((await bruno.post('/lease/calculate?type=guarantee', quote)).body).toEqual({
+    message: 'migraseguros_not_enabled!',
+  });
   saveIntegration(services, database, 'migraSeguros', { active: true });
   expect(integrationOf(services, database, 'migraSeguros')?.active).toBe(true);
   expect((await bruno.post('/lease/calculate?type=guarantee', quote)).body).toMatchObject({
     simulated: true,
     payment_options: [{ recurrent_total: 1 }, {}, {}],
   });
-  expect((await bruno.post('/lease/calculate?type=guarantee', { ...quote, lease_value: 30_000 })).body).toEqual({ message: 'Recusado pela Análise de Risco' });
+  expect((await bruno.post('/lease/calculate?type=guarantee', { ...quote, lease_value: 30_000 })).body).toEqual({
+    message: 'Recusado pela Análise de Risco',
+  });
 
-  const insurances = [fillLeaseInsurance({ description: 'Antigo', insurance_id: 'forged', status: 'active' }), fillLeaseInsurance({ source: 'migra' })];
+  const insurances = [
+    fillLeaseInsurance({ description: 'Antigo', insurance_id: 'forged', status: 'active' }),
+    fillLeaseInsurance({ source: 'migra' }),
+  ];
   const { body } = await create({ insurances, property: { db_id: String(home.db_id), owners: [] } });
   expect(stored(body.db_id).insurances[0]).toMatchObject({ insurance_id: null, status: '' });
-  const hire = { lease_id: body.db_id, insurance_type: 'fire_insurance', index_to_save: 1, installments_number: 11, installment_value: 24.5 };
+  const hire = {
+    lease_id: body.db_id,
+    insurance_type: 'fire_insurance',
+    index_to_save: 1,
+    installments_number: 11,
+    installment_value: 24.5,
+  };
   const { insurance_id } = (await leticia.post<{ insurance_id: string }>('/lease/hire', hire)).body;
   const hired = await read(body.db_id);
   expect(hired.insurances[1]).toMatchObject({ insurance_id, status: 'active' });
@@ -264,7 +374,12 @@ it('takes the days of a stay in the calendars, and gives them back', async () =>
     propertyRecords(server.services)
       .get(database, home.db_id)!
       .property_calendar.some((period) => period.initial_date === start_at);
-  const { body } = await create({ lease_type: 'vacation_rental', property: { db_id: String(home.db_id), owners: [] }, start_at, end_at });
+  const { body } = await create({
+    lease_type: 'vacation_rental',
+    property: { db_id: String(home.db_id), owners: [] },
+    start_at,
+    end_at,
+  });
   expect(taken()).toBe(true);
   expect((await leticia.post(`/lease/${body.db_id}`, await read(body.db_id))).status).toBe(200);
   const [year, month, day] = start_at.slice(0, 10).split('-').map(Number);
@@ -277,9 +392,15 @@ it('takes the days of a stay in the calendars, and gives them back', async () =>
 it('comes back as it was, and what was billed stays billed', async () => {
   const ana = server.as('ana');
   const { body } = await create({ next_invoice: 'not_generate' });
-  await leticia.post(`/lease/${body.db_id}`, { ...(await read(body.db_id)), value: 9000, next_invoice: 'generate_now' });
+  await leticia.post(`/lease/${body.db_id}`, {
+    ...(await read(body.db_id)),
+    value: 9000,
+    next_invoice: 'generate_now',
+  });
   const { next_invoice_start_at } = stored(body.db_id);
-  const { revisions } = (await ana.get<{ revisions: { revision_key: string; action: string }[] }>(`/revision/lease?code=${body.code}`)).body;
+  const { revisions } = (
+    await ana.get<{ revisions: { revision_key: string; action: string }[] }>(`/revision/lease?code=${body.code}`)
+  ).body;
   expect(revisions.map((revision) => revision.action)).toEqual(['updated', 'created']);
   await ana.post(`/revision/lease/${revisions[1]!.revision_key}`);
   expect(stored(body.db_id)).toMatchObject({ value: 3000, has_invoice: true, next_invoice_start_at });

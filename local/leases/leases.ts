@@ -2,7 +2,15 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
 import { registerAnalyses } from './analyses.ts';
-import { type Asked, endDate, fallsToBeGenerated, nextInvoice, rescission, startDate, stayInstallments } from './calculations.ts';
+import {
+  type Asked,
+  endDate,
+  fallsToBeGenerated,
+  nextInvoice,
+  rescission,
+  startDate,
+  stayInstallments,
+} from './calculations.ts';
 import { writeDemoLeases } from './demo-leases.ts';
 import type { SentLease } from './lease-changes.ts';
 import { listLeases, searchLeases } from './lease-lists.ts';
@@ -62,7 +70,9 @@ export const leases: LocalArea = {
     });
 
     api.get('/annual-readjustments', {}, () => readjustmentIndexes);
-    api.get('/annual/readjustment', {}, ({ query }) => readjustmentHistory(query['name'] ? [query['name']] : readjustmentIndexes.map((index) => index.name)));
+    api.get('/annual/readjustment', {}, ({ query }) =>
+      readjustmentHistory(query['name'] ? [query['name']] : readjustmentIndexes.map((index) => index.name)),
+    );
     registerAnalyses(services);
     tellOthers(services);
   },

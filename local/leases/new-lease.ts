@@ -3,7 +3,10 @@ import { fillLease } from '#leases/lease';
 import type { StoredLease } from './lease-records.ts';
 
 /** A lease with everything that its maker didn't say. */
-export function newLease(given: Partial<StoredLease>, created_at = new Date().toISOString()): Omit<StoredLease, 'db_id' | 'code'> {
+export function newLease(
+  given: Partial<StoredLease>,
+  created_at = new Date().toISOString(),
+): Omit<StoredLease, 'db_id' | 'code'> {
   const {
     db_id: _id,
     code: _code,

@@ -5,7 +5,14 @@ import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { VacationRentalInstallment } from '#leases/lease';
-import { firstPeriod, type InvoicePeriod, isBeyond, periodAfter, periodDueFrom, type PeriodTerms } from './invoice-periods.ts';
+import {
+  firstPeriod,
+  type InvoicePeriod,
+  isBeyond,
+  periodAfter,
+  periodDueFrom,
+  type PeriodTerms,
+} from './invoice-periods.ts';
 import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './invoice-sums.ts';
 import type { StoredBeneficiary, StoredLease } from './lease-records.ts';
 import { rentOn } from './readjustment.ts';
@@ -41,14 +48,25 @@ export function ownersOf(
   return owners ?? (property_id ? (propertyRecords(services).get(database, property_id)?.owners ?? []) : []);
 }
 
-export function landlordsOf(services: Needs, database: string, owners: readonly { id: number; percentage: number }[]): Landlord[] {
+export function landlordsOf(
+  services: Needs,
+  database: string,
+  owners: readonly { id: number; percentage: number }[],
+): Landlord[] {
   return owners.map(({ id, percentage }) => {
     const contact = contactRecords(services).get(database, id);
-    return { db_id: String(id), code: contact?.code ?? '', name: contact?.name ?? '', percentage, person: contact?.type !== 'organization' };
+    return {
+      db_id: String(id),
+      code: contact?.code ?? '',
+      name: contact?.name ?? '',
+      percentage,
+      person: contact?.type !== 'organization',
+    };
   });
 }
 
-export const payerOf = ({ tenants }: Pick<StoredLease, 'tenants'>): number | null => (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.id ?? null;
+export const payerOf = ({ tenants }: Pick<StoredLease, 'tenants'>): number | null =>
+  (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.id ?? null;
 
 export const periodTermsOf = (lease: StoredLease): PeriodTerms => ({
   ...lease,
@@ -83,12 +101,26 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
         split_pix: null,
       }));
   const generate_in = addDays(period.due, -lease.next_invoice_generate_days_before);
-  return { ...period, ...sums, lease: { db_id, code }, property_id, payer: payerOf(lease), description, generate_in, payees };
+  return {
+    ...period,
+    ...sums,
+    lease: { db_id, code },
+    property_id,
+    payer: payerOf(lease),
+    description,
+    generate_in,
+    payees,
+  };
 }
 
 function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
   const terms = { ...termsOf(services, database, lease), value: rentOn(lease, period.start) };
-  return toInvoice(lease, period, sumsOf(terms, period), `Aluguel de ${written(period.start)} a ${written(period.end)}`);
+  return toInvoice(
+    lease,
+    period,
+    sumsOf(terms, period),
+    `Aluguel de ${written(period.start)} a ${written(period.end)}`,
+  );
 }
 
 /** The period that is next for the lease, as its users have chosen it or as it follows from its terms. */
@@ -118,7 +150,9 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
   const period = { start: dayOf(lease.start_at), end: dayOf(lease.end_at), due: part.due_date };
   // A stay's items are spread over its invoices.
   const items = stay
-    ? lease.items.filter((item) => place < item.repeat_total).map((item) => ({ ...item, value: toCents(item.value / item.repeat_total) }))
+    ? lease.items
+        .filter((item) => place < item.repeat_total)
+        .map((item) => ({ ...item, value: toCents(item.value / item.repeat_total) }))
     : [];
   const terms = { ...termsOf(services, database, lease), items, irrf: false, first: false };
   return toInvoice(lease, period, sumsOf(terms, period, part.value), part.description || `Locação ${lease.code}`);
@@ -134,7 +168,12 @@ export function nextInvoiceOf(services: Needs, database: string, lease: StoredLe
 }
 
 /** The last invoices that a lease has had, the newest first, as its terms would have them. */
-export function pastInvoicesOf(services: Needs, database: string, lease: StoredLease, count = Infinity): LeaseInvoice[] {
+export function pastInvoicesOf(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  count = Infinity,
+): LeaseInvoice[] {
   if (!lease.has_invoice || lease.lease_type === 'vacation_rental') return [];
   const terms = periodTermsOf(lease);
   const periods: InvoicePeriod[] = [];
@@ -159,7 +198,10 @@ export function pastInvoicesOf(services: Needs, database: string, lease: StoredL
 export function nextDates(
   { next_invoice_generate_days_before }: Pick<StoredLease, 'next_invoice_generate_days_before'>,
   next: InvoicePeriod,
-): Pick<StoredLease, 'next_invoice_start_at' | 'next_invoice_end_at' | 'next_invoice_due_date' | 'next_invoice_generate_in'> {
+): Pick<
+  StoredLease,
+  'next_invoice_start_at' | 'next_invoice_end_at' | 'next_invoice_due_date' | 'next_invoice_generate_in'
+> {
   return {
     next_invoice_start_at: next.start,
     next_invoice_end_at: next.end,

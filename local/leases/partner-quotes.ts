@@ -12,19 +12,37 @@ const RISKY_RENT = 20_000;
 
 const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
 export const digits = (value: unknown): string => String(value ?? '').replace(/\D/g, '');
-const dayIn = (body: Asked, field: string): Day => readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
+const dayIn = (body: Asked, field: string): Day =>
+  readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
 
 export function suretyBond(body: Asked): GuaranteeQuote {
   const rent = numberIn(body, 'lease_value');
   if (rent > RISKY_RENT) refuse(400, 'Recusado pela Análise de Risco');
   const months = Math.max(Math.round(daysBetween(dayIn(body, 'safe_start_at'), dayIn(body, 'safe_end_at')) / 30.4), 1);
-  const charges = ['iptu_value', 'condominium_value', 'water_value', 'light_value', 'gas_value'].reduce((sum, field) => sum + numberIn(body, field), rent);
-  const option = (payment_condition: string, parts: number, rate: number): GuaranteeQuote['payment_options'][number] => {
+  const charges = ['iptu_value', 'condominium_value', 'water_value', 'light_value', 'gas_value'].reduce(
+    (sum, field) => sum + numberIn(body, field),
+    rent,
+  );
+  const option = (
+    payment_condition: string,
+    parts: number,
+    rate: number,
+  ): GuaranteeQuote['payment_options'][number] => {
     const recurrent_value = toCents((charges * months * rate) / parts);
-    return { insurance_name: 'Porto Seguro', payment_condition, recurrent_total: parts, recurrent_value, value: toCents(recurrent_value * parts) };
+    return {
+      insurance_name: 'Porto Seguro',
+      payment_condition,
+      recurrent_total: parts,
+      recurrent_value,
+      value: toCents(recurrent_value * parts),
+    };
   };
   const payment_options = [option('a_vista', 1, 0.075), option('parcelado', Math.min(months, 12), 0.083)];
-  return { id: crypto.randomUUID(), payment_options: months > 12 ? [...payment_options, option('mensal', months, 0.09)] : payment_options, simulated: true };
+  return {
+    id: crypto.randomUUID(),
+    payment_options: months > 12 ? [...payment_options, option('mensal', months, 0.09)] : payment_options,
+    simulated: true,
+  };
 }
 
 export function rentGuarantee(body: Asked): CredPagoQuote {
@@ -39,7 +57,10 @@ export function rentGuarantee(body: Asked): CredPagoQuote {
   const options = [plan('Fit', 0.08, 60), plan('Smart', 0.1, 120), plan('Plus', 0.12, 150)];
   if (!body['tenant_document']) return { options, message: '', simulated: true };
   if (monthly > RISKY_RENT) refuse(400, 'credpago/credit_analysis_not_approved');
-  const message = monthly > RISKY_RENT / 2 ? 'Será necessária uma análise manual. Envie os documentos do inquilino.' : 'Crédito aprovado para este aluguel.';
+  const message =
+    monthly > RISKY_RENT / 2
+      ? 'Será necessária uma análise manual. Envie os documentos do inquilino.'
+      : 'Crédito aprovado para este aluguel.';
   return { options, message, simulated: true };
 }
 

@@ -16,7 +16,8 @@ import { digits, fireInsurance, rentGuarantee, suretyBond } from './partner-quot
 type Asking = Call<Asked>;
 
 const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
-const documentOf = (contact: StoredContact | undefined): string => digits(contact?.values['cpf'] ?? contact?.values['cnpj']);
+const documentOf = (contact: StoredContact | undefined): string =>
+  digits(contact?.values['cpf'] ?? contact?.values['cnpj']);
 
 function leaseWith(services: Services, database: string, id: unknown): StoredLease {
   return leaseRecords(services).get(database, String(id ?? '')) ?? refuse(404, 'Lease not found');
@@ -41,7 +42,8 @@ export function registerHiring(services: Services): void {
   api.post<HireRequest>('/lease/hire', { area: 'lease_management' }, ({ database, body, user }) => {
     const lease = leaseWith(services, database, body.lease_id);
     const tenant = tenantOf(services, database, lease);
-    const update = (changes: Partial<StoredLease>): StoredLease => leases.update(database, lease.db_id, { ...changes, updated_at: new Date().toISOString() })!;
+    const update = (changes: Partial<StoredLease>): StoredLease =>
+      leases.update(database, lease.db_id, { ...changes, updated_at: new Date().toISOString() })!;
     if (body.insurance_type === 'credpago') {
       if (!tenant || !phonesOf(tenant).length) refuse(400, 'tenant phone is required!');
       if (!tenant.values['birthday'] && tenant.type === 'person') refuse(400, 'tenant birthday is required!');
@@ -55,9 +57,11 @@ export function registerHiring(services: Services): void {
       const missing = missingData(tenant, body);
       if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';'));
       const surety_bond_number = `SIMULADO-${lease.code}-${digits(financialToday())}`;
-      const [value, recurrent_value, recurrent_total] = ['insurance_value', 'insurance_recurrent_value', 'insurance_recurrent_total'].map((name) =>
-        numberIn(body, name),
-      );
+      const [value, recurrent_value, recurrent_total] = [
+        'insurance_value',
+        'insurance_recurrent_value',
+        'insurance_recurrent_total',
+      ].map((name) => numberIn(body, name));
       const details = {
         ...lease.guarantee.details,
         surety_bond_number,
@@ -78,7 +82,10 @@ export function registerHiring(services: Services): void {
     const hired: LeaseInsurance = { ...insurance, source: 'migra', insurance_id, status: 'active' };
     update({
       insurances: lease.insurances.with(place, hired),
-      items: [...lease.items, installments('Seguro incêndio', numberIn(body, 'installment_value'), numberIn(body, 'installments_number'))],
+      items: [
+        ...lease.items,
+        installments('Seguro incêndio', numberIn(body, 'installment_value'), numberIn(body, 'installments_number')),
+      ],
       notification: { ...lease.notification, send_insurance_closeduedate_to_tenant: false },
     });
     tellLease(services, database, lease, 'lease_insurance_hired', user.uid, insurance_id);
@@ -87,9 +94,13 @@ export function registerHiring(services: Services): void {
 
   api.delete('/lease/:id/insurance/:insurance', { area: 'lease_management', needs: 'read_write' }, (call) => {
     const lease = leaseWith(services, call.database, call.params['id']);
-    const place = lease.insurances.findIndex((one) => one.insurance_id === call.params['insurance'] && one.status === 'active');
+    const place = lease.insurances.findIndex(
+      (one) => one.insurance_id === call.params['insurance'] && one.status === 'active',
+    );
     if (place < 0) refuse(404, 'Insurance not found');
-    leases.update(call.database, lease.db_id, { insurances: lease.insurances.with(place, { ...lease.insurances[place]!, status: 'canceled' }) });
+    leases.update(call.database, lease.db_id, {
+      insurances: lease.insurances.with(place, { ...lease.insurances[place]!, status: 'canceled' }),
+    });
     tellLease(services, call.database, lease, 'lease_insurance_canceled', call.user.uid, call.params['insurance']);
     return {};
   });
@@ -101,7 +112,9 @@ export const partnerQuotes: Record<string, (services: Services, call: Asking) =>
     const { database, body } = call;
     requireRight(call);
     requireBroker(services, database);
-    const tenant = body['lease_id'] ? tenantOf(services, database, leaseWith(services, database, body['lease_id'])) : undefined;
+    const tenant = body['lease_id']
+      ? tenantOf(services, database, leaseWith(services, database, body['lease_id']))
+      : undefined;
     if (!digits(body['tenant_document']) && !documentOf(tenant)) refuse(400, 'tenant_has_no_document');
     return suretyBond(body);
   },
@@ -118,7 +131,10 @@ export const partnerQuotes: Record<string, (services: Services, call: Asking) =>
 
 /** A saved lease is the business of those who look after leases; without one it is a deal's. */
 const requireRight = (call: Asking): void =>
-  call.require(call.body['lease_id'] || call.level('lease_management') !== 'without_permission' ? 'lease_management' : 'deal', 'read');
+  call.require(
+    call.body['lease_id'] || call.level('lease_management') !== 'without_permission' ? 'lease_management' : 'deal',
+    'read',
+  );
 
 /** What the insurer wants to know of a tenant, by its own names. */
 function missingData(tenant: StoredContact | undefined, body: Asked): string[] {

@@ -18,7 +18,10 @@ const INDEXES: readonly [name: string, usual: number, stray: number][] = [
   ['IPC-FIPE', 0.34, 0.28],
 ];
 
-export const readjustmentIndexes: readonly ReadjustmentIndex[] = INDEXES.map(([name], i) => ({ name, db_id: String(i + 1) }));
+export const readjustmentIndexes: readonly ReadjustmentIndex[] = INDEXES.map(([name], i) => ({
+  name,
+  db_id: String(i + 1),
+}));
 
 /** What an index added in a month, in percent. Nobody publishes it here; it is the same whenever it is asked for. */
 function monthlyValue(name: string, year: number, month: number): number {
@@ -45,14 +48,19 @@ export function readjustmentHistory(names: readonly string[], day = financialTod
   const yearsOf = (name: string): ReadjustmentYear[] =>
     Array.from({ length: YEARS }, (_, i) => until.year - i).map((year) => ({
       year,
-      months: Array.from({ length: year === until.year ? until.month : 12 }, (_, month) => ({ value: monthlyValue(name, year, month + 1) })),
+      months: Array.from({ length: year === until.year ? until.month : 12 }, (_, month) => ({
+        value: monthlyValue(name, year, month + 1),
+      })),
       simulated: true,
     }));
   return names.filter((name) => INDEXES.some(([known]) => known === name)).map((name) => ({ [name]: yearsOf(name) }));
 }
 
 /** How the rent changes on a day when it follows its index. */
-export function readjustmentOn({ annual_readjustment: { name }, value }: Pick<StoredLease, 'annual_readjustment' | 'value'>, day: Day): Readjustment {
+export function readjustmentOn(
+  { annual_readjustment: { name }, value }: Pick<StoredLease, 'annual_readjustment' | 'value'>,
+  day: Day,
+): Readjustment {
   const percent = accumulatedIn(name, day);
   return { day, index: name, percent, from: value, to: toCents(value * (1 + percent / 100)) };
 }
@@ -82,11 +90,22 @@ export function readjustLeases(services: Services, database: string, today = fin
 const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
 const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
-export function tellReadjustment(services: Services, database: string, lease: StoredLease, { day, index, percent, from, to }: Readjustment): void {
+export function tellReadjustment(
+  services: Services,
+  database: string,
+  lease: StoredLease,
+  { day, index, percent, from, to }: Readjustment,
+): void {
   tellHistory(services, database, {
-    of: [['lease', lease.db_id], ...(lease.property_id ? [['property', lease.property_id] as ['property', number]] : [])],
+    of: [
+      ['lease', lease.db_id],
+      ...(lease.property_id ? [['property', lease.property_id] as ['property', number]] : []),
+    ],
     type: 'system',
-    details: { title: 'lease_readjusted', content: `${index} (${decimal.format(percent)} %): ${money.format(from)} → <b>${money.format(to)}</b>` },
+    details: {
+      title: 'lease_readjusted',
+      content: `${index} (${decimal.format(percent)} %): ${money.format(from)} → <b>${money.format(to)}</b>`,
+    },
     links: { type: 'Lease', link_id: String(lease.db_id), link_code: lease.code },
     at: `${day}T03:00:00.000Z`,
   });

@@ -35,7 +35,11 @@ export function storyLeases(book: DemoBook, insurer: number): DemoLease[] {
   });
 }
 
-function guaranteeFor({ guarantee, guarantor, tenant, rent, since, months }: StoryLease, book: DemoBook, insurer: number): DemoLease['guarantee'] & object {
+function guaranteeFor(
+  { guarantee, guarantor, tenant, rent, since, months }: StoryLease,
+  book: DemoBook,
+  insurer: number,
+): DemoLease['guarantee'] & object {
   const id = (key: string): number => book.find<StoredContact>('contact', key).db_id;
   const start = book.monthDay(-since, 1);
   const end = addDays(addMonths(start, months), -1);
@@ -46,7 +50,15 @@ function guaranteeFor({ guarantee, guarantor, tenant, rent, since, months }: Sto
       description: 'Fiadora com imóvel quitado em São Paulo',
     });
   if (guarantee === 'deposit')
-    return guaranteeOf('bail', start, end, [id(tenant)], { bail_type: 'Depósito em conta', value: rent * 3, description: 'Três aluguéis em poupança' });
+    return guaranteeOf('bail', start, end, [id(tenant)], {
+      bail_type: 'Depósito em conta',
+      value: rent * 3,
+      description: 'Três aluguéis em poupança',
+    });
   const from = addMonths(start, 12 * Math.floor(since / 12));
-  return guaranteeOf('surety_bond', from, addYears(from, 1), [insurer], { surety_bond_number: '0746.81.204-6', value: rent, capital_value: rent * 30 });
+  return guaranteeOf('surety_bond', from, addYears(from, 1), [insurer], {
+    surety_bond_number: '0746.81.204-6',
+    value: rent,
+    capital_value: rent * 30,
+  });
 }

@@ -31,26 +31,39 @@ function billed({
 /** What other areas need to know of leases. */
 export function tellOthers(services: Services): void {
   const leases = leaseRecords(services);
-  const tenantOf = (database: string, lease: StoredLease): string => contactRecords(services).get(database, payerOf(lease) ?? 0)?.name ?? '';
+  const tenantOf = (database: string, lease: StoredLease): string =>
+    contactRecords(services).get(database, payerOf(lease) ?? 0)?.name ?? '';
   const placeOf = (database: string, { property_id }: StoredLease): string => {
-    const { address = '', address_complement } = (property_id && propertyRecords(services).get(database, property_id)) || {};
+    const { address = '', address_complement } =
+      (property_id && propertyRecords(services).get(database, property_id)) || {};
     return [address, address_complement].filter(Boolean).join(', ');
   };
 
-  keepsProperties(services, (database, id) => (leases.count(database, { property: id }) ? 'property_has_lease_error' : undefined));
-  keepsContacts(services, (database, id) => (leases.count(database, { tenants: { has: String(id) } }) ? 'Contact is linked to a lease' : undefined));
+  keepsProperties(services, (database, id) =>
+    leases.count(database, { property: id }) ? 'property_has_lease_error' : undefined,
+  );
+  keepsContacts(services, (database, id) =>
+    leases.count(database, { tenants: { has: String(id) } }) ? 'Contact is linked to a lease' : undefined,
+  );
   namesLease.tell(services, (database, id) => {
     const lease = leases.get(database, id);
     return lease && { code: lease.code, title: `Locação ${lease.code}` };
   });
   vacationStays.tell(services, (database, from, to, status) =>
-    leases.all(database, { stay: true, start: { to: to.slice(0, 10) }, end: { from: from.slice(0, 10) }, ...(status && { status }) }).map((lease) => ({
-      title: `${tenantOf(database, lease)}, ${placeOf(database, lease)}`,
-      initial_date: lease.start_at,
-      final_date: lease.end_at,
-      all_day: false,
-      code: lease.code,
-    })),
+    leases
+      .all(database, {
+        stay: true,
+        start: { to: to.slice(0, 10) },
+        end: { from: from.slice(0, 10) },
+        ...(status && { status }),
+      })
+      .map((lease) => ({
+        title: `${tenantOf(database, lease)}, ${placeOf(database, lease)}`,
+        initial_date: lease.start_at,
+        final_date: lease.end_at,
+        all_day: false,
+        code: lease.code,
+      })),
   );
   revises<StoredLease>(services, 'lease', {
     title: (lease) => `Locação ${lease.code}`,
@@ -64,7 +77,11 @@ export function tellOthers(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = leases.get(database, state.db_id);
       requireSound(services, database, state, before);
-      const after = leases.putBack(database, { ...state, ...(before && billed(before)), updated_at: new Date().toISOString() });
+      const after = leases.putBack(database, {
+        ...state,
+        ...(before && billed(before)),
+        updated_at: new Date().toISOString(),
+      });
       letPropertyFollow(services, database, after.property_id);
       keepAccounts(services, database, after, before);
       countInProgress(services, database);

@@ -3,7 +3,8 @@ import { Documents } from './documents.ts';
 
 it('gives pages of the latest documents and never tears one moment apart', () => {
   const documents = new Documents(new Database(':memory:'));
-  for (let i = 0; i < 25; i++) documents.set('messages', `m${String(i).padStart(2, '0')}`, { date: `2026-03-01T12:00:${10 + Math.floor(i / 3)}` });
+  for (let i = 0; i < 25; i++)
+    documents.set('messages', `m${String(i).padStart(2, '0')}`, { date: `2026-03-01T12:00:${10 + Math.floor(i / 3)}` });
   const first = documents.latest<{ date: string }>('messages', 10);
   expect([first.length, first[0]!.id, first.at(-1)!.id]).toEqual([10, 'm24', 'm15']);
   const second = documents.latest<{ date: string }>('messages', 10, first.at(-1)!.data.date);

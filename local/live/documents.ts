@@ -27,7 +27,11 @@ export class Documents {
   }
 
   get<T extends object = Data>(collection: string, id: string): T | undefined {
-    const row = this.#db.one<{ data: string }>('SELECT data FROM documents WHERE collection = ? AND id = ?', collection, id);
+    const row = this.#db.one<{ data: string }>(
+      'SELECT data FROM documents WHERE collection = ? AND id = ?',
+      collection,
+      id,
+    );
     return row && (JSON.parse(row.data) as T);
   }
 
@@ -85,7 +89,12 @@ export class Documents {
   #write(collection: string, id: string, change: (before: Data | undefined) => Data): void {
     const before = this.get(collection, id);
     const after = change(before);
-    this.#db.run('INSERT OR REPLACE INTO documents (collection, id, data) VALUES (?, ?, ?)', collection, id, JSON.stringify(after));
+    this.#db.run(
+      'INSERT OR REPLACE INTO documents (collection, id, data) VALUES (?, ?, ?)',
+      collection,
+      id,
+      JSON.stringify(after),
+    );
     this.#tell({ collection, id, after, ...(before && { before }) });
   }
 

@@ -55,7 +55,8 @@ export class HubClient {
   /** The client is gone, or the services are about to end. */
   leave(): void {
     this.#silence.splice(0).forEach((stop) => stop());
-    for (const [path, update] of this.#whenGone) this.#values.update(path, resolveNow(update, Date.now()) as Record<string, LiveValue>);
+    for (const [path, update] of this.#whenGone)
+      this.#values.update(path, resolveNow(update, Date.now()) as Record<string, LiveValue>);
     this.#whenGone.clear();
   }
 
@@ -87,7 +88,12 @@ export class HubClient {
       case 'watch-query':
         return this.#watchQuery(id, collection, message.where ?? {});
       case 'watch-latest':
-        return this.#watchLatest(id, collection, Math.min(Math.max(Math.trunc(message.count ?? 0), 1), LONGEST_PAGE), message.before);
+        return this.#watchLatest(
+          id,
+          collection,
+          Math.min(Math.max(Math.trunc(message.count ?? 0), 1), LONGEST_PAGE),
+          message.before,
+        );
       case 'watch-value':
         return this.#watchValue(id, path);
       case 'stop':
@@ -117,7 +123,8 @@ export class HubClient {
   }
 
   #watchDocument(id: number, collection: string, document: string): void {
-    const send = (data: Data | undefined): void => this.#send({ id, data: data && this.#mayRead(collection, document, data) ? data : null });
+    const send = (data: Data | undefined): void =>
+      this.#send({ id, data: data && this.#mayRead(collection, document, data) ? data : null });
     const start = (): void => send(this.#documents.get(collection, document));
     this.#watches.set(id, {
       start,
@@ -131,7 +138,9 @@ export class HubClient {
   /** First the documents that fit, then each one that changes, enters or leaves. */
   #watchQuery(id: number, collection: string, where: Conditions): void {
     const start = (): void => {
-      const found = this.#documents.find(collection, where).filter((document) => this.#mayRead(collection, document.id, document.data));
+      const found = this.#documents
+        .find(collection, where)
+        .filter((document) => this.#mayRead(collection, document.id, document.data));
       this.#send({ id, start: true, changes: found });
     };
     this.#watches.set(id, {
@@ -150,7 +159,9 @@ export class HubClient {
   /** The whole page again after every change in it. */
   #watchLatest(id: number, collection: string, count: number, before?: string): void {
     const start = (): void => {
-      const found = this.#documents.latest(collection, count, before).filter((document) => this.#mayRead(collection, document.id, document.data));
+      const found = this.#documents
+        .latest(collection, count, before)
+        .filter((document) => this.#mayRead(collection, document.id, document.data));
       this.#send({ id, start: true, changes: found });
     };
     const belongs = (data: Data | undefined): boolean => !!data && (!before || String(data['date']) < before);

@@ -57,7 +57,8 @@ export class LiveValues {
 
   #store(path: string, value: LiveValue): void {
     if (value === null) return;
-    if (typeof value === 'object') for (const [key, child] of Object.entries(value)) this.#store(`${path}/${key}`, child);
+    if (typeof value === 'object')
+      for (const [key, child] of Object.entries(value)) this.#store(`${path}/${key}`, child);
     else this.#db.run('INSERT OR REPLACE INTO live_values (path, value) VALUES (?, ?)', path, JSON.stringify(value));
   }
 

@@ -5,7 +5,12 @@ import { rightsOn } from './rights.ts';
 
 const documents = new Documents(new Database(':memory:'));
 const join = (uid: string, agency: string, active = true): void => {
-  const profile = { uid, email: `${uid}@x.exemplo`, databases: [agency], databases_config: [{ database: agency, name: '', active, admin: false }] };
+  const profile = {
+    uid,
+    email: `${uid}@x.exemplo`,
+    databases: [agency],
+    databases_config: [{ database: agency, name: '', active, admin: false }],
+  };
   documents.set('usersProfile', uid, profile satisfies Partial<UserProfile>);
 };
 join('ana', 'serra');
@@ -21,7 +26,8 @@ it.each([
   ['diego', 'ana', false],
 ])('shows %s the profile of %s: %s', (reader, uid, may) => {
   const account = { uid: reader, email: '' };
-  for (const collection of ['users', 'usersProfile']) expect(rightsOn(collection)!.read(account, uid, {}, documents)).toBe(may);
+  for (const collection of ['users', 'usersProfile'])
+    expect(rightsOn(collection)!.read(account, uid, {}, documents)).toBe(may);
 });
 
 it.each([
@@ -32,6 +38,10 @@ it.each([
   [{ databases_config: [{ database: 'serra', name: '', active: true, admin: true }] }, false],
 ])('lets users change of their own record %o: %s', (changes, may) => {
   const before = documents.get<Data>('usersProfile', 'bruno')!;
-  expect(rightsOn('usersProfile')!.write({ uid: 'bruno', email: '' }, 'bruno', before, { ...before, ...changes })).toBe(may);
-  expect(rightsOn('usersProfile')!.write({ uid: 'ana', email: '' }, 'bruno', before, { ...before, ...changes })).toBe(false);
+  expect(rightsOn('usersProfile')!.write({ uid: 'bruno', email: '' }, 'bruno', before, { ...before, ...changes })).toBe(
+    may,
+  );
+  expect(rightsOn('usersProfile')!.write({ uid: 'ana', email: '' }, 'bruno', before, { ...before, ...changes })).toBe(
+    false,
+  );
 });

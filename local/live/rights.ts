@@ -16,7 +16,11 @@ const NOBODY = (): boolean => false;
 const GIVEN = ['uid', 'email', 'database', 'databases', 'databases_config'];
 
 function ownRecord(user: Account, id: string, before: Data | undefined, after: Data | undefined): boolean {
-  return id === user.uid && !!after && GIVEN.every((field) => JSON.stringify(before?.[field]) === JSON.stringify(after[field]));
+  return (
+    id === user.uid &&
+    !!after &&
+    GIVEN.every((field) => JSON.stringify(before?.[field]) === JSON.stringify(after[field]))
+  );
 }
 
 /** Users see each other where they work together; what they tell of themselves is nothing for other agencies. */
@@ -34,12 +38,14 @@ const rights: Record<string, DocumentRight> = {
   usersProfile: { read: isColleague, write: ownRecord },
   usersToken: {
     read: (user, _id, data) => data['userId'] === user?.uid,
-    write: (user, _id, before, after) => [before, after].every((data) => !data || data['userId'] === user.uid) && !!after,
+    write: (user, _id, before, after) =>
+      [before, after].every((data) => !data || data['userId'] === user.uid) && !!after,
   },
 };
 
 /** A collection without rights can neither be read nor written by a client. Each chat room has a collection of its own. */
-export const rightsOn = (collection: string): DocumentRight | undefined => (Object.hasOwn(rights, collection) ? rights[collection] : messageRights(collection));
+export const rightsOn = (collection: string): DocumentRight | undefined =>
+  Object.hasOwn(rights, collection) ? rights[collection] : messageRights(collection);
 
 /** Live values lie under a word and the user's id: "notifications/" + uid. Presence is everybody's to read. */
 export function mayReadValue(user: Account | undefined, path: string): boolean {

@@ -12,7 +12,8 @@ export interface DefaultTemplate {
 const lines = (...texts: string[]): string => texts.map((text) => `<p>${text}</p>`).join('');
 const plain = (...texts: string[]): string => texts.join('\n\n');
 
-const clauses = (...texts: [title: string, text: string][]): string => texts.map(([title, text], i) => `<p><b>${i + 1}. ${title}.</b> ${text}</p>`).join('');
+const clauses = (...texts: [title: string, text: string][]): string =>
+  texts.map(([title, text], i) => `<p><b>${i + 1}. ${title}.</b> ${text}</p>`).join('');
 
 function agreement(kind: string, use: string, guarantee: [string, string]): string {
   return (
@@ -24,20 +25,36 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
     ) +
     clauses(
       ['Prazo', 'A locação dura {{locacao.duracao}} meses, de {{locacao.inicio}} a {{locacao.fim}}.'],
-      ['Aluguel', 'O aluguel é de {{locacao.aluguel}} por mês e vence no dia {{locacao.vencimento}}. Ele é reajustado a cada doze meses.'],
+      [
+        'Aluguel',
+        'O aluguel é de {{locacao.aluguel}} por mês e vence no dia {{locacao.vencimento}}. Ele é reajustado a cada doze meses.',
+      ],
       ['Uso', use],
       guarantee,
-      ['Vistoria', 'O laudo de vistoria faz parte deste contrato. Na saída, o imóvel volta ao estado descrito nele, salvo o desgaste do uso.'],
+      [
+        'Vistoria',
+        'O laudo de vistoria faz parte deste contrato. Na saída, o imóvel volta ao estado descrito nele, salvo o desgaste do uso.',
+      ],
       ['Foro', 'As partes elegem o foro de {{imovel.cidade}}.'],
     ) +
-    lines('{{imovel.cidade}}, {{hoje}}.', '{{imobiliaria.razao_social}}, CNPJ {{imobiliaria.cnpj}}, administra esta locação.')
+    lines(
+      '{{imovel.cidade}}, {{hoje}}.',
+      '{{imobiliaria.razao_social}}, CNPJ {{imobiliaria.cnpj}}, administra esta locação.',
+    )
   );
 }
 
-const HOME = 'O imóvel serve apenas de moradia ao locatário e à sua família. Sublocar ou emprestar depende de acordo por escrito.';
+const HOME =
+  'O imóvel serve apenas de moradia ao locatário e à sua família. Sublocar ou emprestar depende de acordo por escrito.';
 const SHOP = 'O imóvel serve apenas à atividade comercial do locatário, que responde pelas licenças dela.';
-const DEPOSIT: [string, string] = ['Garantia', 'O locatário deposita o valor de três aluguéis, que lhe são devolvidos com juros no fim da locação.'];
-const GUARANTOR: [string, string] = ['Garantia', 'O fiador assina com o locatário e responde por todas as obrigações até a entrega das chaves.'];
+const DEPOSIT: [string, string] = [
+  'Garantia',
+  'O locatário deposita o valor de três aluguéis, que lhe são devolvidos com juros no fim da locação.',
+];
+const GUARANTOR: [string, string] = [
+  'Garantia',
+  'O fiador assina com o locatário e responde por todas as obrigações até a entrega das chaves.',
+];
 
 /** What every agency begins with. They may be changed, and restored to what stands here. */
 export const defaultTemplates: readonly DefaultTemplate[] = [
@@ -109,19 +126,29 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     key: 'whatsapp-visita',
     group_name: 'whatsapp',
     title: 'Lembrete de visita',
-    body: plain('Olá, {{cliente.primeiro_nome}}! Tudo certo para a nossa visita em {{visita.data}}, às {{visita.hora}}?', '*Endereço:* {{imovel.endereco}}'),
+    body: plain(
+      'Olá, {{cliente.primeiro_nome}}! Tudo certo para a nossa visita em {{visita.data}}, às {{visita.hora}}?',
+      '*Endereço:* {{imovel.endereco}}',
+    ),
   },
   {
     key: 'whatsapp-imoveis',
     group_name: 'whatsapp',
     title: 'Imóveis selecionados',
-    body: plain('Olá, {{cliente.primeiro_nome}}! Separei estes imóveis para você:', '{{imoveis.lista}}', 'Qual deles você gostaria de visitar?'),
+    body: plain(
+      'Olá, {{cliente.primeiro_nome}}! Separei estes imóveis para você:',
+      '{{imoveis.lista}}',
+      'Qual deles você gostaria de visitar?',
+    ),
   },
   {
     key: 'whatsapp-documento-solicitado',
     group_name: 'whatsapp',
     title: 'Documento solicitado',
-    body: plain('Olá, {{cliente.primeiro_nome}}! Preciso de um documento seu: *{{documento.nome}}*.', 'Pode me mandar uma foto ou o arquivo por aqui.'),
+    body: plain(
+      'Olá, {{cliente.primeiro_nome}}! Preciso de um documento seu: *{{documento.nome}}*.',
+      'Pode me mandar uma foto ou o arquivo por aqui.',
+    ),
   },
   {
     key: 'whatsapp-locacao-online',
@@ -154,7 +181,10 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     key: 'contato-aniversario',
     group_name: 'contact',
     title: 'Feliz aniversário',
-    body: lines('Feliz aniversário, {{cliente.primeiro_nome}}!', 'Toda a equipe da {{imobiliaria.nome}} deseja um ótimo ano para você.'),
+    body: lines(
+      'Feliz aniversário, {{cliente.primeiro_nome}}!',
+      'Toda a equipe da {{imobiliaria.nome}} deseja um ótimo ano para você.',
+    ),
   },
   {
     key: 'negocio-proposta-aceita',

@@ -27,7 +27,13 @@ export interface Talk {
   lines: Line[];
 }
 
-const [ana, bruno, leticia, rafael, thiago] = ['ana-martins', 'bruno-nakamura', 'leticia-prado', 'rafael-antunes', 'thiago-barreto'] as const;
+const [ana, bruno, leticia, rafael, thiago] = [
+  'ana-martins',
+  'bruno-nakamura',
+  'leticia-prado',
+  'rafael-antunes',
+  'thiago-barreto',
+] as const;
 const home = (key: string): (typeof homes)[number] => homes.find((one) => one.key === key)!;
 const rent = (key: string): string => money(home(key).rent ?? 0);
 const sale = (key: string): string => money(home(key).sale ?? 0);
@@ -77,7 +83,10 @@ export const talks: readonly Talk[] = [
         seen: 4,
         text: 'Bom dia.\nRecebemos uma proposta de R$ 2.280.000,00, com 40% de entrada. O comprador tem o crédito pré-aprovado.',
       },
-      { when: [4, '17:32'], text: 'Boa tarde, Ana.\nPodemos seguir com esse valor se a escritura sair em até 60 dias. Reserve a casa, por favor.' },
+      {
+        when: [4, '17:32'],
+        text: 'Boa tarde, Ana.\nPodemos seguir com esse valor se a escritura sair em até 60 dias. Reserve a casa, por favor.',
+      },
     ],
   },
   {
@@ -130,7 +139,10 @@ export const talks: readonly Talk[] = [
     home: 'moema',
     folder: 'archived',
     lines: [
-      { when: [74, '09:15'], text: 'Ana, o cartório confirmou a assinatura para quinta, às 10h. Preciso levar algo além do RG e do comprovante?' },
+      {
+        when: [74, '09:15'],
+        text: 'Ana, o cartório confirmou a assinatura para quinta, às 10h. Preciso levar algo além do RG e do comprovante?',
+      },
       {
         own: true,
         when: [74, '09:50'],
@@ -160,7 +172,12 @@ export const talks: readonly Talk[] = [
     subject: 'Plantão de sábado',
     lines: [
       { when: [1, '17:55'], text: 'Ana, a Sofia pediu para trocar o plantão deste sábado comigo. Tudo bem para você?' },
-      { own: true, when: [1, '18:20'], seen: 1, text: 'Tudo bem. Só avise o Bruno, que tem visita em Perdizes às 11h.' },
+      {
+        own: true,
+        when: [1, '18:20'],
+        seen: 1,
+        text: 'Tudo bem. Só avise o Bruno, que tem visita em Perdizes às 11h.',
+      },
     ],
   },
   {
@@ -193,14 +210,22 @@ export const talks: readonly Talk[] = [
     with: ['Prêmio Corretor', 'resultado@sorteio-premiado.exemplo'],
     subject: 'Você ganhou! Confirme os seus dados',
     folder: 'spam',
-    lines: [{ when: [4, '03:12'], unread: true, text: 'Parabéns! O seu endereço foi sorteado. Responda com o CPF e a senha do banco para receber o prêmio.' }],
+    lines: [
+      {
+        when: [4, '03:12'],
+        unread: true,
+        text: 'Parabéns! O seu endereço foi sorteado. Responda com o CPF e a senha do banco para receber o prêmio.',
+      },
+    ],
   },
   {
     user: ana,
     with: ['Portal de Anúncios', 'novidades@portal.exemplo'],
     subject: 'Semana de destaques com 30% de desconto',
     folder: 'deleted',
-    lines: [{ when: [3, '08:00'], text: 'Os seus anúncios podem aparecer primeiro nesta semana. A oferta vale até domingo.' }],
+    lines: [
+      { when: [3, '08:00'], text: 'Os seus anúncios podem aparecer primeiro nesta semana. A oferta vale até domingo.' },
+    ],
   },
 
   {
@@ -220,7 +245,12 @@ export const talks: readonly Talk[] = [
         when: [2, '21:37'],
         text: 'Oi, Bruno! Adorei o apartamento. Meus pais chegam na sexta e querem conhecer. Meu pai é engenheiro e vai olhar as instalações, tá?',
       },
-      { own: true, when: [1, '09:05'], seen: 1, text: 'Claro, ele é muito bem-vindo. Sábado às 11h fica bom? Levo a planta e o último laudo elétrico.' },
+      {
+        own: true,
+        when: [1, '09:05'],
+        seen: 1,
+        text: 'Claro, ele é muito bem-vindo. Sábado às 11h fica bom? Levo a planta e o último laudo elétrico.',
+      },
       { when: 1.2, unread: true, text: 'Sábado às 11h está ótimo. Até lá!' },
     ],
   },
@@ -242,7 +272,12 @@ export const talks: readonly Talk[] = [
         files: ['RG e CPF.pdf', 'Comprovantes de renda.pdf'],
         text: 'Bom dia, Bruno! Seguem os documentos. O comprovante deste mês só sai na sexta.',
       },
-      { own: true, when: [4, '10:15'], seen: 1, text: 'Recebi, obrigado. Assim que o último chegar, mando o contrato para assinar.' },
+      {
+        own: true,
+        when: [4, '10:15'],
+        seen: 1,
+        text: 'Recebi, obrigado. Assim que o último chegar, mando o contrato para assinar.',
+      },
     ],
   },
   {
@@ -270,7 +305,11 @@ export const talks: readonly Talk[] = [
     with: 'camila',
     subject: 'Apartamento de dois quartos em Pinheiros',
     lines: [
-      { when: 4.1, unread: true, text: 'Boa tarde! Procuro dois quartos em Pinheiros, até R$ 5.000,00 com o condomínio. Tenho um gato. Vocês têm algo assim?' },
+      {
+        when: 4.1,
+        unread: true,
+        text: 'Boa tarde! Procuro dois quartos em Pinheiros, até R$ 5.000,00 com o condomínio. Tenho um gato. Vocês têm algo assim?',
+      },
     ],
   },
   {
@@ -279,7 +318,10 @@ export const talks: readonly Talk[] = [
     subject: 'Valor do apartamento de Perdizes',
     home: 'perdizes',
     lines: [
-      { when: [40, '16:30'], text: 'Bruno, se aparecer alguém com o dinheiro à vista, fecho por R$ 950 mil. Mas não anuncie esse valor.' },
+      {
+        when: [40, '16:30'],
+        text: 'Bruno, se aparecer alguém com o dinheiro à vista, fecho por R$ 950 mil. Mas não anuncie esse valor.',
+      },
       { own: true, when: [40, '17:02'], seen: 1, text: 'Combinado, Otávio. O anúncio continua como está.' },
     ],
   },
@@ -289,7 +331,10 @@ export const talks: readonly Talk[] = [
     subject: 'Dúvida sobre a fiança da minha filha',
     home: 'bela-vista',
     lines: [
-      { when: [8, '13:55'], text: 'Boa tarde. Sou fiadora da Luiza no apartamento da Rua Itapeva. Recebi um aviso de atraso. Preciso fazer alguma coisa?' },
+      {
+        when: [8, '13:55'],
+        text: 'Boa tarde. Sou fiadora da Luiza no apartamento da Rua Itapeva. Recebi um aviso de atraso. Preciso fazer alguma coisa?',
+      },
       {
         own: true,
         when: [8, '15:10'],
@@ -318,7 +363,12 @@ export const talks: readonly Talk[] = [
     with: ana,
     subject: 'Casa da Rua Cayowaá: chave reserva',
     lines: [
-      { own: true, when: [3, '17:20'], seen: 1, text: 'Ana, a chave reserva da casa ficou com o vigia. Busco amanhã cedo.' },
+      {
+        own: true,
+        when: [3, '17:20'],
+        seen: 1,
+        text: 'Ana, a chave reserva da casa ficou com o vigia. Busco amanhã cedo.',
+      },
       { when: [3, '17:48'], text: 'Perfeito. O avaliador do banco deve ir nesta semana.' },
     ],
   },
@@ -340,7 +390,13 @@ export const talks: readonly Talk[] = [
     with: ['Crédito Rápido', 'oferta@credito-facil.exemplo'],
     subject: 'Empréstimo aprovado sem consulta',
     folder: 'spam',
-    lines: [{ when: [5, '02:40'], unread: true, text: 'O seu crédito de R$ 80.000,00 já foi liberado. Clique e receba hoje.' }],
+    lines: [
+      {
+        when: [5, '02:40'],
+        unread: true,
+        text: 'O seu crédito de R$ 80.000,00 já foi liberado. Clique e receba hoje.',
+      },
+    ],
   },
 
   {
@@ -355,8 +411,17 @@ export const talks: readonly Talk[] = [
         seen: 2,
         text: `Luiza, bom dia.\nO boleto de ${rent('bela-vista')} do apartamento da Rua Itapeva ainda está em aberto. Aconteceu alguma coisa?`,
       },
-      { when: [8, '12:18'], text: 'Oi, Letícia, desculpe! Troquei de emprego e o salário novo só cai na sexta. Posso pagar nesse dia?' },
-      { own: true, when: [8, '13:40'], seen: 1, files: ['Segunda via do boleto.pdf'], text: 'Pode, sim. A segunda via já vem com a nova data.' },
+      {
+        when: [8, '12:18'],
+        text: 'Oi, Letícia, desculpe! Troquei de emprego e o salário novo só cai na sexta. Posso pagar nesse dia?',
+      },
+      {
+        own: true,
+        when: [8, '13:40'],
+        seen: 1,
+        files: ['Segunda via do boleto.pdf'],
+        text: 'Pode, sim. A segunda via já vem com a nova data.',
+      },
     ],
   },
   {
@@ -386,8 +451,16 @@ export const talks: readonly Talk[] = [
     subject: 'Repasse do aluguel de Pinheiros',
     home: 'pinheiros',
     lines: [
-      { when: [22, '09:48'], text: 'Letícia, bom dia. Quero receber todos os repasses na mesma conta a partir deste mês. É possível?' },
-      { own: true, when: [21, '10:02'], seen: 1, text: 'Bom dia, dona Helena! Já mudei no cadastro. O próximo repasse cai na conta principal.' },
+      {
+        when: [22, '09:48'],
+        text: 'Letícia, bom dia. Quero receber todos os repasses na mesma conta a partir deste mês. É possível?',
+      },
+      {
+        own: true,
+        when: [21, '10:02'],
+        seen: 1,
+        text: 'Bom dia, dona Helena! Já mudei no cadastro. O próximo repasse cai na conta principal.',
+      },
     ],
   },
   {
@@ -402,7 +475,11 @@ export const talks: readonly Talk[] = [
         seen: 1,
         text: `Rogério, boa tarde.\nO aluguel de ${rent('paulista')} será reajustado em 30 dias, como prevê o contrato. Mando o cálculo assim que o índice sair.`,
       },
-      { when: 6.2, unread: true, text: 'Letícia, entendi. Como sou inquilino há dois anos e pago em dia, dá para negociar a metade do índice?' },
+      {
+        when: 6.2,
+        unread: true,
+        text: 'Letícia, entendi. Como sou inquilino há dois anos e pago em dia, dá para negociar a metade do índice?',
+      },
     ],
   },
   {
@@ -424,15 +501,30 @@ export const talks: readonly Talk[] = [
     with: 'ipe',
     subject: 'Informe de rendimentos',
     lines: [
-      { when: [5, '10:40'], text: 'Bom dia. O nosso contador pede o informe dos aluguéis da Alameda Santos e da Rua Harmonia. Vocês podem mandar?' },
-      { own: true, when: [4, '11:15'], seen: 2, files: ['Informe de rendimentos.pdf'], text: 'Bom dia! Segue o informe com os dois imóveis.' },
+      {
+        when: [5, '10:40'],
+        text: 'Bom dia. O nosso contador pede o informe dos aluguéis da Alameda Santos e da Rua Harmonia. Vocês podem mandar?',
+      },
+      {
+        own: true,
+        when: [4, '11:15'],
+        seen: 2,
+        files: ['Informe de rendimentos.pdf'],
+        text: 'Bom dia! Segue o informe com os dois imóveis.',
+      },
     ],
   },
   {
     user: rafael,
     with: 'otavio',
     subject: 'Depósito menor neste mês',
-    lines: [{ when: 8.4, unread: true, text: 'Boa tarde. O repasse do apartamento da Bela Vista ainda não caiu. Houve algum problema com a inquilina?' }],
+    lines: [
+      {
+        when: 8.4,
+        unread: true,
+        text: 'Boa tarde. O repasse do apartamento da Bela Vista ainda não caiu. Houve algum problema com a inquilina?',
+      },
+    ],
   },
   {
     user: thiago,
@@ -488,14 +580,28 @@ export const customerTalks: readonly Talk[] = [
     with: 'gonzaga',
     subject: 'Renovação do contrato de administração',
     lines: [
-      { when: [3, '10:20'], text: 'Bom dia, Ana.\nO conselho aprovou a renovação por mais dois anos. Podem mandar a minuta?' },
-      { own: true, when: [2, '09:30'], seen: 1, text: 'Bom dia! Fico feliz. A minuta segue até sexta, com o mesmo valor mensal.' },
+      {
+        when: [3, '10:20'],
+        text: 'Bom dia, Ana.\nO conselho aprovou a renovação por mais dois anos. Podem mandar a minuta?',
+      },
+      {
+        own: true,
+        when: [2, '09:30'],
+        seen: 1,
+        text: 'Bom dia! Fico feliz. A minuta segue até sexta, com o mesmo valor mensal.',
+      },
     ],
   },
   {
     user: ana,
     with: 'embare',
     subject: 'Troca do porteiro da noite',
-    lines: [{ when: 5.2, unread: true, text: 'Boa tarde. Os moradores pedem de volta o porteiro anterior. É possível a partir do mês que vem?' }],
+    lines: [
+      {
+        when: 5.2,
+        unread: true,
+        text: 'Boa tarde. Os moradores pedem de volta o porteiro anterior. É possível a partir do mês que vem?',
+      },
+    ],
   },
 ];

@@ -57,7 +57,14 @@ function writeAccounts(services: Services, { database, name: agency }: DemoAgenc
     const { uid, email, fullname, function: work, phones = [] } = profile;
     if (profile.database !== database || WITHOUT_ACCOUNT.includes(uid)) continue;
     const signature = `<p><b>${fullname}</b><br>${work} · ${agency}<br>${phones[0]?.number}</p>`;
-    keepMailConfig(services, uid, { email, name: fullname, host: 'mail.kavori.local', status: MailStatus.Active, signature, display_signature: true });
+    keepMailConfig(services, uid, {
+      email,
+      name: fullname,
+      host: 'mail.kavori.local',
+      status: MailStatus.Active,
+      signature,
+      display_signature: true,
+    });
   }
 }
 
@@ -90,7 +97,9 @@ class TalkWriter {
 
   writeTalk({ user, with: other, deal, home, lines, subject, ...more }: Talk): void {
     const party =
-      typeof other !== 'string' ? { name: other[0], address: other[1] } : (userParty(other) ?? contactParty(this.#book.find<StoredContact>('contact', other)));
+      typeof other !== 'string'
+        ? { name: other[0], address: other[1] }
+        : (userParty(other) ?? contactParty(this.#book.find<StoredContact>('contact', other)));
     const about: Subject = {
       ...more,
       subject,
@@ -111,7 +120,14 @@ class TalkWriter {
       const { subject, own, answer } = exchanges[i % exchanges.length]!;
       const days = 2 + Math.floor(this.#random() * Math.min(age - 2, 24));
       const time = (hour: number): string => `${String(hour).padStart(2, '0')}:${10 + Math.floor(this.#random() * 49)}`;
-      const lines: Line[] = [{ own: true, when: [days, time(9 + (i % 4))], seen: 1 + (i % 3), text: `Olá, ${contact.firstname || contact.name}!\n${own}` }];
+      const lines: Line[] = [
+        {
+          own: true,
+          when: [days, time(9 + (i % 4))],
+          seen: 1 + (i % 3),
+          text: `Olá, ${contact.firstname || contact.name}!\n${own}`,
+        },
+      ];
       if (this.#random() < 0.6) lines.push({ when: [days - 1, time(14 + (i % 7))], text: answer });
       this.#write({ subject, deal_id: deal.db_id }, userParty(deal.user)!, contactParty(contact), lines);
     }
@@ -143,7 +159,16 @@ class TalkWriter {
       };
       const { failed: email_status = 'sent', seen: email_seen = 0 } = line;
       if (from.uid)
-        this.#keep({ ...content, uid: from.uid, folder: 'sent', sent: true, read: true, email_status, email_seen, error: failures[email_status] ?? '' });
+        this.#keep({
+          ...content,
+          uid: from.uid,
+          folder: 'sent',
+          sent: true,
+          read: true,
+          email_status,
+          email_seen,
+          error: failures[email_status] ?? '',
+        });
       if (to.uid) this.#keep({ ...content, uid: to.uid, folder: folder ?? 'INBOX', read: !line.unread });
       references = `${references} ${message_id}`.trim();
     }
@@ -154,14 +179,21 @@ class TalkWriter {
     this.#mailboxes.add(email.uid);
     if (email.contact_id === null) return;
     const told = tellMail(this.#services, this.#database, email);
-    if (told.sent && Date.parse(told.received_at) > Date.now() - 30 * DAY) logMail(this.#services, this.#database, told);
+    if (told.sent && Date.parse(told.received_at) > Date.now() - 30 * DAY)
+      logMail(this.#services, this.#database, told);
   }
 
   #file(name: string, author: string): EmailAttachment {
     const title = name.replace(/\.\w+$/, '');
     const path = `demo/mails/${this.#database}-${this.#count}-${name.length}`;
-    if (!name.endsWith('.pdf')) return { name, url: this.#services.files.put(path, 'image/svg+xml', Buffer.from(livingRoom(randomNumbers(7)))) };
-    const document = plainPdf([[{ text: title, x: 0, bold: true, size: 16 }], [], [{ text: author, x: 0 }], [{ text: 'Documento de demonstração.', x: 0 }]]);
+    if (!name.endsWith('.pdf'))
+      return { name, url: this.#services.files.put(path, 'image/svg+xml', Buffer.from(livingRoom(randomNumbers(7)))) };
+    const document = plainPdf([
+      [{ text: title, x: 0, bold: true, size: 16 }],
+      [],
+      [{ text: author, x: 0 }],
+      [{ text: 'Documento de demonstração.', x: 0 }],
+    ]);
     return { name, url: this.#services.files.put(path, 'application/pdf', document) };
   }
 }

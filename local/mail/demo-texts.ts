@@ -79,13 +79,24 @@ const talks: readonly ({ contact: string; days: number } & Pick<ChatConversation
 
 export function writeDemoTexts(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
   if (story !== 'homes') return;
-  for (const text of texts) textTemplates(services).insert(database, { private: false, send_email: false, locale: 'pt-BR', ...text });
+  for (const text of texts)
+    textTemplates(services).insert(database, { private: false, send_email: false, locale: 'pt-BR', ...text });
   for (const { contact, days, state, last_message } of talks) {
     const { db_id: contact_id } = book.find('contact', contact);
     const updated_at = book.at(-days, '16:20');
-    conversations(services).insert(database, { contact_id, session_id: `session_demo_${contact}_${days}`, updated_at, last_message, state, simulated: true });
+    conversations(services).insert(database, {
+      contact_id,
+      session_id: `session_demo_${contact}_${days}`,
+      updated_at,
+      last_message,
+      state,
+      simulated: true,
+    });
   }
-  const chosen = (db_key: string): { name: string; db_key: string } => ({ name: defaultTemplates.find(({ key }) => key === db_key)!.title, db_key });
+  const chosen = (db_key: string): { name: string; db_key: string } => ({
+    name: defaultTemplates.find(({ key }) => key === db_key)!.title,
+    db_key,
+  });
   saveIntegration(services, database, 'openai', {
     template_description: chosen('ia-descricao'),
     template_site_title: chosen('ia-titulo-site'),

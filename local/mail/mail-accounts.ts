@@ -24,15 +24,23 @@ export function mailAccount({ documents }: Pick<Services, 'documents'>, uid: str
   return documents.get<MailAccount>('mailAccount', uid);
 }
 
-export const hasMailbox = (services: Pick<Services, 'documents'>, uid: string): boolean => mailAccount(services, uid)?.linked === true;
+export const hasMailbox = (services: Pick<Services, 'documents'>, uid: string): boolean =>
+  mailAccount(services, uid)?.linked === true;
 
 /** The user whose address it is: that of a mail account, else that of a sign-in. */
-export function ownerOf({ documents, accounts }: Pick<Services, 'documents' | 'accounts'>, address: string): string | undefined {
-  return documents.find<MailAccount>('mailAccount', { email: plainAddress(address) })[0]?.id ?? accounts.byEmail(address)?.uid;
+export function ownerOf(
+  { documents, accounts }: Pick<Services, 'documents' | 'accounts'>,
+  address: string,
+): string | undefined {
+  return (
+    documents.find<MailAccount>('mailAccount', { email: plainAddress(address) })[0]?.id ??
+    accounts.byEmail(address)?.uid
+  );
 }
 
 export function mailConfigOf(services: Pick<Services, 'documents'>, uid: string): MailConfig {
-  const { signature = '', display_signature = false } = services.documents.get<WithConfig>('usersProfile', uid)?.mail_config ?? {};
+  const { signature = '', display_signature = false } =
+    services.documents.get<WithConfig>('usersProfile', uid)?.mail_config ?? {};
   const { email = '', name = '', host = '', status = '' } = mailAccount(services, uid) ?? {};
   return fillMailConfig({ email, name, host, status, signature, display_signature });
 }
@@ -44,7 +52,13 @@ export function keepMailConfig(
   { signature, display_signature, ...account }: MailConfig,
   visit?: string,
 ): void {
-  const linked = account.status === MailStatus.Active || (account.status !== MailStatus.None && hasMailbox(services, uid));
-  services.documents.set('mailAccount', uid, { ...account, uid, linked, ...(visit && { visit }) } satisfies MailAccount);
+  const linked =
+    account.status === MailStatus.Active || (account.status !== MailStatus.None && hasMailbox(services, uid));
+  services.documents.set('mailAccount', uid, {
+    ...account,
+    uid,
+    linked,
+    ...(visit && { visit }),
+  } satisfies MailAccount);
   services.documents.update('usersProfile', uid, { mail_config: { ...account, signature, display_signature } });
 }

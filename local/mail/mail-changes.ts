@@ -32,7 +32,12 @@ export function dealFor(services: Services, call: Caller, key: string | undefine
 }
 
 /** What an action changes in the e-mail, and whether its records' histories must learn of it. */
-function changesOf(services: Services, call: Caller, email: StoredEmail, { action, contact, deal }: EmailChange): [Partial<StoredEmail>, tell?: true] {
+function changesOf(
+  services: Services,
+  call: Caller,
+  email: StoredEmail,
+  { action, contact, deal }: EmailChange,
+): [Partial<StoredEmail>, tell?: true] {
   switch (action) {
     case 'read':
     case 'unread':
@@ -67,7 +72,8 @@ export function openMail(services: Services, database: string, email: StoredEmai
   if (email.sent) return email;
   const records = emailRecords(services);
   for (const original of records.all(database, { message: email.message_id, folder: { not: 'INBOX' } }))
-    if (original.sent) tellMail(services, database, records.update(database, original.db_id, { email_seen: original.email_seen + 1 })!);
+    if (original.sent)
+      tellMail(services, database, records.update(database, original.db_id, { email_seen: original.email_seen + 1 })!);
   const opened = records.update(database, email.db_id, { read: true })!;
   if (!email.read) countUnseen(services, database, email.uid);
   return opened;

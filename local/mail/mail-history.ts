@@ -10,7 +10,11 @@ export const toldKey = (code: string): string => TOLD + code;
 export const readKey = (key: string): { code: string; inHistory: boolean } =>
   key.startsWith(TOLD) ? { code: key.slice(TOLD.length), inHistory: true } : { code: key, inHistory: false };
 
-function recordsOf(services: Pick<Services, 'db'>, database: string, { contact_id, deal_id, properties }: StoredEmail): [HistoryParent, number][] {
+function recordsOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { contact_id, deal_id, properties }: StoredEmail,
+): [HistoryParent, number][] {
   const contact = contact_id === null ? undefined : contactRecords(services).get(database, contact_id);
   return [
     ...(contact ? [[contact.type, contact.db_id] as [HistoryParent, number]] : []),
@@ -23,7 +27,11 @@ function recordsOf(services: Pick<Services, 'db'>, database: string, { contact_i
 const withoutPictures = (body: string): string => body.replace(/<img\b[^>]*\bsrc=["']data:[^>]*>/gi, '');
 
 /** The sender's log shows what others may read, too. */
-export function logMail(services: Services, database: string, { uid, folder, told, contact_id, ...email }: StoredEmail): void {
+export function logMail(
+  services: Services,
+  database: string,
+  { uid, folder, told, contact_id, ...email }: StoredEmail,
+): void {
   if (told === null) return;
   logUser(services, database, uid, {
     log_type: 'mail',
@@ -42,7 +50,19 @@ export function logMail(services: Services, database: string, { uid, folder, tol
 export function tellMail(services: Services, database: string, email: StoredEmail): StoredEmail {
   if (email.told !== null) historyRecords(services).remove(database, email.told);
   const of = email.private ? [] : recordsOf(services, database, email);
-  const { uid, sent, code, email_status, email_seen, error, delivered_to, received_from, subject, body, received_at: at } = email;
+  const {
+    uid,
+    sent,
+    code,
+    email_status,
+    email_seen,
+    error,
+    delivered_to,
+    received_from,
+    subject,
+    body,
+    received_at: at,
+  } = email;
   const failed = email_status.startsWith('failed');
   const entry = of.length
     ? tellHistory(services, database, {

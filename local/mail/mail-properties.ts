@@ -27,7 +27,9 @@ export function summaryOf({ property_type, neighborhood, city, sale_value, renta
 export function propertyCards(properties: readonly StoredProperty[]): string {
   const cards = properties.map((property) => {
     const { cover_photo, site_title, property_type, code } = property;
-    const photo = cover_photo ? `<img src="${escapeHtml(cover_photo.url)}" alt="" width="240" style="display:block;width:240px;border-radius:8px">` : '';
+    const photo = cover_photo
+      ? `<img src="${escapeHtml(cover_photo.url)}" alt="" width="240" style="display:block;width:240px;border-radius:8px">`
+      : '';
     return `<div style="margin:16px 0">${photo}<p><b>${escapeHtml(site_title || property_type)}</b><br>${escapeHtml(summaryOf(property))}<br>Código ${escapeHtml(code)}</p></div>`;
   });
   return cards.join('');

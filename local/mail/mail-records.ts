@@ -67,7 +67,15 @@ export const emailRecords = openOnce<StoredEmail>({
 });
 
 /** Tells the client how many e-mails the user hasn't opened yet; none without a mail account. */
-export function countUnseen(services: Pick<Services, 'db' | 'values' | 'documents'>, database: string, uid: string): void {
+export function countUnseen(
+  services: Pick<Services, 'db' | 'values' | 'documents'>,
+  database: string,
+  uid: string,
+): void {
   const where = { uid, folder: 'INBOX', unread: true };
-  if (uid) services.values.set(`emails/${uid}/${database}`, hasMailbox(services, uid) ? emailRecords(services).count(database, where) : 0);
+  if (uid)
+    services.values.set(
+      `emails/${uid}/${database}`,
+      hasMailbox(services, uid) ? emailRecords(services).count(database, where) : 0,
+    );
 }

@@ -17,11 +17,15 @@ export interface Sender {
 }
 
 export type Letter = Pick<StoredEmail, 'subject' | 'body'> &
-  Partial<Pick<StoredEmail, 'attachment' | 'cc' | 'bcc' | 'references' | 'private' | 'contact_id' | 'deal_id' | 'properties'>> & { to: string[] };
+  Partial<
+    Pick<StoredEmail, 'attachment' | 'cc' | 'bcc' | 'references' | 'private' | 'contact_id' | 'deal_id' | 'properties'>
+  > & { to: string[] };
 
 type NewEmail = Omit<StoredEmail, 'db_id' | 'code'>;
 
-export function newMail(given: Partial<NewEmail> & Pick<NewEmail, 'uid' | 'subject' | 'body' | 'received_at'>): NewEmail {
+export function newMail(
+  given: Partial<NewEmail> & Pick<NewEmail, 'uid' | 'subject' | 'body' | 'received_at'>,
+): NewEmail {
   return {
     folder: 'INBOX',
     sent: false,
@@ -61,17 +65,32 @@ function agencyOf({ documents }: Services, uid: string, database: string): strin
 /** Who is known by the address: a user or a contact. */
 function nameAt(services: Services, database: string, address: string): string {
   const uid = ownerOf(services, address);
-  return (uid && services.documents.get<UserProfile>('usersProfile', uid)?.fullname) || (contactAt(services, database, address)?.name ?? '');
+  return (
+    (uid && services.documents.get<UserProfile>('usersProfile', uid)?.fullname) ||
+    (contactAt(services, database, address)?.name ?? '')
+  );
 }
 
 /** Delivers an e-mail: into the mailboxes of Kavori's users, and to everybody else through the provider. Gives the sender's copy. */
-export function sendLetter(services: Services, database: string, sender: Sender, { to, ...letter }: Letter): StoredEmail {
+export function sendLetter(
+  services: Services,
+  database: string,
+  sender: Sender,
+  { to, ...letter }: Letter,
+): StoredEmail {
   const records = emailRecords(services);
   const { cc = [], bcc = [], ...content } = letter;
   const received_at = new Date().toISOString();
   const [received_from, received_from_name] = [[sender.address], [sender.name]];
   const delivered_name = to.map((address) => nameAt(services, database, address));
-  const mail = { ...newMail({ uid: '', received_at, ...content }), received_from, received_from_name, delivered_to: to, delivered_name, cc };
+  const mail = {
+    ...newMail({ uid: '', received_at, ...content }),
+    received_from,
+    received_from_name,
+    delivered_to: to,
+    delivered_name,
+    cc,
+  };
 
   const deliver = (address: string): Delivery => {
     const uid = ownerOf(services, address);
@@ -133,6 +152,11 @@ export function sendAutomaticMail(services: Services, database: string, letter: 
   const { trade_mark = '', email = [] } = agencyParameters(services, database).real_estate_data ?? {};
   const to = letter.to.filter(isAddress);
   return to.length
-    ? sendLetter(services, database, { uid: '', address: email[0] ?? 'nao-responda@kavori.local', name: trade_mark }, { ...letter, to })
+    ? sendLetter(
+        services,
+        database,
+        { uid: '', address: email[0] ?? 'nao-responda@kavori.local', name: trade_mark },
+        { ...letter, to },
+      )
     : undefined;
 }

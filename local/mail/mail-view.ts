@@ -13,7 +13,11 @@ import { conversationOf, emailRecords, type StoredEmail } from './mail-records.t
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 /** The contact with this address; somebody who is more than a lead comes first. */
-export function contactAt(services: Pick<Services, 'db'>, database: string, address: string): StoredContact | undefined {
+export function contactAt(
+  services: Pick<Services, 'db'>,
+  database: string,
+  address: string,
+): StoredContact | undefined {
   const wanted = address.toLowerCase();
   const has = (contact: StoredContact): boolean => emailsOf(contact).some((email) => email.toLowerCase() === wanted);
   const found = contactRecords(services).page(database, { search: wanted, limit: 20 }).rows.filter(has);
@@ -44,7 +48,19 @@ export class MailView {
   }
 
   whole(email: StoredEmail): Email {
-    const { code, folder, contact_id, deal_id, uid, sent, properties: _properties, error: _error, told: _told, db_id: _id, ...kept } = email;
+    const {
+      code,
+      folder,
+      contact_id,
+      deal_id,
+      uid,
+      sent,
+      properties: _properties,
+      error: _error,
+      told: _told,
+      db_id: _id,
+      ...kept
+    } = email;
     const contact = this.#contact(contact_id);
     const deal = deal_id === null ? undefined : dealRecords(this.#services).get(this.#call.database, deal_id);
     const links: EmailLink[] = [
@@ -66,7 +82,8 @@ export class MailView {
 
   details(email: StoredEmail, inHistory: boolean): EmailDetails {
     const whole = this.whole(email);
-    const known = (addresses: readonly string[]): (ContactSummary | null)[] => addresses.map((address) => this.#at(address));
+    const known = (addresses: readonly string[]): (ContactSummary | null)[] =>
+      addresses.map((address) => this.#at(address));
     return {
       email: whole,
       email_history: this.#before(email, inHistory),

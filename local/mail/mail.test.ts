@@ -16,14 +16,24 @@ interface Refusal {
   message: string;
 }
 
-function send(who: string, email: Partial<OutgoingEmail>, files: Record<string, string> = {}): Promise<Answer<{ db_key: string } & Refusal>> {
+function send(
+  who: string,
+  email: Partial<OutgoingEmail>,
+  files: Record<string, string> = {},
+): Promise<Answer<{ db_key: string } & Refusal>> {
   const form = new FormData();
-  form.append('email', new Blob([JSON.stringify(newEmail({ subject: 'Oi', body: '<p>Oi</p>', ...email }))], { type: 'application/json' }), 'email.json');
-  for (const [name, text] of Object.entries(files)) form.append('uploadFile', new Blob([text], { type: 'text/plain' }), name);
+  form.append(
+    'email',
+    new Blob([JSON.stringify(newEmail({ subject: 'Oi', body: '<p>Oi</p>', ...email }))], { type: 'application/json' }),
+    'email.json',
+  );
+  for (const [name, text] of Object.entries(files))
+    form.append('uploadFile', new Blob([text], { type: 'text/plain' }), name);
   return server.as(who).post('/emails', form);
 }
 
-const list = async (who: string, query = 'label=INBOX'): Promise<Email[]> => (await server.as(who).get<EmailList>(`/emails?${query}`)).body.mails;
+const list = async (who: string, query = 'label=INBOX'): Promise<Email[]> =>
+  (await server.as(who).get<EmailList>(`/emails?${query}`)).body.mails;
 const open = (who: string, key: string): Promise<Answer<EmailDetails>> => server.as(who).get(`/email/${key}`);
 const unseen = (uid: string): unknown => server.services.values.get(`emails/${uid}/${AGENCY}`);
 const contact = (name: string): number => contactRecords(server.services).page(AGENCY, { search: name }).rows[0]!.db_id;
@@ -49,9 +59,15 @@ it("delivers to another user's mailbox, with files and conversation, and tells t
   });
   const { email } = (await open('bruno', arrived!.user_mail_key)).body;
   const { pathname, searchParams } = new URL(email.attachment[0]!.url, 'http://here');
-  expect(String(server.services.files.get(pathname.replace('/files/', ''), searchParams.get('key')!)?.content)).toBe('um');
+  expect(String(server.services.files.get(pathname.replace('/files/', ''), searchParams.get('key')!)?.content)).toBe(
+    'um',
+  );
   expect(unseen('bruno-nakamura')).toBe(before);
-  expect((await list('ana', 'label=sent'))[0]).toMatchObject({ user_mail_key: body.db_key, email_seen: 1, bcc: ['leticia@kavori.local'] });
+  expect((await list('ana', 'label=sent'))[0]).toMatchObject({
+    user_mail_key: body.db_key,
+    email_seen: 1,
+    bcc: ['leticia@kavori.local'],
+  });
 
   const header = { reply_to: email.message_id, references: email.references };
   await send('bruno', { subject: 'Re: Chaves', delivered_to: ['ana@kavori.local'], header });
@@ -61,14 +77,27 @@ it("delivers to another user's mailbox, with files and conversation, and tells t
 
 it("keeps a mailbox to its owner, and opens to others only what a record's history tells", async () => {
   const helena = contact('Helena Prado');
-  const told = await send('ana', { subject: 'Sobre o studio', delivered_to: ['helena.prado@correio.exemplo'], delivered_bcc: ['ana@kavori.local'] });
-  const hidden = await send('ana', { subject: 'Só para ela', delivered_to: ['helena.prado@correio.exemplo'], private: true });
+  const told = await send('ana', {
+    subject: 'Sobre o studio',
+    delivered_to: ['helena.prado@correio.exemplo'],
+    delivered_bcc: ['ana@kavori.local'],
+  });
+  const hidden = await send('ana', {
+    subject: 'Só para ela',
+    delivered_to: ['helena.prado@correio.exemplo'],
+    private: true,
+  });
   const history = historyOf(server.services, AGENCY, 'person', helena).map(({ details }) => details);
   expect(history.some((details) => details['email_subject'] === 'Só para ela')).toBe(false);
   const key = String(history.find((details) => details['email_subject'] === 'Sobre o studio')!['user_mail_key']);
 
-  expect((await open('bruno', key)).body.email).toMatchObject({ subject: 'Sobre o studio', user_mail_key: key, bcc: [] });
-  for (const own of [told.body.db_key, hidden.body.db_key, `told-${hidden.body.db_key}`]) expect((await open('bruno', own)).status).toBe(404);
+  expect((await open('bruno', key)).body.email).toMatchObject({
+    subject: 'Sobre o studio',
+    user_mail_key: key,
+    bcc: [],
+  });
+  for (const own of [told.body.db_key, hidden.body.db_key, `told-${hidden.body.db_key}`])
+    expect((await open('bruno', own)).status).toBe(404);
   expect((await server.as('bruno').post(`/email/${key}`, { email: { action: 'spam' } })).status).toBe(404);
   expect((await server.as('bruno').delete(`/email/${key}`)).status).toBe(404);
 
@@ -80,7 +109,8 @@ it("keeps a mailbox to its owner, and opens to others only what a record's histo
 
 it('files, links and restores', async () => {
   const { user_mail_key: key } = (await list('ana', 'label=INBOX&filter=no_links'))[0]!;
-  const change = (action: string, more: object = {}): Promise<Answer<object>> => server.as('ana').post(`/email/${key}`, { email: { action, ...more } });
+  const change = (action: string, more: object = {}): Promise<Answer<object>> =>
+    server.as('ana').post(`/email/${key}`, { email: { action, ...more } });
   const now = async (): Promise<Email> => (await open('ana', key)).body.email;
   for (const folder of ['archived', 'spam']) {
     await change(folder);
@@ -92,10 +122,14 @@ it('files, links and restores', async () => {
   expect((await now()).label).toEqual(['INBOX']);
 
   const beatriz = contact('Beatriz Nogueira');
-  const told = (): number => historyOf(server.services, AGENCY, 'person', beatriz).filter(({ type }) => type === 'email').length;
+  const told = (): number =>
+    historyOf(server.services, AGENCY, 'person', beatriz).filter(({ type }) => type === 'email').length;
   const before = told();
   await change('link_contact', { contact: { db_id: beatriz, contact_type: 'person' } });
-  expect((await now()).contact).toMatchObject({ name: 'Beatriz Nogueira', tags: ['contact', 'client'] } satisfies Partial<ContactSummary>);
+  expect((await now()).contact).toMatchObject({
+    name: 'Beatriz Nogueira',
+    tags: ['contact', 'client'],
+  } satisfies Partial<ContactSummary>);
   expect(told()).toBe(before + 1);
   await change('unlink_contact');
   expect((await now()).contact).toBeNull();
@@ -112,7 +146,10 @@ it.each([
 
 it("marks what couldn't be delivered and brings it back", async () => {
   await send('ana', { subject: 'Para ninguém', delivered_to: ['ana@nada.invalid'] });
-  expect((await list('ana', 'label=sent'))[0]).toMatchObject({ email_status: 'failed_permanent', label: ['sent', 'rejected'] });
+  expect((await list('ana', 'label=sent'))[0]).toMatchObject({
+    email_status: 'failed_permanent',
+    label: ['sent', 'rejected'],
+  });
   expect((await list('ana'))[0]).toMatchObject({ subject: 'Não entregue: Para ninguém', read: false });
 });
 
@@ -126,18 +163,24 @@ it('pages and searches, by words of the text and by address', async () => {
   expect(seen.length).toBeGreaterThan(30);
   expect(new Set(seen).size).toBe(seen.length);
   const search = async (text: string): Promise<string[]> =>
-    (await server.as('leticia').get<EmailList>(`/emails/search?search_text=${encodeURIComponent(text)}`)).body.mails.map((email) => email.subject);
+    (
+      await server.as('leticia').get<EmailList>(`/emails/search?search_text=${encodeURIComponent(text)}`)
+    ).body.mails.map((email) => email.subject);
   expect(await search('interfone')).toEqual(['Re: Posso pintar a sala?']);
   expect(await search('luiza.sampaio@')).toContain('Re: Aluguel em atraso');
 });
 
 it('links a mail account only after the provider has asked its user', async () => {
   const sofia = server.as('sofia');
-  const save = (mail_config: Partial<MailConfig>): Promise<Answer<{ authentication?: string; mail_config: MailConfig } & Refusal>> =>
+  const save = (
+    mail_config: Partial<MailConfig>,
+  ): Promise<Answer<{ authentication?: string; mail_config: MailConfig } & Refusal>> =>
     sofia.post('/user/mail-config', { mail_config });
   expect(await list('sofia')).toEqual([]);
   expect((await send('sofia', { delivered_to: ['ana@kavori.local'] })).body.message).toBe('mail_account_inactive');
-  expect((await save({ email: 'ana@kavori.local', name: 'Sofia', host: 'mail.kavori.local' })).body.message).toBe('mail_account_of_another_user');
+  expect((await save({ email: 'ana@kavori.local', name: 'Sofia', host: 'mail.kavori.local' })).body.message).toBe(
+    'mail_account_of_another_user',
+  );
 
   const { body } = await save({ email: 'sofia@kavori.local', name: 'Sofia Camargo', host: 'mail.kavori.local' });
   expect(body.mail_config.status).toBe('pending');
@@ -146,7 +189,9 @@ it('links a mail account only after the provider has asked its user', async () =
   const answers = [await sofia.post(provider, { allowed: true }), await sofia.post(provider, { allowed: true })];
   expect(answers.map(({ status }) => status)).toEqual([200, 410]);
   expect((await list('sofia')).length).toBeGreaterThan(0);
-  expect((await save({ signature: '<p>Sofia</p>' })).body).toMatchObject({ mail_config: { status: 'active', signature: '<p>Sofia</p>' } });
+  expect((await save({ signature: '<p>Sofia</p>' })).body).toMatchObject({
+    mail_config: { status: 'active', signature: '<p>Sofia</p>' },
+  });
 });
 
 it("tells a contact's history of what the agency sends by itself", async () => {
@@ -158,7 +203,11 @@ it("tells a contact's history of what the agency sends by itself", async () => {
     contact_id: tatiana,
   });
   const { details } = historyOf(server.services, AGENCY, 'person', tatiana)[0]!;
-  expect(details).toMatchObject({ email_status: 'automatic_email', email_delivered: true, email_address_from: ['contato@serraazul.exemplo'] });
+  expect(details).toMatchObject({
+    email_status: 'automatic_email',
+    email_delivered: true,
+    email_address_from: ['contato@serraazul.exemplo'],
+  });
   expect((await open('bruno', String(details['user_mail_key']))).body.email.subject).toBe('Visita marcada');
 });
 

@@ -20,11 +20,16 @@ export const mail: LocalArea = {
     revisesTemplates(services);
     mailsContacts.tell(
       services,
-      (database, { contact_id, to, subject, body }) => void sendAutomaticMail(services, database, { contact_id, to: [to], subject, body }),
+      (database, { contact_id, to, subject, body }) =>
+        void sendAutomaticMail(services, database, { contact_id, to: [to], subject, body }),
     );
     mailsReports.tell(services, (database, { to, subject, url }) => {
       const text = escapeHtml(subject);
-      sendAutomaticMail(services, database, { to, subject, body: `<p>O relatório está pronto: <a href="${escapeHtml(url)}">${text}</a></p>` });
+      sendAutomaticMail(services, database, {
+        to,
+        subject,
+        body: `<p>O relatório está pronto: <a href="${escapeHtml(url)}">${text}</a></p>`,
+      });
     });
   },
 

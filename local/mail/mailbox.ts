@@ -29,7 +29,14 @@ export function registerMailbox(services: Services): void {
     if (!hasMailbox(services, call.user.uid)) return { mails: [], cursor: '' };
     const { cursor } = call.query;
     const where = { ...query?.where, uid: call.user.uid };
-    const page = records.page(call.database, { ...query, where, order: ['at'], descending: true, limit: PAGE, ...(cursor && { cursor }) });
+    const page = records.page(call.database, {
+      ...query,
+      where,
+      order: ['at'],
+      descending: true,
+      limit: PAGE,
+      ...(cursor && { cursor }),
+    });
     const view = new MailView(services, call);
     return { mails: page.rows.map((email) => view.row(email)), cursor: page.cursor };
   };
@@ -42,7 +49,11 @@ export function registerMailbox(services: Services): void {
     const { label = MailLabel.Inbox, filter } = call.query;
     if (!folders.includes(label)) refuse(400, 'Invalid label');
     return list(call, {
-      where: { folder: label, ...(filter === MailFilterType.Unread && { unread: true }), ...(filter === MailFilterType.NoLinks && { linked: false }) },
+      where: {
+        folder: label,
+        ...(filter === MailFilterType.Unread && { unread: true }),
+        ...(filter === MailFilterType.NoLinks && { linked: false }),
+      },
     });
   });
   api.get('/emails/search', {}, (call) => list(call, { search: call.query['search_text'] ?? '' }));
@@ -119,7 +130,10 @@ function send(services: Services, call: Call, email: OutgoingEmail, files: reado
       ...(linked && { contact_id: contactFor(services, call, linked.link_id) }),
       deal_id: linkedDeal ? dealFor(services, call, linkedDeal) : null,
       properties: properties.map((property) => property.db_id),
-      attachment: files.map(({ name, type, content }) => ({ name, url: services.files.put(`mails/${randomUUID()}`, type, content) })),
+      attachment: files.map(({ name, type, content }) => ({
+        name,
+        url: services.files.put(`mails/${randomUUID()}`, type, content),
+      })),
     },
   );
 }

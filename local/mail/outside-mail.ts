@@ -12,7 +12,8 @@ export interface Delivery {
  */
 export function deliverOutside(address: string): Delivery {
   const [mailbox = '', host = ''] = address.toLowerCase().split('@');
-  if (/(^|\.)(invalid|invalido)$/.test(host)) return { status: 'failed_permanent', error: `O servidor ${host} não foi encontrado.` };
+  if (/(^|\.)(invalid|invalido)$/.test(host))
+    return { status: 'failed_permanent', error: `O servidor ${host} não foi encontrado.` };
   if (mailbox === 'inexistente') return { status: 'failed_permanent', error: `O endereço ${address} não existe.` };
   if (mailbox === 'caixa.cheia') return { status: 'failed_temporary', error: `A caixa de ${address} está cheia.` };
   return { status: 'sent', error: '' };

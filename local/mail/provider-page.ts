@@ -29,7 +29,10 @@ export function wordsFor(acceptLanguage = ''): Words {
 }
 
 /** The page at which a user lets Kavori into a mail account; without an address the request has ended. */
-export function providerPage({ lang, title, ask, allow, refuse, expired, back, simulated }: Words, address?: string): string {
+export function providerPage(
+  { lang, title, ask, allow, refuse, expired, back, simulated }: Words,
+  address?: string,
+): string {
   const script = `for (const button of document.querySelectorAll('button')) button.onclick = async () => {
   const body = JSON.stringify({ allowed: button.value === 'allow' });
   await fetch(location.pathname, { method: 'POST', headers: { 'content-type': 'application/json' }, body });

@@ -33,7 +33,13 @@ export function registerSupportChat(services: Services): void {
     requireOnContact(call, contact, needed);
     return contact;
   };
-  const shown = ({ session_id, updated_at, last_message, state, simulated }: StoredConversation): ChatConversation & { simulated: true } => ({
+  const shown = ({
+    session_id,
+    updated_at,
+    last_message,
+    state,
+    simulated,
+  }: StoredConversation): ChatConversation & { simulated: true } => ({
     session_id,
     updated_at,
     last_message,
@@ -48,7 +54,12 @@ export function registerSupportChat(services: Services): void {
   services.api.post<{ contact_id?: string }>('/chat-conversations', {}, (call) => {
     const contact = contactOf(call, call.body, 'read_write');
     if (!emailsOf(contact).length) refuse(400, 'Contact has no email');
-    const conversation = { contact_id: contact.db_id, session_id: `session_${randomUUID()}`, updated_at: new Date().toISOString(), last_message: '' };
+    const conversation = {
+      contact_id: contact.db_id,
+      session_id: `session_${randomUUID()}`,
+      updated_at: new Date().toISOString(),
+      last_message: '',
+    };
     return shown(records.insert(call.database, { ...conversation, state: 'pending', simulated: true }));
   });
 }

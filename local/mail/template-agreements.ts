@@ -15,16 +15,26 @@ const inBrazil = { language: 'pt-BR', timeZone: 'America/Sao_Paulo' };
 const day = (value: string): string => formatDate(value.slice(0, 10), 'dd/MM/yyyy', inBrazil);
 
 /** What has been agreed with a contact: the running lease or contract, and the next visit. */
-export function agreementValues(services: Services, call: Caller, contact: number | undefined, property: number | undefined): Values {
+export function agreementValues(
+  services: Services,
+  call: Caller,
+  contact: number | undefined,
+  property: number | undefined,
+): Values {
   const { database } = call;
   const who = contact ? String(contact) : undefined;
   if (!who && !property) return {};
   const reads = allows(levelOn(call.rules, 'lease_management'), 'read');
   const about = property ? { property } : {};
-  const lease = reads ? leaseRecords(services).all(database, { over: false, ...about, ...(who && { tenants: { has: who } }) })[0] : undefined;
-  const contract = reads && who ? contractRecords(services).all(database, { status: RUNNING, contacts: { has: who } })[0] : undefined;
+  const lease = reads
+    ? leaseRecords(services).all(database, { over: false, ...about, ...(who && { tenants: { has: who } }) })[0]
+    : undefined;
+  const contract =
+    reads && who ? contractRecords(services).all(database, { status: RUNNING, contacts: { has: who } })[0] : undefined;
   const now = new Date().toISOString();
-  const visits = contact ? calendarRecords(services).all(database, { kind: 'visit', open: true, contact, start: { from: now } }, ['start']) : [];
+  const visits = contact
+    ? calendarRecords(services).all(database, { kind: 'visit', open: true, contact, start: { from: now } }, ['start'])
+    : [];
   const visit = visits.find((item) => allows(levelOnItem(call, item), 'read'));
   return {
     ...(lease && {

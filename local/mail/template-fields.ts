@@ -87,7 +87,16 @@ export type Parameter = { [G in FieldGroup]: ParameterOf<G> }[FieldGroup];
 export type Values = Partial<Record<Parameter, string>>;
 
 const EVERYWHERE: readonly FieldGroup[] = ['real_estate', 'user'];
-const MESSAGES: readonly FieldGroup[] = ['buyers_or_customers', 'property', 'owners', 'deal', 'visit', 'lease', 'invoice', 'document'];
+const MESSAGES: readonly FieldGroup[] = [
+  'buyers_or_customers',
+  'property',
+  'owners',
+  'deal',
+  'visit',
+  'lease',
+  'invoice',
+  'document',
+];
 
 /** What makes sense in the texts of each group, the nearest first. */
 const OFFERED: Record<TextTemplateGroup, readonly FieldGroup[]> = {

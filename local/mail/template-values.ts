@@ -45,7 +45,20 @@ function personOf(contact: StoredContact): Person {
 function propertyValues(properties: readonly StoredProperty[], hidden: boolean): Values {
   const [property] = properties;
   if (!property) return {};
-  const { code, property_type, address, address_complement, neighborhood, city, sale_value, rental_value, useful_area, area, bedroom, garage } = property;
+  const {
+    code,
+    property_type,
+    address,
+    address_complement,
+    neighborhood,
+    city,
+    sale_value,
+    rental_value,
+    useful_area,
+    area,
+    bedroom,
+    garage,
+  } = property;
   return {
     'imovel.codigo': code,
     'imovel.tipo': property_type,
@@ -93,14 +106,20 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     return contact && allows(levelOnContact(call, contact), 'read') ? contact : undefined;
   };
   const contact = readable(link.contacts?.[0]?.db_id ?? link.contact?.contact_id);
-  const ids = link.properties?.length ? link.properties.map(({ db_id }) => db_id) : link.property?.db_id ? [link.property.db_id] : [];
+  const ids = link.properties?.length
+    ? link.properties.map(({ db_id }) => db_id)
+    : link.property?.db_id
+      ? [link.property.db_id]
+      : [];
   const properties = propertiesFor(services, call, ids);
   const hidden = properties[0] ? hiddenFrom(call, properties[0]) : { address: true, owners: true };
   const owner = hidden.owners ? undefined : readable(properties[0]?.owners[0]?.id);
   const deal = link.deal ? findDeal(services, database, link.deal.deal_key) : undefined;
 
   const named = (prefix: 'cliente' | 'proprietario', person: StoredContact | undefined): Values =>
-    person ? Object.fromEntries(Object.entries(personOf(person)).map(([name, value]) => [`${prefix}.${name}`, value])) : {};
+    person
+      ? Object.fromEntries(Object.entries(personOf(person)).map(([name, value]) => [`${prefix}.${name}`, value]))
+      : {};
   return {
     ...agencyValues(services, call),
     ...agreementValues(services, call, contact?.db_id, properties[0]?.db_id),

@@ -1,7 +1,12 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { type Answer, startTestServer, type TestServer } from '#local/test-client';
-import type { TextTemplate, TextTemplateFieldGroups, TextTemplateListReply, TextTemplateSearchReply } from '#mail/text-template';
+import type {
+  TextTemplate,
+  TextTemplateFieldGroups,
+  TextTemplateListReply,
+  TextTemplateSearchReply,
+} from '#mail/text-template';
 import { defaultTemplates } from './default-templates.ts';
 import { fieldsFor, fillText } from './template-fields.ts';
 import { textTemplate } from './text-templates.ts';
@@ -11,9 +16,14 @@ let server: TestServer;
 beforeAll(async () => void (server = await startTestServer()));
 afterAll(() => server.close());
 
-const groups = async (who: string, group: string, database = AGENCY): Promise<TextTemplateListReply['text_templates']> =>
+const groups = async (
+  who: string,
+  group: string,
+  database = AGENCY,
+): Promise<TextTemplateListReply['text_templates']> =>
   (await server.as(who, database).get<TextTemplateListReply>(`/text-templates?group=${group}`)).body.text_templates;
-const read = async (who: string, id: string): Promise<TextTemplate> => (await server.as(who).get<TextTemplate>(`/text-template/${id}`)).body;
+const read = async (who: string, id: string): Promise<TextTemplate> =>
+  (await server.as(who).get<TextTemplate>(`/text-template/${id}`)).body;
 
 it.each([
   ['Olá, {{cliente.nome}}!', { 'cliente.nome': 'Ana & Bia' }, 'Olá, Ana &amp; Bia!'],
@@ -26,12 +36,15 @@ it('uses in its own texts only parameters that their group offers', () => {
     const offered = Object.values<TextTemplateFieldGroups[string]>(fieldsFor(group_name)).flatMap((fields) =>
       fields.map((field) => field.text_template_parameter),
     );
-    for (const [parameter] of `${title} ${body}`.matchAll(/\{\{[^}]*\}\}/g)) expect(offered, title).toContain(parameter);
+    for (const [parameter] of `${title} ${body}`.matchAll(/\{\{[^}]*\}\}/g))
+      expect(offered, title).toContain(parameter);
   }
 });
 
 it('shows each user the groups that are theirs, the asked one always among them', async () => {
-  expect(Object.keys(await groups('ana', 'system'))).toEqual(expect.arrayContaining(['system', 'emails', 'lease', 'digital_real_estate']));
+  expect(Object.keys(await groups('ana', 'system'))).toEqual(
+    expect.arrayContaining(['system', 'emails', 'lease', 'digital_real_estate']),
+  );
   const ofBruno = await groups('bruno', 'system');
   expect(ofBruno.system).toEqual({ templates: [], shared_templates: [] });
   expect(Object.keys(ofBruno)).not.toContain('lease');
@@ -46,7 +59,9 @@ it('keeps private texts to their owner and shares the others', async () => {
   const [[own], [_, shared]] = [await titles('ana'), await titles('bruno')];
   expect(own).toContain('Rendimento para investidores');
   expect(shared).toEqual(['Avaliação gratuita do seu imóvel']);
-  const found = await server.as('bruno').get<TextTemplateSearchReply>('/text-templates/search?search_text=AVALIACAO%20gratuita');
+  const found = await server
+    .as('bruno')
+    .get<TextTemplateSearchReply>('/text-templates/search?search_text=AVALIACAO%20gratuita');
   expect(found.body.text_templates.map((template) => template.group_name)).toEqual(['emails']);
 });
 
@@ -64,7 +79,9 @@ it("changes, restores and never deletes the product's texts", async () => {
   const { body } = await server.as('bruno').post<{ db_id: string }>('/text-templates', { text_template: made });
   expect((await ana.get(`/text-template/${body.db_id}`)).status).toBe(404);
   expect((await server.as('bruno').delete(`/text-template/${body.db_id}`)).status).toBe(200);
-  expect((await server.as('bruno').post('/text-templates', { text_template: { ...made, group_name: 'system' } })).status).toBe(403);
+  expect(
+    (await server.as('bruno').post('/text-templates', { text_template: { ...made, group_name: 'system' } })).status,
+  ).toBe(403);
 });
 
 it('fills a text in for the records that the user may read', async () => {
@@ -84,25 +101,40 @@ it('fills in what has been agreed with a tenant', async () => {
   const caio = contactRecords(server.services).page(AGENCY, { search: 'Caio Ferreira' }).rows[0]!;
   const filled = async (who: string, id: string): Promise<string> => {
     const link = { contact: { contact_id: String(caio.db_id), contact_type: 'person' }, properties: [] };
-    return (await server.as(who).post<TextTemplate>(`/text-template/${id}/transformed`, { transform_link: link, group: 'lease' })).body.body;
+    return (
+      await server
+        .as(who)
+        .post<TextTemplate>(`/text-template/${id}/transformed`, { transform_link: link, group: 'lease' })
+    ).body.body;
   };
-  expect((await filled('leticia', 'locacao-boas-vindas')).replaceAll('\u00a0', ' ')).toContain('O aluguel de R$ 4.200,00 vence no dia 5 de cada mês.');
+  expect((await filled('leticia', 'locacao-boas-vindas')).replaceAll('\u00a0', ' ')).toContain(
+    'O aluguel de R$ 4.200,00 vence no dia 5 de cada mês.',
+  );
 });
 
 it('brings a deleted text back from its revisions', async () => {
   const leticia = server.as('leticia');
-  const template = (await groups('leticia', 'lease')).lease!.templates.find(({ title }) => title === 'Autorização para pintura')!;
+  const template = (await groups('leticia', 'lease')).lease!.templates.find(
+    ({ title }) => title === 'Autorização para pintura',
+  )!;
   await leticia.delete(`/text-template/${template.db_id}`);
   const day = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
   const ana = server.as('ana');
-  const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(`/revision/text_template?start_at=${day(-2)}&end_at=${day(1)}&action=deleted`);
-  expect((await ana.post(`/revision/text_template/${body.revisions[0]!.revision_key}`)).body).toMatchObject({ details: { db_key: template.db_id } });
+  const { body } = await ana.get<{ revisions: { revision_key: string }[] }>(
+    `/revision/text_template?start_at=${day(-2)}&end_at=${day(1)}&action=deleted`,
+  );
+  expect((await ana.post(`/revision/text_template/${body.revisions[0]!.revision_key}`)).body).toMatchObject({
+    details: { db_key: template.db_id },
+  });
   expect(await read('leticia', template.db_id)).toEqual(template);
 });
 
 it('has the texts that settings name', () => {
-  const { digital_real_estate = {} } = server.services.documents.get<{ digital_real_estate?: object }>('parameters', AGENCY) ?? {};
-  const keys = Object.values(digital_real_estate as Record<string, { text_template_key?: string }>).flatMap((choice) => choice?.text_template_key ?? []);
+  const { digital_real_estate = {} } =
+    server.services.documents.get<{ digital_real_estate?: object }>('parameters', AGENCY) ?? {};
+  const keys = Object.values(digital_real_estate as Record<string, { text_template_key?: string }>).flatMap(
+    (choice) => choice?.text_template_key ?? [],
+  );
   expect(keys).toHaveLength(3);
   for (const key of keys) expect(textTemplate(server.services, AGENCY, key)?.group_name).toBe('digital_real_estate');
 });
@@ -111,10 +143,22 @@ it("lists and begins a contact's support conversations", async () => {
   const ana = server.as('ana');
   const id = (name: string): number => contactRecords(server.services).page(AGENCY, { search: name }).rows[0]!.db_id;
   const conversations = async (): Promise<object[]> =>
-    (await ana.get<{ conversations: object[] }>(`/chat-conversations?contact_id=${id('Tatiana Moreira')}&contact_type=person`)).body.conversations;
-  expect(await conversations()).toMatchObject([{ state: 'resolved', last_message: 'Obrigada, já enviei os documentos.' }, { state: 'resolved' }]);
-  const { body } = await ana.post<{ session_id: string }>('/chat-conversations', { contact_id: id('Tatiana Moreira'), contact_type: 'person' });
+    (
+      await ana.get<{ conversations: object[] }>(
+        `/chat-conversations?contact_id=${id('Tatiana Moreira')}&contact_type=person`,
+      )
+    ).body.conversations;
+  expect(await conversations()).toMatchObject([
+    { state: 'resolved', last_message: 'Obrigada, já enviei os documentos.' },
+    { state: 'resolved' },
+  ]);
+  const { body } = await ana.post<{ session_id: string }>('/chat-conversations', {
+    contact_id: id('Tatiana Moreira'),
+    contact_type: 'person',
+  });
   expect((await conversations())[0]).toMatchObject({ session_id: body.session_id, state: 'pending' });
   contactRecords(server.services).update(AGENCY, id('Paulo Teixeira'), { values: {} });
-  expect((await ana.post('/chat-conversations', { contact_id: id('Paulo Teixeira') })).body).toEqual({ message: 'Contact has no email' });
+  expect((await ana.post('/chat-conversations', { contact_id: id('Paulo Teixeira') })).body).toEqual({
+    message: 'Contact has no email',
+  });
 });

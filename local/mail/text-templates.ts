@@ -75,9 +75,16 @@ export function textTemplate(services: Pick<Services, 'db'>, database: string, k
   return all(services, database).find(({ code }) => code === key);
 }
 
-export function shownTemplate({ documents }: Pick<Services, 'documents'>, { code, uid, db_id: _, ...template }: Template & { db_id?: number }): TextTemplate {
+export function shownTemplate(
+  { documents }: Pick<Services, 'documents'>,
+  { code, uid, db_id: _, ...template }: Template & { db_id?: number },
+): TextTemplate {
   const profile = uid ? documents.get<UserProfile>('usersProfile', uid) : undefined;
-  const user = { db_id: uid, name: uid ? (profile?.fullname ?? '') : PRODUCT, profile_image_url: profile?.profile_image_url ?? null };
+  const user = {
+    db_id: uid,
+    name: uid ? (profile?.fullname ?? '') : PRODUCT,
+    profile_image_url: profile?.profile_image_url ?? null,
+  };
   return { ...template, db_id: code, user };
 }
 
@@ -94,10 +101,14 @@ export function registerTextTemplates(services: Services): void {
 
   const visible = (call: Caller): Template[] =>
     all(services, call.database)
-      .filter((template) => maySeeGroup(call, template.group_name) && (!template.private || template.uid === call.user.uid))
+      .filter(
+        (template) => maySeeGroup(call, template.group_name) && (!template.private || template.uid === call.user.uid),
+      )
       .sort((a, b) => a.title.localeCompare(b.title, 'pt-BR'));
-  const found = (call: Caller): Template => visible(call).find(({ code }) => code === call.params['id']) ?? refuse(404, 'text_template_not_found');
-  const groupOf = (name: unknown): TextTemplateGroup => textTemplateGroups.find((group) => group === name) ?? refuse(400, 'Invalid group');
+  const found = (call: Caller): Template =>
+    visible(call).find(({ code }) => code === call.params['id']) ?? refuse(404, 'text_template_not_found');
+  const groupOf = (name: unknown): TextTemplateGroup =>
+    textTemplateGroups.find((group) => group === name) ?? refuse(400, 'Invalid group');
 
   // A group is small and comes as a whole: the screens keep a single cursor for all groups and all searches.
   api.get('/text-templates', {}, (call): TextTemplateListReply => {
@@ -107,7 +118,10 @@ export function registerTextTemplates(services: Services): void {
       const own = ({ uid }: Template): boolean => !uid || uid === call.user.uid;
       const inGroup = templates.filter((template) => template.group_name === group);
       const show = (some: Template[]): TextTemplate[] => some.map((template) => shownTemplate(services, template));
-      return { templates: show(inGroup.filter(own)), shared_templates: show(inGroup.filter((template) => !own(template))) };
+      return {
+        templates: show(inGroup.filter(own)),
+        shared_templates: show(inGroup.filter((template) => !own(template))),
+      };
     };
     const groups = textTemplateGroups.filter((group) => group === asked || maySeeGroup(call, group));
     return { cursor: '', text_templates: Object.fromEntries(groups.map((group) => [group, listsOf(group)])) };
@@ -134,18 +148,45 @@ export function registerTextTemplates(services: Services): void {
     const template = shownTemplate(services, found(call));
     const values = valuesOf(services, call, call.body.transform_link ?? {});
     const { title, body, group_name } = template;
-    return { ...template, title: fillText(title, values, false), body: fillText(body, values, group_name !== 'whatsapp') };
+    return {
+      ...template,
+      title: fillText(title, values, false),
+      body: fillText(body, values, group_name !== 'whatsapp'),
+    };
   });
 
   const keep = ({ database, user }: Caller, before: Template | undefined, after: Template | undefined): void =>
-    keepRevision(services, database, { kind: 'text_template', id: (after ?? before)!.code, before, after, by: user.uid });
+    keepRevision(services, database, {
+      kind: 'text_template',
+      id: (after ?? before)!.code,
+      before,
+      after,
+      by: user.uid,
+    });
 
   /** What a user may say of a template. It belongs to whoever takes it over, else to its owner. */
-  const contentOf = ({ user, body }: Call<{ text_template?: Partial<TextTemplate> }>, owner: string): Omit<Template, 'code' | 'group_name'> => {
-    const { title = '', body: text = '', locale = '', private: own, send_email, user: chosen } = body.text_template ?? {};
+  const contentOf = (
+    { user, body }: Call<{ text_template?: Partial<TextTemplate> }>,
+    owner: string,
+  ): Omit<Template, 'code' | 'group_name'> => {
+    const {
+      title = '',
+      body: text = '',
+      locale = '',
+      private: own,
+      send_email,
+      user: chosen,
+    } = body.text_template ?? {};
     if (!title.trim() || !text.trim()) refuse(400, 'text_template_incomplete');
     const uid = chosen?.db_id === user.uid ? user.uid : owner;
-    return { title: title.trim(), body: text, locale, uid, private: own === true && uid === user.uid, send_email: send_email === true };
+    return {
+      title: title.trim(),
+      body: text,
+      locale,
+      uid,
+      private: own === true && uid === user.uid,
+      send_email: send_email === true,
+    };
   };
   api.post<{ text_template?: Partial<TextTemplate> }>('/text-templates', {}, (call) => {
     const group_name = groupOf(call.body.text_template?.group_name);
@@ -159,7 +200,8 @@ export function registerTextTemplates(services: Services): void {
     keep(call, before, storeTemplate(services, call.database, { ...before, ...contentOf(call, before.uid) }));
     return { db_id: before.code };
   });
-  const remove = (database: string, code: string): void => void records.remove(database, records.byCode(database, code)?.db_id ?? 0);
+  const remove = (database: string, code: string): void =>
+    void records.remove(database, records.byCode(database, code)?.db_id ?? 0);
   api.post('/text-template/:id/restore', {}, (call) => {
     const before = found(call);
     if (!before.template_default_id) refuse(400, 'text_template_restore_error');

@@ -74,7 +74,12 @@ export const networkPlans: readonly DemoNetwork[] = [
     owner: diego,
     color: '#3f6b8e',
     since: 60,
-    network: { name: 'Locação Garantida', description: 'Quem aluga sem fiador, e com quais seguradoras.', cities: 'Belo Horizonte', private: true },
+    network: {
+      name: 'Locação Garantida',
+      description: 'Quem aluga sem fiador, e com quais seguradoras.',
+      cities: 'Belo Horizonte',
+      private: true,
+    },
     joined: [{ user_id: ana, waits_for: 'member', since: 3 }],
   },
   {
@@ -82,7 +87,11 @@ export const networkPlans: readonly DemoNetwork[] = [
     owner: diego,
     color: '#526473',
     since: 150,
-    network: { name: 'Sítios e Fazendas de Minas', description: 'Propriedades rurais a até duas horas da capital.', cities: 'Minas Gerais' },
+    network: {
+      name: 'Sítios e Fazendas de Minas',
+      description: 'Propriedades rurais a até duas horas da capital.',
+      cities: 'Minas Gerais',
+    },
     joined: [],
   },
 ];
@@ -144,11 +153,31 @@ export const feedPlans: readonly { feed: string; posts: DemoPost[] }[] = [
         when: [-5, '09:30'],
         home: 'perdizes',
         text: 'Três dormitórios perto da universidade, bom para famílias que vêm de fora. As chaves estão conosco.',
-        comments: [{ by: diego, when: [-5, '15:02'], text: 'Tenho um professor que se muda em março. Mandei a proposta de parceria.' }],
+        comments: [
+          {
+            by: diego,
+            when: [-5, '15:02'],
+            text: 'Tenho um professor que se muda em março. Mandei a proposta de parceria.',
+          },
+        ],
       },
-      { by: diego, when: [-9, '14:20'], home: 'belvedere', text: 'Cobertura com vista para a serra. O proprietário estuda permuta por imóvel em São Paulo.' },
-      { by: thiago, when: [-13, '16:45'], text: 'Lembrete: a divisão das comissões vale também para locação. O modelo do termo de parceria está com a Ana.' },
-      { by: ana, when: [-20, '11:10'], home: 'aspicuelta', text: 'Studio mobiliado na Vila Madalena, para alugar ou comprar.' },
+      {
+        by: diego,
+        when: [-9, '14:20'],
+        home: 'belvedere',
+        text: 'Cobertura com vista para a serra. O proprietário estuda permuta por imóvel em São Paulo.',
+      },
+      {
+        by: thiago,
+        when: [-13, '16:45'],
+        text: 'Lembrete: a divisão das comissões vale também para locação. O modelo do termo de parceria está com a Ana.',
+      },
+      {
+        by: ana,
+        when: [-20, '11:10'],
+        home: 'aspicuelta',
+        text: 'Studio mobiliado na Vila Madalena, para alugar ou comprar.',
+      },
       {
         by: diego,
         when: [-31, '10:00'],
@@ -158,8 +187,16 @@ export const feedPlans: readonly { feed: string; posts: DemoPost[] }[] = [
           { by: bruno, when: [-31, '13:40'], text: 'Parabéns aos dois.' },
         ],
       },
-      { by: sofia, when: [-44, '15:15'], text: 'Quem indica um despachante em Belo Horizonte para averbar uma reforma?' },
-      { by: ana, when: [-212, '09:00'], text: 'Bem-vinda, Vale Grande! Contem aqui o que procuram os seus clientes que se mudam para São Paulo.' },
+      {
+        by: sofia,
+        when: [-44, '15:15'],
+        text: 'Quem indica um despachante em Belo Horizonte para averbar uma reforma?',
+      },
+      {
+        by: ana,
+        when: [-212, '09:00'],
+        text: 'Bem-vinda, Vale Grande! Contem aqui o que procuram os seus clientes que se mudam para São Paulo.',
+      },
     ],
   },
   {
@@ -171,10 +208,24 @@ export const feedPlans: readonly { feed: string; posts: DemoPost[] }[] = [
         text: 'Reunião de metas na quinta, às 9h, na sede. Tragam os negócios parados há mais de 15 dias.',
         comments: [{ by: sofia, when: [-1, '08:47'], text: 'Levo os meus três.' }],
       },
-      { by: thiago, when: [-4, '12:00'], home: 'aspicuelta', text: 'Baixou o condomínio. Vale ligar de novo para quem achou caro.' },
-      { by: bruno, when: [-8, '18:20'], wish: 'tatiana-aspicuelta', text: 'Se aparecer algo parecido na Vila Madalena, me avisem antes de anunciar.' },
+      {
+        by: thiago,
+        when: [-4, '12:00'],
+        home: 'aspicuelta',
+        text: 'Baixou o condomínio. Vale ligar de novo para quem achou caro.',
+      },
+      {
+        by: bruno,
+        when: [-8, '18:20'],
+        wish: 'tatiana-aspicuelta',
+        text: 'Se aparecer algo parecido na Vila Madalena, me avisem antes de anunciar.',
+      },
       { by: ana, when: [-27, '10:15'], text: 'O novo site está no ar. Confiram as fotos dos seus imóveis.' },
-      { by: 'leticia-prado', when: [-36, '16:05'], text: 'A partir deste mês as vistorias de saída são agendadas pela agenda da locação.' },
+      {
+        by: 'leticia-prado',
+        when: [-36, '16:05'],
+        text: 'A partir deste mês as vistorias de saída são agendadas pela agenda da locação.',
+      },
     ],
   },
 ];
@@ -202,10 +253,30 @@ export const proposalPlans: readonly DemoProposal[] = [
     message: 'Minha cliente visitaria no sábado.',
     answer: { status: 'refused', by: ana, when: [-17, '11:00'] },
   },
-  { by: diego, on: { home: 'perdizes' }, when: [-5, '15:00'], message: 'Professor universitário, muda-se em março e paga à vista.' },
-  { by: diego, on: { home: 'aspicuelta' }, when: [-1, '17:55'], message: 'Investidora que procura studios para renda.' },
-  { by: diego, on: { wish: 'beatriz-perdizes' }, when: [-2, '11:35'], message: 'Posso oferecer dois imóveis que servem.' },
-  { by: ana, on: { home: 'lourdes' }, when: [-1, '19:30'], message: 'Um cliente nosso assume o escritório de BH em maio.' },
+  {
+    by: diego,
+    on: { home: 'perdizes' },
+    when: [-5, '15:00'],
+    message: 'Professor universitário, muda-se em março e paga à vista.',
+  },
+  {
+    by: diego,
+    on: { home: 'aspicuelta' },
+    when: [-1, '17:55'],
+    message: 'Investidora que procura studios para renda.',
+  },
+  {
+    by: diego,
+    on: { wish: 'beatriz-perdizes' },
+    when: [-2, '11:35'],
+    message: 'Posso oferecer dois imóveis que servem.',
+  },
+  {
+    by: ana,
+    on: { home: 'lourdes' },
+    when: [-1, '19:30'],
+    message: 'Um cliente nosso assume o escritório de BH em maio.',
+  },
   {
     by: bruno,
     on: { home: 'belvedere' },
@@ -223,6 +294,20 @@ export const proposalPlans: readonly DemoProposal[] = [
 ];
 
 export const sharedContacts = [
-  { firstname: 'Juliana', lastname: 'Rezende', phone: '(31) 99215-7740', email: 'juliana.rezende@correio.exemplo', status: 'active', since: 12 },
-  { firstname: 'Marcelo', lastname: 'Furtado', phone: '(31) 98870-1193', email: 'marcelo.furtado@correio.exemplo', status: 'revoked', since: 75 },
+  {
+    firstname: 'Juliana',
+    lastname: 'Rezende',
+    phone: '(31) 99215-7740',
+    email: 'juliana.rezende@correio.exemplo',
+    status: 'active',
+    since: 12,
+  },
+  {
+    firstname: 'Marcelo',
+    lastname: 'Furtado',
+    phone: '(31) 98870-1193',
+    email: 'marcelo.furtado@correio.exemplo',
+    status: 'revoked',
+    since: 75,
+  },
 ] as const;

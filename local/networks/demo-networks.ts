@@ -21,20 +21,36 @@ import { keepProposal, settleProposal } from './proposals.ts';
 
 /** The agency whose story the demo tells, and the one that shares with it. */
 const [{ database: ours }] = demoAgencies as [DemoAgency];
-const agencyOf = (uid: string, partner: DemoAgency): string => (uid === partner.administrator ? partner.database : ours);
+const agencyOf = (uid: string, partner: DemoAgency): string =>
+  uid === partner.administrator ? partner.database : ours;
 
 /** Once the partner's records are there, both agencies have somebody to share with. */
 export function writeDemoNetworks(services: Services, partner: DemoAgency, book: DemoBook): void {
   if (partner.story !== 'crowd') return;
   const theirs = writePartnerHomes(services, partner, book);
-  const sources: Sources = { partner, theirs, deal: (key) => dealOf(services, key), home: (key) => homeOf(services, key) };
+  const sources: Sources = {
+    partner,
+    theirs,
+    deal: (key) => dealOf(services, key),
+    home: (key) => homeOf(services, key),
+  };
   openStage(services, sources);
   const networks = networkPlans.map((plan): [string, StoredNetwork] => {
     const user = services.documents.get<UserProfile>('usersProfile', plan.owner)!;
     const database = agencyOf(plan.owner, partner);
-    const network = createNetwork(services, { user, database }, { ...plan.network, profile_image: badge(plan.color) }, book.at(-plan.since));
-    const joined = plan.joined.map(({ user_id, since, ...part }) => newMembership({ user_id, database: agencyOf(user_id, partner), ...part }, book.at(-since)));
-    return [plan.key, networkRecords(services).update(EVERYBODY, network.db_id, { memberships: [...network.memberships, ...joined] })!];
+    const network = createNetwork(
+      services,
+      { user, database },
+      { ...plan.network, profile_image: badge(plan.color) },
+      book.at(-plan.since),
+    );
+    const joined = plan.joined.map(({ user_id, since, ...part }) =>
+      newMembership({ user_id, database: agencyOf(user_id, partner), ...part }, book.at(-since)),
+    );
+    return [
+      plan.key,
+      networkRecords(services).update(EVERYBODY, network.db_id, { memberships: [...network.memberships, ...joined] })!,
+    ];
   });
   const known = new Map(networks);
   for (const { feed, posts } of feedPlans) writeFeed(services, book, sources, known.get(feed), posts);
@@ -77,7 +93,13 @@ function badge(color: string): string {
   return `data:image/svg+xml;base64,${Buffer.from(drawing).toString('base64')}`;
 }
 
-function writeFeed(services: Services, book: DemoBook, sources: Sources, network: StoredNetwork | undefined, plans: readonly DemoPost[]): void {
+function writeFeed(
+  services: Services,
+  book: DemoBook,
+  sources: Sources,
+  network: StoredNetwork | undefined,
+  plans: readonly DemoPost[],
+): void {
   const feed = network?.database ?? ours;
   const { partner, theirs, home, deal } = sources;
   for (const { by, when, text, home: key, wish, comments = [], unseen } of plans) {
@@ -111,7 +133,12 @@ function writeFeed(services: Services, book: DemoBook, sources: Sources, network
   }
 }
 
-function writeProposals(services: Services, book: DemoBook, { partner, theirs, home, deal }: Sources, networks: ReadonlyMap<string, StoredNetwork>): void {
+function writeProposals(
+  services: Services,
+  book: DemoBook,
+  { partner, theirs, home, deal }: Sources,
+  networks: ReadonlyMap<string, StoredNetwork>,
+): void {
   const { database: network_group_database } = networks.get('open')!;
   for (const { by, on, when, message, answer } of proposalPlans) {
     const member_database = agencyOf(by, partner);
@@ -136,9 +163,25 @@ function writeProposals(services: Services, book: DemoBook, { partner, theirs, h
 function writeContacts(services: Services, book: DemoBook, partner: DemoAgency): void {
   for (const { firstname, lastname, phone, email, status, since } of sharedContacts) {
     const at = book.at(-since, '11:20');
-    const network = { ...partnerOf(services, partner.database), status, member_database: partner.database, user_id: partner.administrator };
-    const values = { phone: [{ country_code: '+55', number: phone, type: 'cellphone', alpha2Code: 'br' }], email: [email] };
-    const given = { firstname, lastname, name: `${firstname} ${lastname}`, tags: ['client'], media_source: 'Indicação', manager: 'ana-martins', values };
+    const network = {
+      ...partnerOf(services, partner.database),
+      status,
+      member_database: partner.database,
+      user_id: partner.administrator,
+    };
+    const values = {
+      phone: [{ country_code: '+55', number: phone, type: 'cellphone', alpha2Code: 'br' }],
+      email: [email],
+    };
+    const given = {
+      firstname,
+      lastname,
+      name: `${firstname} ${lastname}`,
+      tags: ['client'],
+      media_source: 'Indicação',
+      manager: 'ana-martins',
+      values,
+    };
     const contact = { ...newContact({ ...given, created_at: at, updated_at: at }, 'person', 'ana-martins'), network };
     contactRecords(services).insert(ours, contact);
   }

@@ -219,12 +219,32 @@ const HOMES: readonly Home[] = [
 ];
 
 /** The homes that the partner agency shares, with pictures of the demo that fit them. */
-export function writePartnerHomes(services: Services, { database, administrator, realEstate }: DemoAgency, book: DemoBook): Map<string, StoredProperty> {
+export function writePartnerHomes(
+  services: Services,
+  { database, administrator, realEstate }: DemoAgency,
+  book: DemoBook,
+): Map<string, StoredProperty> {
   const records = propertyRecords(services);
   const pictured = records.all(demoAgencies[0]!.database, { building: false, photos: { from: 1 } });
   return new Map(
     HOMES.map(
-      ([key, type, address, complement, neighborhood, zipcode, [latitude, longitude], area, [bedroom, suite, bathroom, garage], prices, listed, text], i) => {
+      (
+        [
+          key,
+          type,
+          address,
+          complement,
+          neighborhood,
+          zipcode,
+          [latitude, longitude],
+          area,
+          [bedroom, suite, bathroom, garage],
+          prices,
+          listed,
+          text,
+        ],
+        i,
+      ) => {
         const alike = pictured.filter((home) => home.property_type === type && (home.bedroom ?? 0) === bedroom);
         const like = alike[i % alike.length] ?? pictured.filter((home) => home.property_type === type)[0];
         const given: Partial<StoredProperty> = {

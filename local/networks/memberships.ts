@@ -5,7 +5,17 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { NetworkMembershipChange } from '#networks/network';
-import { belongsTo, EVERYBODY, type Membership, networkRecords, partOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
+import {
+  belongsTo,
+  EVERYBODY,
+  type Membership,
+  networkRecords,
+  partOf,
+  peopleOf,
+  type StoredNetwork,
+  unseenPlace,
+  type Who,
+} from './network-records.ts';
 import { NetworkView } from './network-view.ts';
 import { removeFeed } from './post-records.ts';
 
@@ -18,7 +28,10 @@ export function keepsNetwork({ user, agency, database }: Caller, { owner }: Stor
   return owner.user_id === user.uid || (agency.admin && owner.database === database);
 }
 
-export function newMembership(given: Partial<Membership> & Pick<Membership, 'user_id' | 'database'>, since = new Date().toISOString()): Membership {
+export function newMembership(
+  given: Partial<Membership> & Pick<Membership, 'user_id' | 'database'>,
+  since = new Date().toISOString(),
+): Membership {
   return { all: false, waits_for: null, without: [], since, ...given };
 }
 
@@ -35,14 +48,22 @@ export function join(services: Services, call: Caller, network: StoredNetwork, a
   const part = newMembership({ user_id: who.uid, database: who.database, all, waits_for: agreed ? null : 'network' });
   // The agency's part stands for that of its administrator.
   save(services, network, [...network.memberships.filter((one) => one !== known), part]);
-  if (part.waits_for) tell(services, network.owner, 'network_join_requested', `${call.user.fullname}: ${network.name}`, network);
+  if (part.waits_for)
+    tell(services, network.owner, 'network_join_requested', `${call.user.fullname}: ${network.name}`, network);
   return changeOf(services, part);
 }
 
 /** Answers an invitation or a request to join, or withdraws one's own. */
-export function answer(services: Services, call: Caller, network: StoredNetwork, kind: string, about: Who): NetworkMembershipChange {
+export function answer(
+  services: Services,
+  call: Caller,
+  network: StoredNetwork,
+  kind: string,
+  about: Who,
+): NetworkMembershipChange {
   const part =
-    network.memberships.find((one) => one.waits_for && one.user_id === about.uid && one.database === about.database) ?? refuse(404, 'Invitation not found');
+    network.memberships.find((one) => one.waits_for && one.user_id === about.uid && one.database === about.database) ??
+    refuse(404, 'Invitation not found');
   const isOwn = about.database === call.database && (about.uid === call.user.uid || call.agency.admin);
   const keeps = keepsNetwork(call, network);
   const decides = part.waits_for === 'network' ? keeps : isOwn;
@@ -101,7 +122,8 @@ function close(services: Services, network: StoredNetwork): void {
 function save(services: Services, network: StoredNetwork, memberships: Membership[]): void {
   const after = networkRecords(services).update(EVERYBODY, network.db_id, { memberships, owner: network.owner })!;
   const people = new Set(peopleOf(services, after).map(({ uid }) => uid));
-  for (const { uid } of peopleOf(services, network)) if (!people.has(uid)) services.values.set(unseenPlace(uid, network), null);
+  for (const { uid } of peopleOf(services, network))
+    if (!people.has(uid)) services.values.set(unseenPlace(uid, network), null);
 }
 
 function changeOf(services: Services, { user_id: uid, database, all, waits_for }: Membership): NetworkMembershipChange {

@@ -8,12 +8,17 @@ function agency(name: string, prices: number[]): Source {
     agency: name,
     read: (cursor, limit) => {
       const end = Number(cursor) + limit;
-      return { rows: rows.slice(Number(cursor), end), cursor: end < rows.length ? String(end) : '', count: rows.length };
+      return {
+        rows: rows.slice(Number(cursor), end),
+        cursor: end < rows.length ? String(end) : '',
+        count: rows.length,
+      };
     },
   };
 }
 
-const up = (from: number, to: number, step: number): number[] => Array.from({ length: Math.ceil((to - from) / step) }, (_, i) => from + i * step);
+const up = (from: number, to: number, step: number): number[] =>
+  Array.from({ length: Math.ceil((to - from) / step) }, (_, i) => from + i * step);
 
 it.each([
   ['lists that alternate', [up(0, 100, 2), up(1, 100, 2)]],
@@ -35,5 +40,6 @@ it.each([
 
 it('reads the first page for a mangled cursor', () => {
   const sources = [agency('a', [1, 2])];
-  for (const cursor of ['x', 'NQ', 'bnVsbA']) expect(mergedPage(sources, cursor, inOrder('min_value', 'buy')).rows).toHaveLength(2);
+  for (const cursor of ['x', 'NQ', 'bnVsbA'])
+    expect(mergedPage(sources, cursor, inOrder('min_value', 'buy')).rows).toHaveLength(2);
 });

@@ -16,16 +16,25 @@ const PAGE = 20;
  * One page out of the lists of several agencies. Its cursor holds how far each of them has been
  * read, and nothing for those that have ended.
  */
-export function mergedPage(sources: readonly Source[], cursor: string, compare: Compare): Page<{ agency: string; stored: StoredProperty }> {
+export function mergedPage(
+  sources: readonly Source[],
+  cursor: string,
+  compare: Compare,
+): Page<{ agency: string; stored: StoredProperty }> {
   const places = readPlaces(cursor);
-  const [open, ended] = [sources.filter(({ agency }) => !places || agency in places), sources.filter(({ agency }) => places && !(agency in places))];
+  const [open, ended] = [
+    sources.filter(({ agency }) => !places || agency in places),
+    sources.filter(({ agency }) => places && !(agency in places)),
+  ];
   const lists = open.map((source) => {
     const from = places?.[source.agency] ?? '';
     return { source, from, taken: 0, page: source.read(from, PAGE) };
   });
   const rows: { agency: string; stored: StoredProperty }[] = [];
   while (rows.length < PAGE) {
-    const [next] = lists.filter((list) => list.taken < list.page.rows.length).sort((a, b) => compare(a.page.rows[a.taken]!, b.page.rows[b.taken]!));
+    const [next] = lists
+      .filter((list) => list.taken < list.page.rows.length)
+      .sort((a, b) => compare(a.page.rows[a.taken]!, b.page.rows[b.taken]!));
     if (!next) break;
     rows.push({ agency: next.source.agency, stored: next.page.rows[next.taken++]! });
   }
@@ -53,7 +62,8 @@ function readPlaces(cursor: string): Record<string, string> | undefined {
 /** The order that the agencies' own lists stand in. */
 export function inOrder(order: PropertyOrder | undefined, interest: SentPropertySearch['interest']): Compare {
   const price = ({ sale_value, rental_value }: StoredProperty): number =>
-    (interest === 'buy' || interest === 'sale' ? sale_value : interest ? rental_value : sale_value || rental_value) ?? 0;
+    (interest === 'buy' || interest === 'sale' ? sale_value : interest ? rental_value : sale_value || rental_value) ??
+    0;
   const size = ({ useful_area, area, lot_area }: StoredProperty): number => useful_area || area || lot_area || 0;
   switch (order) {
     case 'code':

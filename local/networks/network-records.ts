@@ -17,9 +17,19 @@ export interface Membership {
   since: string;
 }
 
-type Plain = 'name' | 'description' | 'email' | 'phone' | 'social_networks' | 'site' | 'cities' | 'private' | 'allow_sync_only_real_estate';
+type Plain =
+  | 'name'
+  | 'description'
+  | 'email'
+  | 'phone'
+  | 'social_networks'
+  | 'site'
+  | 'cities'
+  | 'private'
+  | 'allow_sync_only_real_estate';
 
-export interface StoredNetwork extends Stored, Pick<Network, Plain | 'profile_image_url' | 'rental_updated_days' | 'sale_updated_days'> {
+export interface StoredNetwork
+  extends Stored, Pick<Network, Plain | 'profile_image_url' | 'rental_updated_days' | 'sale_updated_days'> {
   /** Names the network towards clients, like an agency's data set; no agency's looks like it. */
   database: string;
   owner: { user_id: string; database: string };
@@ -54,8 +64,14 @@ export function networkOf(services: Pick<Services, 'db'>, key: string): StoredNe
 }
 
 /** The user's own part, or the one that the agency gives its users. What counts already goes first. */
-export function partOf({ memberships }: Pick<StoredNetwork, 'memberships'>, { uid, database }: Who): Membership | undefined {
-  const parts = memberships.filter((one) => one.database === database && (one.user_id === uid || (one.all && !one.waits_for && !one.without.includes(uid))));
+export function partOf(
+  { memberships }: Pick<StoredNetwork, 'memberships'>,
+  { uid, database }: Who,
+): Membership | undefined {
+  const parts = memberships.filter(
+    (one) =>
+      one.database === database && (one.user_id === uid || (one.all && !one.waits_for && !one.without.includes(uid))),
+  );
   return parts.find((one) => !one.waits_for) ?? parts[0];
 }
 
@@ -75,7 +91,11 @@ export function agenciesOf({ memberships }: Pick<StoredNetwork, 'memberships'>):
 }
 
 /** Whose records an agency sees, and in which network. "from" names the network, or the partner itself. */
-export function partnersIn(services: Pick<Services, 'db'>, database: string, from: string): { network: StoredNetwork; agency: string }[] {
+export function partnersIn(
+  services: Pick<Services, 'db'>,
+  database: string,
+  from: string,
+): { network: StoredNetwork; agency: string }[] {
   return networksOfAgency(services, database).flatMap((network) =>
     agenciesOf(network)
       .filter((agency) => agency !== database && [network.database, agency].includes(from))
@@ -84,11 +104,16 @@ export function partnersIn(services: Pick<Services, 'db'>, database: string, fro
 }
 
 /** Everybody who belongs to a network, each with the agency that they belong to it with. */
-export function peopleOf({ documents }: Pick<Services, 'documents'>, { memberships }: Pick<StoredNetwork, 'memberships'>): Who[] {
+export function peopleOf(
+  { documents }: Pick<Services, 'documents'>,
+  { memberships }: Pick<StoredNetwork, 'memberships'>,
+): Who[] {
   const people = new Map<string, Who>();
   const profiles = documents.find<UserProfile>('usersProfile').map(({ data }) => data);
   for (const { user_id, database, all, without } of memberships.filter((one) => !one.waits_for)) {
-    const users = all ? profiles.filter((user) => worksIn(user, database) && !without.includes(user.uid)).map((user) => user.uid) : [user_id];
+    const users = all
+      ? profiles.filter((user) => worksIn(user, database) && !without.includes(user.uid)).map((user) => user.uid)
+      : [user_id];
     for (const uid of users) people.set(uid, people.get(uid) ?? { uid, database });
   }
   return [...people.values()];

@@ -28,7 +28,12 @@ export function contentOf(services: Pick<Services, 'files'>, given: Partial<Netw
     allow_sync_only_real_estate: sent.allow_sync_only_real_estate,
     rental_updated_days: days(sent.rental_updated_days),
     sale_updated_days: days(sent.sale_updated_days),
-    profile_image_url: keptPicture(services, 'networks', sent.profile_image ?? sent.profile_image_url, before?.profile_image_url ?? null),
+    profile_image_url: keptPicture(
+      services,
+      'networks',
+      sent.profile_image ?? sent.profile_image_url,
+      before?.profile_image_url ?? null,
+    ),
   };
 }
 
@@ -40,7 +45,9 @@ export function createNetwork(
   at = new Date().toISOString(),
 ): StoredNetwork {
   const { members, other_members } = fillNetwork(sent);
-  const colleagues = members.filter((one) => one.database === database && one.user_id !== user.uid && isUser(services, one));
+  const colleagues = members.filter(
+    (one) => one.database === database && one.user_id !== user.uid && isUser(services, one),
+  );
   const own = newMembership({ user_id: user.uid, database, all: !members.length }, at);
   const invited = other_members.filter((one) => one.database !== database && isUser(services, one));
   const network = networkRecords(services).insert(EVERYBODY, {
@@ -59,7 +66,10 @@ export function createNetwork(
   return network;
 }
 
-function isUser({ documents }: Pick<Services, 'documents'>, { user_id, database }: { user_id: string; database: string }): boolean {
+function isUser(
+  { documents }: Pick<Services, 'documents'>,
+  { user_id, database }: { user_id: string; database: string },
+): boolean {
   const profile = documents.get<UserProfile>('usersProfile', user_id);
   return !!profile && worksIn(profile, database);
 }

@@ -27,8 +27,14 @@ export class NetworkView {
     const agencies = memberships.filter((one) => one.all);
     return {
       ...fillNetwork(own),
-      members: [...people, ...waiting.map((one) => this.member({ uid: one.user_id, database: one.database }, 'pending'))],
-      real_estate_members: agencies.map(({ database, waits_for }) => ({ database, status: waits_for ? 'pending' : 'active' })),
+      members: [
+        ...people,
+        ...waiting.map((one) => this.member({ uid: one.user_id, database: one.database }, 'pending')),
+      ],
+      real_estate_members: agencies.map(({ database, waits_for }) => ({
+        database,
+        status: waits_for ? 'pending' : 'active',
+      })),
       member_found: part ? this.member(this.#who, part.waits_for ? 'pending' : 'active') : null,
       user_owner_id: owner.user_id,
       user_owner_email: this.profile(owner.user_id)?.email ?? '',
@@ -57,7 +63,18 @@ export class NetworkView {
     const by = invited ? owner : waiting;
     const { name = '', profile_image_url = null } = this.member({ uid: by.user_id, database: by.database });
     const company_name = this.agency(by.database).name;
-    return { user_id, database, network_database, network_name, network_image_url, invited, name, profile_image_url, company_name, all };
+    return {
+      user_id,
+      database,
+      network_database,
+      network_name,
+      network_image_url,
+      invited,
+      name,
+      profile_image_url,
+      company_name,
+      all,
+    };
   }
 
   profile(uid: string): UserProfile | undefined {

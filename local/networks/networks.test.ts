@@ -25,23 +25,33 @@ let keys: Record<string, string>;
 beforeAll(async () => {
   server = await startTestServer();
   [ana, bruno, diego] = [server.as('ana'), server.as('bruno'), server.as('diego', THEIRS)];
-  keys = Object.fromEntries((await ana.get<Network[]>('/networks/existing')).body.map(({ name, database }) => [name.split(' ')[0]!, database]));
+  keys = Object.fromEntries(
+    (await ana.get<Network[]>('/networks/existing')).body.map(({ name, database }) => [name.split(' ')[0]!, database]),
+  );
 });
 afterAll(() => server.close());
 
 const path = (name: string): string => `/network/${encodeURIComponent(keys[name]!)}`;
-const partIn = async (client: TestClient, name: string): Promise<string | undefined> => (await client.get<Network>(path(name))).body.member_found?.status;
+const partIn = async (client: TestClient, name: string): Promise<string | undefined> =>
+  (await client.get<Network>(path(name))).body.member_found?.status;
 const active = async (client: TestClient): Promise<string[]> =>
-  (await client.get<NetworkLists>('/networks')).body.networks_active.networks.map((network) => network.name.split(' ')[0]!);
+  (await client.get<NetworkLists>('/networks')).body.networks_active.networks.map(
+    (network) => network.name.split(' ')[0]!,
+  );
 
 it('shows a post to the members of other agencies at once, until they have read it', async () => {
   const unseen = (uid: string): unknown => server.services.values.get(`network_posts/${uid}/1`);
   await ana.get(`${path('Imóveis')}/posts`);
   const heard: string[] = [];
   const stop = server.services.values.listen((place) => heard.push(place));
-  const { body: post } = await diego.post<NetworkPost>(`${path('Imóveis')}/posts`, { post: { type: 'text', content: 'Bom dia!' } });
+  const { body: post } = await diego.post<NetworkPost>(`${path('Imóveis')}/posts`, {
+    post: { type: 'text', content: 'Bom dia!' },
+  });
   stop();
-  expect(post).toMatchObject({ content: 'Bom dia!', user: { fullname: 'Diego Vale', company_name: 'Vale Grande Imóveis' } });
+  expect(post).toMatchObject({
+    content: 'Bom dia!',
+    user: { fullname: 'Diego Vale', company_name: 'Vale Grande Imóveis' },
+  });
   expect(heard).toContain('network_posts/ana-martins/1');
   expect([unseen('ana-martins'), unseen('diego-vale')]).toEqual([1, null]);
   expect((await ana.get<Network>('/network/1')).body.new_posts).toBe(1);
@@ -58,34 +68,55 @@ it('keeps posts and comments to those who wrote them, and to the owner of the ne
   const one = `${path('Imóveis')}/post/${post.db_id}`;
   expect((await ana.post(one, { post: { ...post, content: 'x' } })).status).toBe(403);
   expect((await diego.post(one, { post: { ...post, content: '' } })).status).toBe(400);
-  expect((await diego.post(posts, { post: { type: 'property', property: { db_id: String(theirs('Perdizes', OURS)) } } })).status).toBe(400);
+  expect(
+    (await diego.post(posts, { post: { type: 'property', property: { db_id: String(theirs('Perdizes', OURS)) } } }))
+      .status,
+  ).toBe(400);
 
   const { body: comment } = await bruno.post<PostComment>(`${one}/comments`, { content: 'Eu.' });
-  const reply = (await diego.post<PostComment>(`${one}/comments`, { content: 'Ligo já.', comment_id: comment.db_id })).body;
+  const reply = (await diego.post<PostComment>(`${one}/comments`, { content: 'Ligo já.', comment_id: comment.db_id }))
+    .body;
   await bruno.post(`${one}/comments`, { content: 'Certo.', comment_id: reply.db_id });
   const { comments } = (await diego.get<PostCommentList>(`${one}/comments`)).body;
   expect(comments).toMatchObject([{ content: 'Eu.', replies_count: 2, replies: [{ content: 'Ligo já.' }] }]);
-  expect((await diego.get<PostComment[]>(`${one}/comments/${comment.db_id}/replies`)).body.map(({ content }) => content)).toEqual(['Ligo já.', 'Certo.']);
+  expect(
+    (await diego.get<PostComment[]>(`${one}/comments/${comment.db_id}/replies`)).body.map(({ content }) => content),
+  ).toEqual(['Ligo já.', 'Certo.']);
   expect((await diego.delete(`${one}/comments/${comment.db_id}`)).status).toBe(403);
   expect((await ana.delete(`${one}/comments/${comment.db_id}`)).status).toBe(200);
   expect((await diego.get<PostCommentList>(`${one}/comments`)).body.comments).toEqual([]);
 });
 
 const theirs = (neighborhood: string, agency = THEIRS): number =>
-  propertyRecords(server.services).all(agency, { neighborhood: neighborhood.toLowerCase(), active: true, status: 'available' })[0]!.db_id;
+  propertyRecords(server.services).all(agency, {
+    neighborhood: neighborhood.toLowerCase(),
+    active: true,
+    status: 'available',
+  })[0]!.db_id;
 
 describe('memberships', () => {
-  const join = (client: TestClient, name: string, user_id: string, all?: boolean): Promise<{ status: number; body: NetworkMembershipChange }> =>
+  const join = (
+    client: TestClient,
+    name: string,
+    user_id: string,
+    all?: boolean,
+  ): Promise<{ status: number; body: NetworkMembershipChange }> =>
     client.post(`${path(name)}/members`, { user_id, all });
   const invitations = async (client: TestClient): Promise<string[]> =>
-    (await client.get<NetworkInvitationList>('/networks/invitations')).body.invitations.map((one) => `${one.user_id} ${one.network_name.split(' ')[0]}`);
+    (await client.get<NetworkInvitationList>('/networks/invitations')).body.invitations.map(
+      (one) => `${one.user_id} ${one.network_name.split(' ')[0]}`,
+    );
 
   it('lets users join open networks alone, and administrators with their agency', async () => {
     expect((await join(bruno, 'Sítios', 'bruno-nakamura', true)).status).toBe(403);
     expect((await join(bruno, 'Sítios', 'ana-martins')).status).toBe(403);
-    expect((await join(bruno, 'Sítios', 'bruno-nakamura')).body).toMatchObject({ member: { user_id: 'bruno-nakamura', status: 'active' } });
+    expect((await join(bruno, 'Sítios', 'bruno-nakamura')).body).toMatchObject({
+      member: { user_id: 'bruno-nakamura', status: 'active' },
+    });
     expect([await partIn(bruno, 'Sítios'), await partIn(ana, 'Sítios')]).toEqual(['active', undefined]);
-    expect((await join(ana, 'Sítios', 'ana-martins', true)).body).toEqual({ real_estate: { database: OURS, status: 'active' } });
+    expect((await join(ana, 'Sítios', 'ana-martins', true)).body).toEqual({
+      real_estate: { database: OURS, status: 'active' },
+    });
     const sofia = server.as('sofia');
     expect(await partIn(sofia, 'Sítios')).toBe('active');
     // Who leaves by themselves leaves their colleagues in.
@@ -101,35 +132,57 @@ describe('memberships', () => {
 
   it('has the owner of a private network agree, and whoever is invited', async () => {
     expect(await invitations(ana)).toEqual(['diego-vale Lançamentos', 'ana-martins Locação']);
-    expect((await ana.get<NetworkLists>('/networks')).body.networks_pending?.networks).toMatchObject([{ name: 'Alto Padrão Brasil' }]);
+    expect((await ana.get<NetworkLists>('/networks')).body.networks_pending?.networks).toMatchObject([
+      { name: 'Alto Padrão Brasil' },
+    ]);
     const answer = (
       client: TestClient,
       name: string,
       kind: string,
       user_id: string,
       database: string,
-    ): Promise<{ status: number; body: NetworkMembershipChange }> => client.post(`${path(name)}/invitation`, { kind, user_id, database });
+    ): Promise<{ status: number; body: NetworkMembershipChange }> =>
+      client.post(`${path(name)}/invitation`, { kind, user_id, database });
     // Nobody lets themselves in.
     expect((await answer(diego, 'Lançamentos', 'accept', 'diego-vale', THEIRS)).status).toBe(403);
     expect((await answer(ana, 'Alto', 'accept', 'ana-martins', OURS)).status).toBe(403);
-    expect((await join(diego, 'Lançamentos', 'diego-vale', true)).body).toEqual({ real_estate: { database: THEIRS, status: 'pending' } });
-    expect((await answer(ana, 'Lançamentos', 'accept', 'diego-vale', THEIRS)).body).toEqual({ real_estate: { database: THEIRS, status: 'active' } });
+    expect((await join(diego, 'Lançamentos', 'diego-vale', true)).body).toEqual({
+      real_estate: { database: THEIRS, status: 'pending' },
+    });
+    expect((await answer(ana, 'Lançamentos', 'accept', 'diego-vale', THEIRS)).body).toEqual({
+      real_estate: { database: THEIRS, status: 'active' },
+    });
     expect(await active(diego)).toContain('Lançamentos');
-    expect((await answer(ana, 'Locação', 'accept', 'ana-martins', OURS)).body).toMatchObject({ member: { status: 'active' } });
-    expect((await answer(ana, 'Alto', 'cancel', 'ana-martins', OURS)).body).toEqual({ real_estate: { database: OURS, status: 'pending' } });
+    expect((await answer(ana, 'Locação', 'accept', 'ana-martins', OURS)).body).toMatchObject({
+      member: { status: 'active' },
+    });
+    expect((await answer(ana, 'Alto', 'cancel', 'ana-martins', OURS)).body).toEqual({
+      real_estate: { database: OURS, status: 'pending' },
+    });
     expect([await partIn(ana, 'Alto'), await invitations(ana)]).toEqual([undefined, []]);
   });
 
   it('leaves no network without an owner', async () => {
-    expect((await bruno.post('/networks', { network: { name: 'Minha rede' } })).body).toEqual({ message: 'network_not_permitted_create' });
+    expect((await bruno.post('/networks', { network: { name: 'Minha rede' } })).body).toEqual({
+      message: 'network_not_permitted_create',
+    });
     const other_members = [{ user_id: 'diego-vale', database: THEIRS }];
-    const { body } = await ana.post<Network>('/networks', { network: { name: 'Pátio', phone: [{ country_code: '+55', number: ' ' }], other_members } });
-    expect(body).toMatchObject({ phone: [], user_owner_id: 'ana-martins', total_members: expect.any(Number) as number });
+    const { body } = await ana.post<Network>('/networks', {
+      network: { name: 'Pátio', phone: [{ country_code: '+55', number: ' ' }], other_members },
+    });
+    expect(body).toMatchObject({
+      phone: [],
+      user_owner_id: 'ana-martins',
+      total_members: expect.any(Number) as number,
+    });
     keys['Pátio'] = body.database;
     expect(await partIn(bruno, 'Pátio')).toBe('active');
     await join(diego, 'Pátio', 'diego-vale');
     await ana.delete(`${path('Pátio')}/member/ana-martins`);
-    expect((await diego.get<Network>(path('Pátio'))).body).toMatchObject({ user_owner_id: 'diego-vale', total_members: 1 });
+    expect((await diego.get<Network>(path('Pátio'))).body).toMatchObject({
+      user_owner_id: 'diego-vale',
+      total_members: 1,
+    });
     await diego.delete(`${path('Pátio')}/member/diego-vale`);
     expect((await diego.get(path('Pátio'))).status).toBe(404);
   });
@@ -137,13 +190,18 @@ describe('memberships', () => {
 
 describe('what partners share', () => {
   const find = async (client: TestClient, search: SentPropertySearch): Promise<string[]> => {
-    const { body } = await client.post<PropertyListResult>('/properties/search?show_network_properties=true', { search });
-    return (body.networks.find((group) => group.database === keys['Imóveis'])?.properties ?? []).map((property) => property.neighborhood);
+    const { body } = await client.post<PropertyListResult>('/properties/search?show_network_properties=true', {
+      search,
+    });
+    return (body.networks.find((group) => group.database === keys['Imóveis'])?.properties ?? []).map(
+      (property) => property.neighborhood,
+    );
   };
 
   it('keeps owners back, and addresses until a proposal has been accepted', async () => {
     const id = theirs('perdizes', OURS);
-    const read = async (): Promise<Property> => (await diego.get<Property>(`/property/${id}?namespace=${keys['Imóveis']}&member_database=${OURS}`)).body;
+    const read = async (): Promise<Property> =>
+      (await diego.get<Property>(`/property/${id}?namespace=${keys['Imóveis']}&member_database=${OURS}`)).body;
     expect(await read()).toMatchObject({
       address: '',
       latitude: 0,
@@ -155,24 +213,34 @@ describe('what partners share', () => {
     expect(Object.keys((await read()).fields ?? {}).sort()).toEqual(['additional_values', 'guarantee']);
     const [waiting] = (await ana.get<ProposalLists>(`/proposal/property/${id}`)).body.pending;
     const answer = (client: TestClient, status: string): Promise<{ status: number }> =>
-      client.post(`/proposal/property/${id}`, { proposal: { db_key: waiting!.db_key, network_group_database: keys['Imóveis'], status } });
+      client.post(`/proposal/property/${id}`, {
+        proposal: { db_key: waiting!.db_key, network_group_database: keys['Imóveis'], status },
+      });
     expect((await answer(diego, 'accepted')).status).toBe(404);
     expect((await answer(server.as('rafael'), 'accepted')).status).toBe(403);
     expect((await answer(ana, 'accepted')).status).toBe(200);
     expect([(await answer(ana, 'accepted')).status, (await answer(ana, 'refused')).status]).toEqual([200, 409]);
-    expect(await read()).toMatchObject({ address: 'Rua Monte Alegre, 1024', owners: [], proposal: { status: 'accepted' } });
-    expect((await diego.post(`/proposal/property/${id}`, { proposal: { network_group_database: keys['Imóveis'], message: 'De novo' } })).status).toBe(409);
+    expect(await read()).toMatchObject({
+      address: 'Rua Monte Alegre, 1024',
+      owners: [],
+      proposal: { status: 'accepted' },
+    });
+    expect(
+      (
+        await diego.post(`/proposal/property/${id}`, {
+          proposal: { network_group_database: keys['Imóveis'], message: 'De novo' },
+        })
+      ).status,
+    ).toBe(409);
   });
 
   it('finds properties by what partners may know', async () => {
     expect(await find(ana, { search_value: 'sion' })).toEqual(['Sion']);
     expect(await find(ana, { search_value: 'Grão Mogol' })).toEqual([]);
     expect(await find(ana, { search_value: 'Grão Mogol', search_field: 'address' })).toEqual([]);
-    expect(await find(ana, { interest: 'buy', order: 'max_value', fields: { sale_value: { min: 2_000_000, max: 0 } } })).toEqual([
-      'Belvedere',
-      'Pampulha',
-      'Vila da Serra',
-    ]);
+    expect(
+      await find(ana, { interest: 'buy', order: 'max_value', fields: { sale_value: { min: 2_000_000, max: 0 } } }),
+    ).toEqual(['Belvedere', 'Pampulha', 'Vila da Serra']);
     expect(await find(ana, { fields: { status: 'solded' } })).toEqual([]);
   });
 
@@ -183,9 +251,15 @@ describe('what partners share', () => {
       const { body } = await diego.get<PropertyListResult>(`/properties?namespace=${keys['Imóveis']}&cursor=${cursor}`);
       seen.push(...body.properties);
       cursor = body.cursor;
-      expect(body.count).toBe((await diego.get<PropertyListResult>(`/properties?namespace=${keys['Imóveis']}`)).body.count);
+      expect(body.count).toBe(
+        (await diego.get<PropertyListResult>(`/properties?namespace=${keys['Imóveis']}`)).body.count,
+      );
     } while (cursor);
-    const offered = propertyRecords(server.services).count(OURS, { active: true, building: false, status: 'available' });
+    const offered = propertyRecords(server.services).count(OURS, {
+      active: true,
+      building: false,
+      status: 'available',
+    });
     expect([seen.length, new Set(seen.map((property) => property.db_id)).size]).toEqual([offered, offered]);
     expect(seen.map((property) => property.created_at)).toEqual(
       seen
@@ -221,29 +295,41 @@ describe('what partners share', () => {
     const match = `/deal/${deal.db_id}/properties-match?profile_id=${deal.profile.at(-1)!.db_id}`;
     const { networks } = (await ana.get<PropertiesMatchResult>(match)).body;
     expect(networks.flatMap((group) => group.properties.map((property) => String(property.db_id)))).toContain(home);
-    const { body: page } = await ana.get<PropertiesMatchResult>(`${match}&namespace=${encodeURIComponent(keys['Imóveis']!)}`);
+    const { body: page } = await ana.get<PropertiesMatchResult>(
+      `${match}&namespace=${encodeURIComponent(keys['Imóveis']!)}`,
+    );
     expect([page.count_total, page.networks]).toEqual([page.properties.length, []]);
 
-    const wanted = (await diego.get<DealsMatchResult>(`/deals/matching?interest=buy&property_id=${home}`)).body.networks;
+    const wanted = (await diego.get<DealsMatchResult>(`/deals/matching?interest=buy&property_id=${home}`)).body
+      .networks;
     expect(wanted.flatMap((group) => group.deals.map((one) => one.db_id))).toContain(String(deal.db_id));
     const shared = `/deal/${deal.db_id}?database=${encodeURIComponent(wanted[0]!.database)}`;
-    expect(await diego.get(shared)).toMatchObject({ status: 200, body: { deal: { title: deal.title }, contact: null } });
+    expect(await diego.get(shared)).toMatchObject({
+      status: 200,
+      body: { deal: { title: deal.title }, contact: null },
+    });
     expect((await server.as('ana', 'porto-servicos').get(shared)).status).toBe(404);
   });
 
   it('takes proposals only from members, on what is shared with them', async () => {
     const propose = async (client: TestClient, id: number, network = keys['Imóveis']): Promise<number> =>
-      (await client.post(`/proposal/property/${id}`, { proposal: { network_group_database: network, message: 'Oi' } })).status;
+      (await client.post(`/proposal/property/${id}`, { proposal: { network_group_database: network, message: 'Oi' } }))
+        .status;
     expect(await propose(ana, theirs('buritis'))).toBe(200);
     expect(await propose(ana, theirs('buritis'), keys['Sítios'])).toBe(403);
     expect(await propose(ana, theirs('perdizes', OURS))).toBe(404);
-    expect((await diego.get<ProposalLists>('/proposal/property/')).body.pending.map(({ property }) => property?.neighborhood)).toContain('Buritis');
+    expect(
+      (await diego.get<ProposalLists>('/proposal/property/')).body.pending.map(
+        ({ property }) => property?.neighborhood,
+      ),
+    ).toContain('Buritis');
   });
 });
 
 it('writes demo records that all exist', async () => {
   const { services } = server;
-  const known = (agency: string, id: number | null): boolean => id === null || !!propertyRecords(services).get(agency, id);
+  const known = (agency: string, id: number | null): boolean =>
+    id === null || !!propertyRecords(services).get(agency, id);
   const feeds = [
     OURS,
     ...networkRecords(services)
@@ -252,10 +338,15 @@ it('writes demo records that all exist', async () => {
   ];
   for (const feed of feeds) {
     for (const post of postRecords(services).all(feed)) expect(known(post.agency, post.property_id)).toBe(true);
-    for (const comment of commentRecords(services).all(feed)) expect(postRecords(services).get(feed, comment.post)).toBeTruthy();
+    for (const comment of commentRecords(services).all(feed))
+      expect(postRecords(services).get(feed, comment.post)).toBeTruthy();
   }
   const sent = contactRecords(services).page(OURS, { search: 'Juliana Rezende' }).rows[0]!;
-  expect((await ana.get(`/person/${sent.db_id}`)).body).toMatchObject({ network: { name: 'Vale Grande Imóveis', status: 'active' } });
+  expect((await ana.get(`/person/${sent.db_id}`)).body).toMatchObject({
+    network: { name: 'Vale Grande Imóveis', status: 'active' },
+  });
   for (const { kind, item, owner } of proposalRecords(services).all(EVERYBODY))
-    expect(kind === 'deal' ? dealRecords(services).get(owner, item) : propertyRecords(services).get(owner, item)).toBeTruthy();
+    expect(
+      kind === 'deal' ? dealRecords(services).get(owner, item) : propertyRecords(services).get(owner, item),
+    ).toBeTruthy();
 });

@@ -10,7 +10,17 @@ import type { LocalArea } from '#local/services';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMemberRow } from '#networks/network';
 import { writeDemoNetworks } from './demo-networks.ts';
 import { answer, join, keepsNetwork, leave, whoIs } from './memberships.ts';
-import { belongsTo, EVERYBODY, networkOf, networkRecords, networksOfAgency, partOf, peopleOf, type StoredNetwork, worksIn } from './network-records.ts';
+import {
+  belongsTo,
+  EVERYBODY,
+  networkOf,
+  networkRecords,
+  networksOfAgency,
+  partOf,
+  peopleOf,
+  type StoredNetwork,
+  worksIn,
+} from './network-records.ts';
 import { contentOf, createNetwork } from './network-saving.ts';
 import { NetworkView } from './network-view.ts';
 import { registerPosts } from './posts.ts';
@@ -24,7 +34,8 @@ export const networks: LocalArea = {
   register(services) {
     const { api, documents } = services;
     const records = networkRecords(services);
-    const found = ({ params }: Pick<Call, 'params'>): StoredNetwork => networkOf(services, params['network'] ?? '') ?? refuse(404, 'Network not found');
+    const found = ({ params }: Pick<Call, 'params'>): StoredNetwork =>
+      networkOf(services, params['network'] ?? '') ?? refuse(404, 'Network not found');
     const profiles = (): UserProfile[] => documents.find<UserProfile>('usersProfile').map(({ data }) => data);
 
     api.get('/networks', {}, (call): NetworkLists => {
@@ -32,10 +43,12 @@ export const networks: LocalArea = {
       const uid = call.query['uid'] || user.uid;
       const all = records.all(EVERYBODY, {}, ['name']);
       // Of another user it is told where they are, not where they would like to be.
-      const databases = uid === user.uid ? [database] : (documents.get<UserProfile>('usersProfile', uid)?.databases ?? []);
+      const databases =
+        uid === user.uid ? [database] : (documents.get<UserProfile>('usersProfile', uid)?.databases ?? []);
       const view = new NetworkView(services, whoIs(call));
       const active = all.filter((network) => databases.some((one) => belongsTo(network, { uid, database: one })));
-      const pending = uid === user.uid ? all.filter((network) => partOf(network, { uid, database })?.waits_for === 'network') : [];
+      const pending =
+        uid === user.uid ? all.filter((network) => partOf(network, { uid, database })?.waits_for === 'network') : [];
       return {
         networks_active: { networks: active.map((network) => view.network(network)) },
         networks_pending: { networks: pending.map((network) => view.network(network)) },
@@ -63,8 +76,12 @@ export const networks: LocalArea = {
       return { namespace_administrator_name: fullname, namespace_administrator_email: email };
     });
     api.get('/networks/users', {}, ({ query }) => {
-      const user = profiles().find((profile) => !!query['email'] && profile.email.toLowerCase() === query['email'].trim().toLowerCase());
-      return user ? user.databases.filter((database) => worksIn(user, database)).map((database) => rowOf(user, database)) : [];
+      const user = profiles().find(
+        (profile) => !!query['email'] && profile.email.toLowerCase() === query['email'].trim().toLowerCase(),
+      );
+      return user
+        ? user.databases.filter((database) => worksIn(user, database)).map((database) => rowOf(user, database))
+        : [];
     });
 
     api.post<{ network?: Partial<Network> }>('/networks', {}, (call) => {
@@ -75,8 +92,13 @@ export const networks: LocalArea = {
     api.get('/network/:network', {}, (call) => new NetworkView(services, whoIs(call)).network(found(call)));
     api.post<{ network?: Partial<Network> }>('/network/:network', {}, (call) => {
       const network = found(call);
-      if (!keepsNetwork(call, network)) refuse(403, network.owner.database === call.database ? NOT_PERMITTED : 'User has no permission');
-      records.update(EVERYBODY, network.db_id, contentOf(services, call.body.network ?? refuse(400, 'Invalid request'), network));
+      if (!keepsNetwork(call, network))
+        refuse(403, network.owner.database === call.database ? NOT_PERMITTED : 'User has no permission');
+      records.update(
+        EVERYBODY,
+        network.db_id,
+        contentOf(services, call.body.network ?? refuse(400, 'Invalid request'), network),
+      );
       return {};
     });
     api.post<{ kind?: string; user_id?: string; database?: string }>('/network/:network/invitation', {}, (call) => {
@@ -93,7 +115,9 @@ export const networks: LocalArea = {
       const text = foldAccents(call.query['search_text'] ?? '');
       return peopleOf(services, network).flatMap(({ uid, database }) => {
         const user = documents.get<UserProfile>('usersProfile', uid);
-        return user && (foldAccents(user.fullname).includes(text) || user.email.includes(text)) ? [rowOf(user, database)] : [];
+        return user && (foldAccents(user.fullname).includes(text) || user.email.includes(text))
+          ? [rowOf(user, database)]
+          : [];
       });
     });
     api.delete('/network/:network/member/:uid', {}, (call) => {
@@ -113,12 +137,17 @@ export const networks: LocalArea = {
     registerProposals(services);
     networkProperties.tell(services, shareProperties(services));
     networkDeals.tell(services, shareDeals(services));
-    advertNetworks.tell(services, (agency) => networksOfAgency(services, agency).map(({ name, database }) => ({ name, database })));
+    advertNetworks.tell(services, (agency) =>
+      networksOfAgency(services, agency).map(({ name, database }) => ({ name, database })),
+    );
   },
 
   demo: writeDemoNetworks,
 };
 
-function rowOf({ uid, fullname, function: work = '', profile_image_url: picture }: UserProfile, database: string): NetworkMemberRow {
+function rowOf(
+  { uid, fullname, function: work = '', profile_image_url: picture }: UserProfile,
+  database: string,
+): NetworkMemberRow {
   return { db_id: uid, database, fullname, function: work, profile_image_url: picture ?? null };
 }

@@ -33,7 +33,9 @@ export class PartnerProperties {
     const proposal = proposalBy(this.#services, this.#database, 'property', stored.db_id);
     const property = this.#shown(network, agency, stored, proposal, this.#view(agency, proposal).view.whole(stored));
     const fields = Object.entries(property.fields ?? {}).filter(([group]) => OPEN_GROUPS.includes(group));
-    const photos = Object.entries(property.photos).map(([category, list]) => [category, list.filter((photo) => !photo.private)] as const);
+    const photos = Object.entries(property.photos).map(
+      ([category, list]) => [category, list.filter((photo) => !photo.private)] as const,
+    );
     return {
       ...property,
       // What the agency writes for its site is meant for everybody; its own description isn't.
@@ -45,7 +47,13 @@ export class PartnerProperties {
     };
   }
 
-  #shown(network: StoredNetwork, agency: string, stored: StoredProperty, proposal: StoredProposal | undefined, property: Property): Property {
+  #shown(
+    network: StoredNetwork,
+    agency: string,
+    stored: StoredProperty,
+    proposal: StoredProposal | undefined,
+    property: Property,
+  ): Property {
     const { partner } = this.#view(agency, proposal);
     const info: ItemNetworkInfo = {
       ...partner,
@@ -73,7 +81,10 @@ export class PartnerProperties {
     let known = this.#views.get(key);
     if (!known) {
       const rules = { property: { hide_property_address: !together, hide_property_owner: true } };
-      known = { view: new PropertyView(this.#services, { user: nobody, rules, database: agency }), partner: partnerOf(this.#services, agency) };
+      known = {
+        view: new PropertyView(this.#services, { user: nobody, rules, database: agency }),
+        partner: partnerOf(this.#services, agency),
+      };
       this.#views.set(key, known);
     }
     return known;

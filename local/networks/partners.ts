@@ -9,9 +9,20 @@ export interface Partner {
 
 /** An agency as its partners know it. */
 export function partnerOf({ documents }: Pick<Services, 'documents'>, database: string): Partner {
-  const { trade_mark, company_name, logotype_image_url = '' } = documents.get<AgencyParameters>('parameters', database)?.real_estate_data ?? {};
+  const {
+    trade_mark,
+    company_name,
+    logotype_image_url = '',
+  } = documents.get<AgencyParameters>('parameters', database)?.real_estate_data ?? {};
   return { name: trade_mark || company_name || database, profile_image: logotype_image_url };
 }
 
 /** Partners are no users of the agency whose records they see: nothing there is their own. */
-export const nobody: UserProfile = { uid: '', email: '', fullname: '', database: '', databases: [], databases_config: [] };
+export const nobody: UserProfile = {
+  uid: '',
+  email: '',
+  fullname: '',
+  database: '',
+  databases: [],
+  databases_config: [],
+};

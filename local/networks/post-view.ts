@@ -41,7 +41,11 @@ export class PostView {
 
   /** With its earliest reply, when there are any. */
   comment({ db_id, post, content, user_id, agency, created_at }: StoredComment): PostComment {
-    const page = commentRecords(this.#services).page(this.#feed.owner, { where: { post, reply_to: db_id }, order: ['at'], limit: 1 });
+    const page = commentRecords(this.#services).page(this.#feed.owner, {
+      where: { post, reply_to: db_id },
+      order: ['at'],
+      limit: 1,
+    });
     return {
       db_id: String(db_id),
       content,
@@ -57,7 +61,10 @@ export class PostView {
   #property(agency: string, id: number): PostProperty | null {
     const stored = propertyRecords(this.#services).get(agency, id);
     if (!stored) return null;
-    const row = agency === this.#call.database || !this.#feed.network ? this.#own.row(stored) : this.#partners.row(this.#feed.network, agency, stored);
+    const row =
+      agency === this.#call.database || !this.#feed.network
+        ? this.#own.row(stored)
+        : this.#partners.row(this.#feed.network, agency, stored);
     const photos = stored.photos.filter((photo) => !photo.private).sort((a, b) => a.position - b.position);
     return { ...row, photos } as PostProperty;
   }
@@ -66,7 +73,8 @@ export class PostView {
     const key = `${uid}:${agency}`;
     let author = this.#authors.get(key);
     if (!author) {
-      const { fullname = 'user_not_found', profile_image_url = null } = this.#services.documents.get<UserProfile>('usersProfile', uid) ?? {};
+      const { fullname = 'user_not_found', profile_image_url = null } =
+        this.#services.documents.get<UserProfile>('usersProfile', uid) ?? {};
       author = { db_id: uid, fullname, profile_image_url, company_name: partnerOf(this.#services, agency).name };
       this.#authors.set(key, author);
     }

@@ -5,7 +5,13 @@ import { requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import { type NetworkPost, type NetworkPostList, type PostComment, type PostCommentList, PostType } from '#networks/network-post';
+import {
+  type NetworkPost,
+  type NetworkPostList,
+  type PostComment,
+  type PostCommentList,
+  PostType,
+} from '#networks/network-post';
 import { belongsTo, networkOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
 import { commentRecords, postRecords, type StoredComment, type StoredPost } from './post-records.ts';
 import { PostView } from './post-view.ts';
@@ -32,7 +38,8 @@ export function registerPosts(services: Services): void {
     if (!belongsTo(network, { uid: user.uid, database })) refuse(403, 'User is no member of the network');
     return { owner: network.database, network };
   };
-  const found = ({ owner }: Feed, { params }: Asked): StoredPost => posts.get(owner, params['post'] ?? '') ?? refuse(404, 'Post not found');
+  const found = ({ owner }: Feed, { params }: Asked): StoredPost =>
+    posts.get(owner, params['post'] ?? '') ?? refuse(404, 'Post not found');
   const commentIn = ({ owner }: Feed, post: StoredPost, id: string | number): StoredComment => {
     const comment = comments.get(owner, id);
     return comment?.post === post.db_id ? comment : refuse(404, 'Comment not found');
@@ -52,7 +59,10 @@ export function registerPosts(services: Services): void {
     });
     api.post<{ post?: Partial<NetworkPost> }>(`${path}/posts`, {}, (call) => {
       const feed = feedOf(call);
-      const post = posts.insert(feed.owner, contentOf(services, call, call.body.post ?? refuse(400, 'Invalid request')));
+      const post = posts.insert(
+        feed.owner,
+        contentOf(services, call, call.body.post ?? refuse(400, 'Invalid request')),
+      );
       if (feed.network) tellMembers(services, feed.network, { uid: call.user.uid, database: call.database });
       return new PostView(services, call, feed).post(post);
     });
@@ -70,7 +80,12 @@ export function registerPosts(services: Services): void {
     api.get(`${path}/post/:post/comments`, {}, (call): PostCommentList => {
       const feed = feedOf(call);
       const { db_id: post } = found(feed, call);
-      const page = comments.page(feed.owner, { where: { post, reply_to: 0 }, order: ['at'], limit: COMMENTS, cursor: call.query['cursor'] ?? '' });
+      const page = comments.page(feed.owner, {
+        where: { post, reply_to: 0 },
+        order: ['at'],
+        limit: COMMENTS,
+        cursor: call.query['cursor'] ?? '',
+      });
       const view = new PostView(services, call, feed);
       return { comments: page.rows.map((comment) => view.comment(comment)), cursor: page.cursor };
     });
@@ -102,8 +117,10 @@ export function registerPosts(services: Services): void {
       const feed = feedOf(call);
       const post = found(feed, call);
       const comment = commentIn(feed, post, call.params['comment'] ?? '');
-      if (![comment.user_id, feed.network?.owner.user_id].includes(call.user.uid)) refuse(403, 'User has no permission');
-      for (const { db_id } of [comment, ...comments.all(feed.owner, { post: post.db_id, reply_to: comment.db_id })]) comments.remove(feed.owner, db_id);
+      if (![comment.user_id, feed.network?.owner.user_id].includes(call.user.uid))
+        refuse(403, 'User has no permission');
+      for (const { db_id } of [comment, ...comments.all(feed.owner, { post: post.db_id, reply_to: comment.db_id })])
+        comments.remove(feed.owner, db_id);
       return {};
     });
   }
@@ -115,14 +132,24 @@ export function registerPosts(services: Services): void {
 }
 
 /** The new post as it is stored. A property must be one that the author may see. */
-function contentOf(services: Services, call: Pick<Call, 'user' | 'rules' | 'database'>, sent: Partial<NetworkPost>): Omit<StoredPost, 'db_id' | 'code'> {
+function contentOf(
+  services: Services,
+  call: Pick<Call, 'user' | 'rules' | 'database'>,
+  sent: Partial<NetworkPost>,
+): Omit<StoredPost, 'db_id' | 'code'> {
   const { type = 'text', content = '' } = sent;
   if (!Object.hasOwn(PostType, type)) refuse(400, 'Invalid post');
-  const property = type === 'property' ? propertyRecords(services).get(call.database, sent.property?.db_id ?? '') : undefined;
+  const property =
+    type === 'property' ? propertyRecords(services).get(call.database, sent.property?.db_id ?? '') : undefined;
   if (property) requireOnProperty(call, property, 'read');
   const { action: _, ...deal_profile } = fillDealSearchProfile(sent.deal_profile ?? {});
   const image_url = type === 'image' ? (keptPicture(services, 'networks', sent.image_url, null) ?? '') : '';
-  if ((type === 'text' && !content) || (type === 'property' && !property) || (type === 'image' && !image_url) || (type === 'deal' && !sent.deal_profile))
+  if (
+    (type === 'text' && !content) ||
+    (type === 'property' && !property) ||
+    (type === 'image' && !image_url) ||
+    (type === 'deal' && !sent.deal_profile)
+  )
     refuse(400, 'Post is empty');
   return {
     type,

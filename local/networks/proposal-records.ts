@@ -38,7 +38,12 @@ export const proposalRecords = openOnce<StoredProposal>({
 });
 
 /** The agency's own proposal on an item of a partner. */
-export function proposalBy(services: Pick<Services, 'db'>, database: string, kind: ProposedKind, item: number): StoredProposal | undefined {
+export function proposalBy(
+  services: Pick<Services, 'db'>,
+  database: string,
+  kind: ProposedKind,
+  item: number,
+): StoredProposal | undefined {
   return proposalRecords(services).all(EVERYBODY, { kind, item, member: database })[0];
 }
 

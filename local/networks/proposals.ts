@@ -41,15 +41,23 @@ export function registerProposals(services: Services): void {
 
   const list = (call: Call, kind: ProposedKind, item?: number): ProposalLists => {
     const found = records.all(EVERYBODY, { owner: call.database, kind, ...(item !== undefined && { item }) }, ['age']);
-    const seen = found.filter((proposal) => allows(levelOn(call, kind, proposal.item), 'read')).map((proposal) => shown(services, proposal));
-    return { pending: seen.filter(({ status }) => status === 'pending'), active: seen.filter(({ status }) => status === 'accepted'), proposals: seen };
+    const seen = found
+      .filter((proposal) => allows(levelOn(call, kind, proposal.item), 'read'))
+      .map((proposal) => shown(services, proposal));
+    return {
+      pending: seen.filter(({ status }) => status === 'pending'),
+      active: seen.filter(({ status }) => status === 'accepted'),
+      proposals: seen,
+    };
   };
 
   const answer = (call: Call<Sent>, kind: ProposedKind, item: string): object => {
     const { db_key = '', status } = call.body.proposal!;
     const proposal = records.get(EVERYBODY, db_key);
-    if (proposal?.owner !== call.database || proposal.kind !== kind || !isNamed(services, proposal, item)) refuse(404, 'Proposal not found');
-    if (!allows(levelOn(call as unknown as Call, kind, proposal.item), 'read_write')) refuse(403, 'User has no permission');
+    if (proposal?.owner !== call.database || proposal.kind !== kind || !isNamed(services, proposal, item))
+      refuse(404, 'Proposal not found');
+    if (!allows(levelOn(call as unknown as Call, kind, proposal.item), 'read_write'))
+      refuse(403, 'User has no permission');
     if (status !== 'accepted' && status !== 'refused') refuse(400, 'Invalid status');
     // An answer that comes twice is no fault: the first may have been lost on its way back.
     if (proposal.status === status) return {};
@@ -68,8 +76,15 @@ export function registerProposals(services: Services): void {
       const item = call.params['item'] ?? '';
       if (sent?.db_key) return answer(call, kind, item);
       const network = networkOf(services, sent?.network_group_database ?? '');
-      if (!network || !belongsTo(network, { uid: call.user.uid, database: call.database })) refuse(403, 'User is no member of the network');
-      const made = propose(services, network, { kind, item, database: call.database, user_id: call.user.uid, message: sent?.message ?? '' });
+      if (!network || !belongsTo(network, { uid: call.user.uid, database: call.database }))
+        refuse(403, 'User is no member of the network');
+      const made = propose(services, network, {
+        kind,
+        item,
+        database: call.database,
+        user_id: call.user.uid,
+        message: sent?.message ?? '',
+      });
       return { db_key: String(made.db_id) };
     });
   }
@@ -83,7 +98,10 @@ function ownItem(services: Services, database: string, kind: ProposedKind, id: s
 
 /** The chat names an item by its key or, where it has none, by its code. */
 function isNamed(services: Services, { kind, item, owner }: StoredProposal, id: string): boolean {
-  const code = kind === 'property' ? propertyRecords(services).get(owner, item)?.code : String(dealRecords(services).get(owner, item)?.number);
+  const code =
+    kind === 'property'
+      ? propertyRecords(services).get(owner, item)?.code
+      : String(dealRecords(services).get(owner, item)?.number);
   return [String(item), code].includes(id) || ownItem(services, owner, kind, id) === item;
 }
 
@@ -96,19 +114,29 @@ interface NewProposal {
   message: string;
 }
 
-export function propose(services: Services, network: StoredNetwork, { kind, item, database, user_id, message }: NewProposal): StoredProposal {
+export function propose(
+  services: Services,
+  network: StoredNetwork,
+  { kind, item, database, user_id, message }: NewProposal,
+): StoredProposal {
   const records = proposalRecords(services);
   const [found] = agenciesOf(network)
     .filter((agency) => agency !== database)
     .flatMap((owner) => {
       const id = ownItem(services, owner, kind, item);
       const shared =
-        id !== undefined && (kind === 'deal' ? isSharedDeal(services, owner, dealRecords(services).get(owner, id)!) : isOffered(services, network, owner, id));
+        id !== undefined &&
+        (kind === 'deal'
+          ? isSharedDeal(services, owner, dealRecords(services).get(owner, id)!)
+          : isOffered(services, network, owner, id));
       return shared ? [{ owner, id }] : [];
     });
   if (!found) refuse(404, 'Item is not shared in the network');
   const before = proposalBy(services, database, kind, found.id);
-  if (before) return before.status === 'pending' ? records.update(EVERYBODY, before.db_id, { message })! : refuse(409, 'Proposal already answered');
+  if (before)
+    return before.status === 'pending'
+      ? records.update(EVERYBODY, before.db_id, { message })!
+      : refuse(409, 'Proposal already answered');
   return keepProposal(services, {
     kind,
     item: found.id,
@@ -130,7 +158,13 @@ export function keepProposal(services: Services, given: Omit<StoredProposal, 'db
   });
 }
 
-export function settleProposal(services: Services, proposal: StoredProposal, status: ProposalStatus, by: string, at?: string): void {
+export function settleProposal(
+  services: Services,
+  proposal: StoredProposal,
+  status: ProposalStatus,
+  by: string,
+  at?: string,
+): void {
   services.db.transaction(() => {
     proposalRecords(services).update(EVERYBODY, proposal.db_id, { status });
     tell(services, proposal, `partnership_${status}`, by, at);
@@ -138,13 +172,34 @@ export function settleProposal(services: Services, proposal: StoredProposal, sta
 }
 
 /** Both agencies know their own records alone, so the history is that of the item's owner. */
-function tell(services: Services, { kind, item, owner, member_database, message }: StoredProposal, title: string, by: string, at?: string): void {
-  const content = escapeHtml([partnerOf(services, member_database).name, title === 'partnership_proposed' && message].filter(Boolean).join(': '));
-  tellHistory(services, owner, { of: [[kind, item]], type: 'system', details: { title, content }, by, ...(at && { at }) });
+function tell(
+  services: Services,
+  { kind, item, owner, member_database, message }: StoredProposal,
+  title: string,
+  by: string,
+  at?: string,
+): void {
+  const content = escapeHtml(
+    [partnerOf(services, member_database).name, title === 'partnership_proposed' && message].filter(Boolean).join(': '),
+  );
+  tellHistory(services, owner, {
+    of: [[kind, item]],
+    type: 'system',
+    details: { title, content },
+    by,
+    ...(at && { at }),
+  });
 }
 
-function shown(services: Services, { db_id, code: _, kind, item, owner, user_id, ...own }: StoredProposal): NetworkProposal {
-  const { fullname = 'user_not_found', email = '', profile_image_url = null } = services.documents.get<UserProfile>('usersProfile', user_id) ?? {};
+function shown(
+  services: Services,
+  { db_id, code: _, kind, item, owner, user_id, ...own }: StoredProposal,
+): NetworkProposal {
+  const {
+    fullname = 'user_not_found',
+    email = '',
+    profile_image_url = null,
+  } = services.documents.get<UserProfile>('usersProfile', user_id) ?? {};
   const user = { email, fullname, profileImageUrl: profile_image_url };
   if (kind === 'deal') {
     const deal = dealRecords(services).get(owner, item)!;
@@ -158,7 +213,9 @@ function shown(services: Services, { db_id, code: _, kind, item, owner, user_id,
     };
     return { ...own, db_key: String(db_id), user, deal: summary };
   }
-  const { code, cover_photo, property_type, address, neighborhood, city, sale_value, rental_value } = propertyRecords(services).get(owner, item)!;
+  const { code, cover_photo, property_type, address, neighborhood, city, sale_value, rental_value } = propertyRecords(
+    services,
+  ).get(owner, item)!;
   const property = {
     db_id: String(item),
     code,

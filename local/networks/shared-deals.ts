@@ -23,7 +23,11 @@ export function shareDeals(services: Services): NetworkDeals {
         // Partners who work a deal together keep sight of it.
         const together = deal && proposalBy(services, database, 'deal', deal.db_id)?.status === 'accepted';
         if (deal && (together || isSharedDeal(services, agency, deal)))
-          return { deal: shown(services, database, network, agency, deal), contact: null, pipelines: stagesOf(services, agency, deal.group).map(toStage) };
+          return {
+            deal: shown(services, database, network, agency, deal),
+            contact: null,
+            pipelines: stagesOf(services, agency, deal.group).map(toStage),
+          };
       }
       return undefined;
     },
@@ -34,7 +38,9 @@ export function shareDeals(services: Services): NetworkDeals {
             .filter((deal) => isSharedDeal(services, agency, deal))
             .map((deal) => shown(services, database, network, agency, deal)),
         );
-        return deals.length ? [{ name: network.name, database: network.database, count: deals.length, deals, cursor: '' }] : [];
+        return deals.length
+          ? [{ name: network.name, database: network.database, count: deals.length, deals, cursor: '' }]
+          : [];
       }),
   };
 }
@@ -43,11 +49,20 @@ export function shareDeals(services: Services): NetworkDeals {
 function shown(services: Services, database: string, network: StoredNetwork, agency: string, stored: StoredDeal): Deal {
   const proposal = proposalBy(services, database, 'deal', stored.db_id);
   const together = proposal?.status === 'accepted';
-  const rules = together ? ({ contact: { other: 'read', without_link: 'read' }, lead: { other: 'read', without_link: 'read' } } as const) : {};
+  const rules = together
+    ? ({ contact: { other: 'read', without_link: 'read' }, lead: { other: 'read', without_link: 'read' } } as const)
+    : {};
   const card = new DealView(services, { user: nobody, rules, database: agency }).card(stored);
   const { db_id, db_key, code, title, status, value, interest, created_at, updated_at, contact, user } = card;
-  const { pipeline_group_id, pipeline_group_key, pipeline_group_name, stage, stage_name, stage_position, stage_count } = card;
-  const info: ItemNetworkInfo = { ...partnerOf(services, agency), status: 'active', database: network.database, member_database: agency, user_id: stored.user };
+  const { pipeline_group_id, pipeline_group_key, pipeline_group_name, stage, stage_name, stage_position, stage_count } =
+    card;
+  const info: ItemNetworkInfo = {
+    ...partnerOf(services, agency),
+    status: 'active',
+    database: network.database,
+    member_database: agency,
+    user_id: stored.user,
+  };
   return fillDeal({
     ...{ db_id, db_key, code, title, status, value, interest, created_at, updated_at, contact, user },
     ...{ pipeline_group_id, pipeline_group_key, pipeline_group_name, stage, stage_name, stage_position, stage_count },

@@ -50,7 +50,10 @@ export function countOffers(services: Db, network: StoredNetwork): number {
 /** How many of the partners' properties are news to an agency. They stand first in its list. */
 export function countNewOffers(services: Db, network: StoredNetwork, database: string): number {
   const partners = agenciesOf(network).filter((agency) => agency !== database);
-  return partners.reduce((sum, agency) => sum + count(services, network, agency, { age: { to: NEWS * DAY - Date.now() } }), 0);
+  return partners.reduce(
+    (sum, agency) => sum + count(services, network, agency, { age: { to: NEWS * DAY - Date.now() } }),
+    0,
+  );
 }
 
 /** Whether an agency offers the property in the network right now. */
@@ -86,20 +89,44 @@ function pageOf(
 function searchIn(services: Services, agency: string, search: SentPropertySearch): SentPropertySearch {
   const { search_value, search_field, features = [] } = search;
   const catalogue = features.length ? propertyFeatures(services).all(agency) : [];
-  const own = { ...search, features: features.map(({ name }) => ({ name, db_id: catalogue.find((feature) => feature.name === name)?.db_id ?? 0 })) };
+  const own = {
+    ...search,
+    features: features.map(({ name }) => ({
+      name,
+      db_id: catalogue.find((feature) => feature.name === name)?.db_id ?? 0,
+    })),
+  };
   if (!search_value?.trim() || search_field) return own;
   const caller = { database: agency, user: nobody, rules: { admin: true } };
-  const finds = (field: string): boolean => searchProperties(services, caller, { ...own, search_field: field }, { limit: 1 }).count > 0;
+  const finds = (field: string): boolean =>
+    searchProperties(services, caller, { ...own, search_field: field }, { limit: 1 }).count > 0;
   return { ...own, search_field: FIELDS.find(finds) ?? FIELDS[0]! };
 }
 
 /** What partners may look for; nothing for a search that only makes sense among one's own properties. */
 function openSearch(search: SentPropertySearch): SentPropertySearch | undefined {
-  const { owner, link, smart_list = '', search_field, search_type, fields = {}, section_id: _section, database: _database, ...others } = search;
+  const {
+    owner,
+    link,
+    smart_list = '',
+    search_field,
+    search_type,
+    fields = {},
+    section_id: _section,
+    database: _database,
+    ...others
+  } = search;
   const statuses = [fields.status ?? []].flat().filter(Boolean);
-  const own = owner?.id || link?.contact_id || link?.link_type || !OPEN_LISTS.includes(smart_list) || search_type === 'buildings';
-  if (own || (search_field && !FIELDS.includes(search_field)) || (statuses.length && !statuses.includes('available'))) return undefined;
-  return { ...others, search_type: 'properties', fields: { ...fields, status: 'available' }, ...(search_field && { search_field }) };
+  const own =
+    owner?.id || link?.contact_id || link?.link_type || !OPEN_LISTS.includes(smart_list) || search_type === 'buildings';
+  if (own || (search_field && !FIELDS.includes(search_field)) || (statuses.length && !statuses.includes('available')))
+    return undefined;
+  return {
+    ...others,
+    search_type: 'properties',
+    fields: { ...fields, status: 'available' },
+    ...(search_field && { search_field }),
+  };
 }
 
 /** Answers for the properties that partners share with an agency. */
@@ -112,7 +139,11 @@ export function shareProperties(services: Services): NetworkProperties {
   ): { properties: Property[]; cursor: string; count: number } => {
     const page = pageOf(services, network, database, cursor, search);
     const view = new PartnerProperties(services, database);
-    return { properties: page.rows.map(({ agency, stored }) => view.row(network, agency, stored)), cursor: page.cursor, count: page.count };
+    return {
+      properties: page.rows.map(({ agency, stored }) => view.row(network, agency, stored)),
+      cursor: page.cursor,
+      count: page.count,
+    };
   };
   return {
     groups: (database, search) => {
@@ -124,9 +155,13 @@ export function shareProperties(services: Services): NetworkProperties {
       });
     },
     page: (database, from, cursor, search) => {
-      const network = networksOfAgency(services, database).find((one) => one.database === from) ?? refuse(404, 'Network not found');
+      const network =
+        networksOfAgency(services, database).find((one) => one.database === from) ?? refuse(404, 'Network not found');
       const open = search && openSearch(search);
-      return { database: from, ...(search && !open ? { properties: [], cursor: '', count: 0 } : shown(network, database, cursor, open)) };
+      return {
+        database: from,
+        ...(search && !open ? { properties: [], cursor: '', count: 0 } : shown(network, database, cursor, open)),
+      };
     },
     read: (database, from, by) => {
       const records = propertyRecords(services);

@@ -65,7 +65,8 @@ function forAna(services: Services, find: Find): Demo[] {
       type: 'temp_access',
       action: 'revoke_access',
       title: 'O suporte pode ver os dados da agência',
-      description: 'O suporte do Kavori tem acesso temporário para examinar a importação de contatos. Revogue quando quiser.',
+      description:
+        'O suporte do Kavori tem acesso temporário para examinar a importação de contatos. Revogue quando quiser.',
       link: { db_id: 'suporte-kavori' },
     },
     {
@@ -82,7 +83,11 @@ function forAna(services: Services, find: Find): Demo[] {
       action: 'open_deal',
       title: 'Proposta recebida',
       description: `${nameOf('andre')} oferece <b>R$ 2.280.000,00</b> pela casa da Rua Cayowaá, 918.`,
-      link: { type: 'Deal', db_id: find('deal', 'andre-sumare').db_id, db_key: String(find('deal', 'andre-sumare').db_id) },
+      link: {
+        type: 'Deal',
+        db_id: find('deal', 'andre-sumare').db_id,
+        db_key: String(find('deal', 'andre-sumare').db_id),
+      },
     },
     {
       ago: 9,
@@ -199,7 +204,11 @@ function earlier(find: Find): Demo[] {
       title: `${visit ? 'Visita com' : 'Ligar para'} ${nameOf(client)}`,
       description: `${nameOf(client)}\n${placeOf(home)}`,
       eventAfter: 1 + (i % 5),
-      link: { type: 'Calendar', db_id: find('calendar_item', `${client}-${home}`).db_id, calendar_type: visit ? 'visit' : 'call' },
+      link: {
+        type: 'Calendar',
+        db_id: find('calendar_item', `${client}-${home}`).db_id,
+        calendar_type: visit ? 'visit' : 'call',
+      },
     };
   });
 }
@@ -223,7 +232,11 @@ export function writeDemoNotifications(
   const write = (uid: string, demo: readonly Demo[]): void => {
     for (const { ago, eventAfter, ...notification } of demo.toReversed()) {
       const date = Date.now() - ago * HOUR;
-      tell(uid, { ...notification, date: new Date(date).toISOString(), ...(eventAfter && { hour: clock(date + eventAfter * HOUR) }) });
+      tell(uid, {
+        ...notification,
+        date: new Date(date).toISOString(),
+        ...(eventAfter && { hour: clock(date + eventAfter * HOUR) }),
+      });
     }
   };
   if (story === 'homes') {
@@ -233,6 +246,8 @@ export function writeDemoNotifications(
     const { code, end_at } = book.find<StoredContract>('contract', 'gonzaga');
     const renewal = `O contrato com ${nameOf('gonzaga')} termina em ${end_at.slice(0, 10).split('-').toReversed().join('/')}.`;
     const link = { type: 'Contract', code };
-    write(administrator, [{ ago: 7, type: 'system', action: 'open_contract', title: 'Contrato a renovar', description: renewal, link }]);
+    write(administrator, [
+      { ago: 7, type: 'system', action: 'open_contract', title: 'Contrato a renovar', description: renewal, link },
+    ]);
   }
 }

@@ -55,19 +55,30 @@ it('lets a user change only their own notifications, and the unread mark follows
 
 it('keeps a device until it is revoked, and tells nobody its token', async () => {
   const tokens = (): unknown => services.documents.get('push', 'bruno-nakamura')?.['tokens'];
-  await as('bruno', 'POST', '/user/notification-token', { user_notification_token: { token: 'phone', device_type: 'android' } });
-  await as('bruno', 'POST', '/user/notification-token', { user_notification_token: { token: 'desk', device_type: 'web' } });
+  await as('bruno', 'POST', '/user/notification-token', {
+    user_notification_token: { token: 'phone', device_type: 'android' },
+  });
+  await as('bruno', 'POST', '/user/notification-token', {
+    user_notification_token: { token: 'desk', device_type: 'web' },
+  });
   expect(tokens()).toEqual({ phone: 'android', desk: 'web' });
   expect(JSON.stringify((await as('bruno', 'GET', '/user/notification-token')).body)).not.toContain('phone');
-  await as('bruno', 'POST', '/user/notification-token', { user_notification_token: { token: 'phone', status: 'invalid' } });
+  await as('bruno', 'POST', '/user/notification-token', {
+    user_notification_token: { token: 'phone', status: 'invalid' },
+  });
   expect(tokens()).toEqual({ desk: 'web' });
 });
 
 it("ends a guest's access for administrators, and nobody else's", async () => {
   const account = { database: 'serra-azul', name: 'Serra Azul', active: true, admin: false };
-  services.documents.set('usersProfile', 'guest', { uid: 'guest', databases: ['serra-azul'], databases_config: [{ ...account, temp_access: true }] });
+  services.documents.set('usersProfile', 'guest', {
+    uid: 'guest',
+    databases: ['serra-azul'],
+    databases_config: [{ ...account, temp_access: true }],
+  });
   const agencies = (uid: string): string[] => services.documents.get<UserProfile>('usersProfile', uid)!.databases;
-  const revoke = (who: string, uid: string): Promise<Reply> => as(who, 'POST', '/support-tools/revoke-temp-access', { temp_user_id: uid });
+  const revoke = (who: string, uid: string): Promise<Reply> =>
+    as(who, 'POST', '/support-tools/revoke-temp-access', { temp_user_id: uid });
   expect((await revoke('bruno', 'guest')).status).toBe(403);
   expect(agencies('guest')).toEqual(['serra-azul']);
   for (const uid of ['guest', 'guest', 'bruno-nakamura']) expect((await revoke('ana', uid)).status).toBe(200);

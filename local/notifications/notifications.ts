@@ -83,7 +83,9 @@ export const notifications: LocalArea = {
     api.post<{ notification?: NewNotification }>('/notifications', {}, ({ database, user, body }) => {
       const given = body.notification;
       if (!given?.type || !given.title) refuse(400, 'Invalid notification');
-      const known = Object.fromEntries(CLIENT_FIELDS.filter((field) => field in given).map((field) => [field, given[field]]));
+      const known = Object.fromEntries(
+        CLIENT_FIELDS.filter((field) => field in given).map((field) => [field, given[field]]),
+      );
       return { db_id: notify(services, database, user.uid, known as unknown as NewNotification).db_id };
     });
 
@@ -92,6 +94,8 @@ export const notifications: LocalArea = {
   },
 
   demo(services, agency, book) {
-    writeDemoNotifications(services, agency, book, (uid, notification) => notify(services, agency.database, uid, notification));
+    writeDemoNotifications(services, agency, book, (uid, notification) =>
+      notify(services, agency.database, uid, notification),
+    );
   },
 };

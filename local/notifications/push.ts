@@ -16,15 +16,19 @@ export function registerPush({ api, documents }: Services): void {
     return permissions;
   });
 
-  api.post<{ user_notification_token?: Partial<NotificationToken> }>('/user/notification-token', {}, ({ user, body }) => {
-    const { token, device_type = '', status } = body.user_notification_token ?? {};
-    if (!token || typeof token !== 'string') refuse(400, 'Invalid token');
-    const record = recordOf(user.uid);
-    const others = Object.entries(record.tokens ?? {}).filter(([known]) => known !== token);
-    const tokens = Object.fromEntries(status === 'invalid' ? others : [...others, [token, device_type]]);
-    documents.set('push', user.uid, { ...record, tokens });
-    return {};
-  });
+  api.post<{ user_notification_token?: Partial<NotificationToken> }>(
+    '/user/notification-token',
+    {},
+    ({ user, body }) => {
+      const { token, device_type = '', status } = body.user_notification_token ?? {};
+      if (!token || typeof token !== 'string') refuse(400, 'Invalid token');
+      const record = recordOf(user.uid);
+      const others = Object.entries(record.tokens ?? {}).filter(([known]) => known !== token);
+      const tokens = Object.fromEntries(status === 'invalid' ? others : [...others, [token, device_type]]);
+      documents.set('push', user.uid, { ...record, tokens });
+      return {};
+    },
+  );
 
   api.post<{ permissions?: PushPermissions }>('/user/push-permissions', {}, ({ user, body }) => {
     const { mobile_permissions, web_permissions } = body.permissions ?? {};

@@ -6,7 +6,14 @@ import type { LocalArea } from '#local/services';
 
 /** The streets that the demo agencies work in; a real installation asks a service that knows them all. */
 const streets: readonly Place[] = demoPlaces.flatMap(({ neighborhood, streets }) =>
-  streets.map(([address, zip_code]) => ({ address, neighborhood, zip_code, city: 'São Paulo', state: 'SP', country: 'Brasil' })),
+  streets.map(([address, zip_code]) => ({
+    address,
+    neighborhood,
+    zip_code,
+    city: 'São Paulo',
+    state: 'SP',
+    country: 'Brasil',
+  })),
 );
 
 const words = (text: string): string[] =>

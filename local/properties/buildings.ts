@@ -1,7 +1,13 @@
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { BuildingName, PropertyCloneSettings, ReportTable, SalesMirror, StatusCount } from '#properties/property-answers';
+import type {
+  BuildingName,
+  PropertyCloneSettings,
+  ReportTable,
+  SalesMirror,
+  StatusCount,
+} from '#properties/property-answers';
 import { newProperty } from './new-property.ts';
 import { findBuilding } from './property-changes.ts';
 import { copyPicture } from './property-media.ts';
@@ -19,11 +25,17 @@ export function registerBuildings(services: Services): void {
 
   api.get('/buildings', { area: 'property' }, ({ database, query }): BuildingName[] =>
     records
-      .page(database, { where: { building: true, active: true }, search: wordsOf('building', query['name'] ?? ''), order: ['building_name'], limit: 20 })
+      .page(database, {
+        where: { building: true, active: true },
+        search: wordsOf('building', query['name'] ?? ''),
+        order: ['building_name'],
+        limit: 20,
+      })
       .rows.map(({ db_id, code, building_name }) => ({ db_id: String(db_id), code, name: building_name })),
   );
   api.get('/building/sales-mirror', { area: 'property' }, (call) => {
-    const building = findBuilding(services, call.database, call.query['building_name'] ?? '') ?? refuse(404, 'Not found');
+    const building =
+      findBuilding(services, call.database, call.query['building_name'] ?? '') ?? refuse(404, 'Not found');
     requireOnProperty(call, building, 'read');
     return salesMirror(services, call, building);
   });
@@ -47,7 +59,9 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
   );
   // What is taken counts as well: the preview is what the whole building can bring in.
   const sum = (field: 'sale_value' | 'rental_value', status?: string): number =>
-    units.filter((unit) => unit.active && (!status || unit.status === status)).reduce((total, unit) => total + (unit[field] ?? 0), 0);
+    units
+      .filter((unit) => unit.active && (!status || unit.status === status))
+      .reduce((total, unit) => total + (unit[field] ?? 0), 0);
   return {
     units_status: statusCounts(units),
     units_grouped: [...blocks].map(([property_block, properties]) => ({
@@ -75,8 +89,20 @@ function noProposals(): ReportTable {
 }
 
 /** Gives a building its units, or a property its copies. Numbers that are taken already are left out. */
-function cloneProperty(services: Services, database: string, source: StoredProperty, settings: Partial<PropertyCloneSettings>): number {
-  const { complement = 'Apto.', property_block = '', availability, unit_per_floor = 1, floor_quantity = 1, start_from_number = 1 } = settings;
+function cloneProperty(
+  services: Services,
+  database: string,
+  source: StoredProperty,
+  settings: Partial<PropertyCloneSettings>,
+): number {
+  const {
+    complement = 'Apto.',
+    property_block = '',
+    availability,
+    unit_per_floor = 1,
+    floor_quantity = 1,
+    start_from_number = 1,
+  } = settings;
   if (Number(unit_per_floor) * Number(floor_quantity) > MOST_UNITS) refuse(400, 'property_clone_too_many');
   const records = propertyRecords(services);
   const building = source.building ? source.db_id : source.building_id;
@@ -85,7 +111,12 @@ function cloneProperty(services: Services, database: string, source: StoredPrope
       .filter((unit) => unit.property_block === property_block)
       .map((unit) => unit.property_unity),
   );
-  const numbers = unitNumbers({ ...(availability && { availability }), unit_per_floor, floor_quantity, start_from_number }).map(String);
+  const numbers = unitNumbers({
+    ...(availability && { availability }),
+    unit_per_floor,
+    floor_quantity,
+    start_from_number,
+  }).map(String);
   const { db_id: _id, code: _code, client_id: _client, created_at: _at, updated_at: _touched, ...shared } = source;
   const free = numbers.filter((number) => !taken.has(number));
   return services.db.transaction(() => {
@@ -101,7 +132,8 @@ function cloneProperty(services: Services, database: string, source: StoredPrope
           building_id: building,
           property_block,
           property_unity,
-          address_complement: `${property_block ? `Bloco ${property_block} - ` : ''}${complement} ${property_unity}`.trim(),
+          address_complement:
+            `${property_block ? `Bloco ${property_block} - ` : ''}${complement} ${property_unity}`.trim(),
           photos,
           cover_photo: cover ? { db_id: cover.db_id, url: cover.url } : null,
           cover_photo_private: inner ? { db_id: inner.db_id, url: inner.url } : null,

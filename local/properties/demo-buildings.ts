@@ -55,8 +55,17 @@ const DEVELOPMENTS: readonly Development[] = [
     owner: 'ipe',
     broker: 'thiago-barreto',
     since: 260,
-    description: '<p>Duas torres baixas em volta de um jardim com jacarandás, a sete minutos do metrô Vila Mariana.</p><p>Entrega prevista em dois anos.</p>',
-    features: ['Piscina', 'Academia', 'Bicicletário', 'Coworking', 'Salão de festas', 'Espaço pet', 'Portaria 24 horas'],
+    description:
+      '<p>Duas torres baixas em volta de um jardim com jacarandás, a sete minutos do metrô Vila Mariana.</p><p>Entrega prevista em dois anos.</p>',
+    features: [
+      'Piscina',
+      'Academia',
+      'Bicicletário',
+      'Coworking',
+      'Salão de festas',
+      'Espaço pet',
+      'Portaria 24 horas',
+    ],
   },
   {
     key: 'aurora',
@@ -79,12 +88,23 @@ const DEVELOPMENTS: readonly Development[] = [
     owner: 'ipe',
     broker: 'sofia-camargo',
     since: 520,
-    description: '<p>Prédio novo de studios e apartamentos de um quarto, com lavanderia, coworking e terraço com vista para Pinheiros.</p>',
+    description:
+      '<p>Prédio novo de studios e apartamentos de um quarto, com lavanderia, coworking e terraço com vista para Pinheiros.</p>',
     features: ['Lavanderia coletiva', 'Coworking', 'Academia', 'Bicicletário', 'Elevador', 'Vigilância por câmeras'],
   },
 ];
 
-const SOLD: PropertyStatus[] = ['solded', 'available', 'solded', 'available', 'reserved', 'available', 'with_proposal', 'solded', 'available'];
+const SOLD: PropertyStatus[] = [
+  'solded',
+  'available',
+  'solded',
+  'available',
+  'reserved',
+  'available',
+  'with_proposal',
+  'solded',
+  'available',
+];
 const LET: PropertyStatus[] = ['rented', 'available', 'solded', 'rented', 'available', 'rented', 'reserved'];
 
 interface Shared {
@@ -94,7 +114,12 @@ interface Shared {
 }
 
 /** Two developments with their units. */
-export function writeDemoBuildings(services: Services, database: string, book: DemoBook, { photosOf, features, site }: Shared): void {
+export function writeDemoBuildings(
+  services: Services,
+  database: string,
+  book: DemoBook,
+  { photosOf, features, site }: Shared,
+): void {
   const records = propertyRecords(services);
   const random = randomNumbers(311);
   for (const [i, one] of DEVELOPMENTS.entries()) {
@@ -125,7 +150,13 @@ export function writeDemoBuildings(services: Services, database: string, book: D
     const photos = photosOf({ type: 'building', bedrooms: 0 }, i + 3);
     const building = records.insert(database, {
       ...newProperty(
-        { ...shared, ...shownBy(photos), building: true, site_title: one.name, site_url: siteAddress(site, one.name, records.count(database) + 1) },
+        {
+          ...shared,
+          ...shownBy(photos),
+          building: true,
+          site_title: one.name,
+          site_url: siteAddress(site, one.name, records.count(database) + 1),
+        },
         book.at(-one.since),
       ),
       updated_at: book.at(-6, '11:20'),
@@ -159,7 +190,10 @@ export function writeDemoBuildings(services: Services, database: string, book: D
             site_url: siteAddress(site, title, records.count(database) + 1),
             values: { condominium: one.rents ? area * 13 : null, iptu: one.rents ? area * 36 : null },
           };
-          const made = { ...newProperty(given, book.at(-one.since + 1, '10:30')), updated_at: book.written(book.day(-Math.floor(random() * 60)), '15:10') };
+          const made = {
+            ...newProperty(given, book.at(-one.since + 1, '10:30')),
+            updated_at: book.written(book.day(-Math.floor(random() * 60)), '15:10'),
+          };
           book.keep('property', `${one.key}-${block}${unit}`, records.insert(database, made));
         }
   }

@@ -46,22 +46,37 @@ export function demoPhotos({ files }: Pick<Services, 'files'>): (home: Home, see
   };
   const kept = new Map<string, { url: string; image_key: string }>();
   for (const [scene, [draw, count]] of Object.entries(SCENES))
-    for (let i = 0; i < count; i++) kept.set(`${scene}-${i}`, keep(`${scene}-${i}`, draw(randomNumbers(i * 31 + scene.length))));
+    for (let i = 0; i < count; i++)
+      kept.set(`${scene}-${i}`, keep(`${scene}-${i}`, draw(randomNumbers(i * 31 + scene.length))));
   for (let i = 0; i <= 4; i++) kept.set(`plan-${i}`, keep(`plan-${i}`, plan(i)));
 
   return ({ type, bedrooms }, seed) => {
     const kind = kindOf(type, bedrooms);
     const first = kind === 'flat' ? [FIRST[seed % FIRST.length]!] : [];
     const rooms = [...first, ...SHOWN[kind]!.filter((scene) => !first.includes(scene))];
-    const scenes = rooms.flatMap((scene) => (scene === 'bedroom' ? Array<Scene>(Math.min(bedrooms, 3)).fill(scene) : [scene]));
+    const scenes = rooms.flatMap((scene) =>
+      scene === 'bedroom' ? Array<Scene>(Math.min(bedrooms, 3)).fill(scene) : [scene],
+    );
     const photos = scenes.map((scene, i): Omit<StoredPhoto, 'db_id' | 'position'> => {
       const [, count, description] = SCENES[scene];
       const name = `${scene}-${(seed * 5 + i * 3) % count}`;
-      return { ...kept.get(name)!, image_name: `${name}.svg`, description, category: scene === 'pool' ? 'Áreas comuns' : 'photos', private: false };
+      return {
+        ...kept.get(name)!,
+        image_name: `${name}.svg`,
+        description,
+        category: scene === 'pool' ? 'Áreas comuns' : 'photos',
+        private: false,
+      };
     });
     if (bedrooms) {
       const name = `plan-${type === 'Studio' ? 0 : bedrooms}`;
-      photos.push({ ...kept.get(name)!, image_name: `${name}.svg`, description: 'Planta', category: 'Plantas', private: false });
+      photos.push({
+        ...kept.get(name)!,
+        image_name: `${name}.svg`,
+        description: 'Planta',
+        category: 'Plantas',
+        private: false,
+      });
     }
     const places = new Map<string, number>();
     return photos.map((photo, i) => {

@@ -9,7 +9,13 @@ export interface DemoPlace {
   nearby: string[];
 }
 
-const place = (neighborhood: string, position: [number, number], prices: [number, number], streets: string, nearby: string): DemoPlace => ({
+const place = (
+  neighborhood: string,
+  position: [number, number],
+  prices: [number, number],
+  streets: string,
+  nearby: string,
+): DemoPlace => ({
   neighborhood,
   latitude: position[0],
   longitude: position[1],
@@ -76,8 +82,20 @@ export const demoPlaces: readonly DemoPlace[] = [
     'Avenida Angélica | 01227-200; Rua Maranhão | 01240-000; Rua Sabará | 01239-010',
     'Praça Buenos Aires; Shopping Pátio Higienópolis; Metrô Higienópolis-Mackenzie',
   ),
-  place('Sumaré', [-23.5425, -46.6815], [11800, 57], 'Rua Heitor Penteado | 05438-100; Rua Cayowaá | 01258-010', 'Metrô Sumaré; Praça Horácio Sabino'),
-  place('Pompeia', [-23.533, -46.686], [11900, 59], 'Avenida Pompeia | 05022-000; Rua Venâncio Aires | 05024-030', 'Sesc Pompeia; Shopping Bourbon'),
+  place(
+    'Sumaré',
+    [-23.5425, -46.6815],
+    [11800, 57],
+    'Rua Heitor Penteado | 05438-100; Rua Cayowaá | 01258-010',
+    'Metrô Sumaré; Praça Horácio Sabino',
+  ),
+  place(
+    'Pompeia',
+    [-23.533, -46.686],
+    [11900, 59],
+    'Avenida Pompeia | 05022-000; Rua Venâncio Aires | 05024-030',
+    'Sesc Pompeia; Shopping Bourbon',
+  ),
   place(
     'Brooklin',
     [-23.6165, -46.6865],
@@ -99,7 +117,13 @@ export const demoPlaces: readonly DemoPlace[] = [
     'Rua Gomes de Carvalho | 04547-003; Rua Fidêncio Ramos | 04551-010',
     'Shopping JK Iguatemi; Parque do Povo',
   ),
-  place('Paraíso', [-23.5745, -46.6445], [13200, 69], 'Rua Abílio Soares | 04005-001; Rua Tutóia | 04007-001', 'Metrô Paraíso; Centro Cultural São Paulo'),
+  place(
+    'Paraíso',
+    [-23.5745, -46.6445],
+    [13200, 69],
+    'Rua Abílio Soares | 04005-001; Rua Tutóia | 04007-001',
+    'Metrô Paraíso; Centro Cultural São Paulo',
+  ),
   place(
     'Consolação',
     [-23.5535, -46.6555],
@@ -107,10 +131,34 @@ export const demoPlaces: readonly DemoPlace[] = [
     'Rua Frei Caneca | 01307-001; Rua Bela Cintra | 01415-000',
     'Metrô Higienópolis-Mackenzie; Parque Augusta',
   ),
-  place('Santa Cecília', [-23.5385, -46.6515], [10900, 62], 'Rua Martim Francisco | 01226-001; Alameda Barros | 01232-001', 'Metrô Santa Cecília; Minhocão'),
-  place('Lapa', [-23.5275, -46.7035], [9800, 49], 'Rua Clélia | 05042-000; Rua Tito | 05051-000', 'Estação Lapa; Mercado da Lapa'),
-  place('Mooca', [-23.5605, -46.5985], [9500, 46], 'Rua dos Trilhos | 03168-008; Rua Juventus | 03124-020', 'Clube Juventus; Museu da Imigração'),
-  place('Tatuapé', [-23.5425, -46.5745], [10300, 47], 'Rua Tuiuti | 03307-000; Rua Serra de Bragança | 03318-000', 'Metrô Tatuapé; Parque do Piqueri'),
+  place(
+    'Santa Cecília',
+    [-23.5385, -46.6515],
+    [10900, 62],
+    'Rua Martim Francisco | 01226-001; Alameda Barros | 01232-001',
+    'Metrô Santa Cecília; Minhocão',
+  ),
+  place(
+    'Lapa',
+    [-23.5275, -46.7035],
+    [9800, 49],
+    'Rua Clélia | 05042-000; Rua Tito | 05051-000',
+    'Estação Lapa; Mercado da Lapa',
+  ),
+  place(
+    'Mooca',
+    [-23.5605, -46.5985],
+    [9500, 46],
+    'Rua dos Trilhos | 03168-008; Rua Juventus | 03124-020',
+    'Clube Juventus; Museu da Imigração',
+  ),
+  place(
+    'Tatuapé',
+    [-23.5425, -46.5745],
+    [10300, 47],
+    'Rua Tuiuti | 03307-000; Rua Serra de Bragança | 03318-000',
+    'Metrô Tatuapé; Parque do Piqueri',
+  ),
   place(
     'Santana',
     [-23.5025, -46.6285],
@@ -118,6 +166,18 @@ export const demoPlaces: readonly DemoPlace[] = [
     'Rua Voluntários da Pátria | 02401-000; Rua Alfredo Pujol | 02017-010',
     'Metrô Santana; Parque da Juventude',
   ),
-  place('Ipiranga', [-23.5895, -46.6065], [8800, 42], 'Rua Silva Bueno | 04208-001; Rua Bom Pastor | 04203-000', 'Parque da Independência; Museu do Ipiranga'),
-  place('Saúde', [-23.6185, -46.6385], [9900, 50], 'Avenida Jabaquara | 04046-200; Rua Luís Góis | 04043-250', 'Metrô Saúde; Metrô Praça da Árvore'),
+  place(
+    'Ipiranga',
+    [-23.5895, -46.6065],
+    [8800, 42],
+    'Rua Silva Bueno | 04208-001; Rua Bom Pastor | 04203-000',
+    'Parque da Independência; Museu do Ipiranga',
+  ),
+  place(
+    'Saúde',
+    [-23.6185, -46.6385],
+    [9900, 50],
+    'Avenida Jabaquara | 04046-200; Rua Luís Góis | 04043-250',
+    'Metrô Saúde; Metrô Praça da Árvore',
+  ),
 ];

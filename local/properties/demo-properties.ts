@@ -29,15 +29,29 @@ const LISTED: Record<string, [since: number, touched: number]> = {
 };
 
 /** The homes of the story and enough others for an agency's work. */
-export function writeDemoProperties(services: Services, { database, story, realEstate }: DemoAgency, book: DemoBook): void {
+export function writeDemoProperties(
+  services: Services,
+  { database, story, realEstate }: DemoAgency,
+  book: DemoBook,
+): void {
   if (story !== 'homes') return;
   const random = randomNumbers(4127);
   const ids = (key: string): number => book.find('contact', key).db_id;
-  const owners = [...people.filter((person) => person.tags.includes('property-owner')).map((person) => ids(person.key)), ...otherOwners(services, database)];
+  const owners = [
+    ...people.filter((person) => person.tags.includes('property-owner')).map((person) => ids(person.key)),
+    ...otherOwners(services, database),
+  ];
   const told = homes.map((home): DemoHome => {
     const [since, touched] = LISTED[home.key] ?? [120, 20];
     const nearby = demoPlaces.find((place) => place.neighborhood === home.neighborhood)?.nearby ?? [];
-    return { ...home, owners: home.owners.map(([key, share]) => [ids(key), share]), active: true, since, touched, nearby };
+    return {
+      ...home,
+      owners: home.owners.map(([key, share]) => [ids(key), share]),
+      active: true,
+      since,
+      touched,
+      nearby,
+    };
   });
   const all = [...told, ...Array.from({ length: MORE }, (_, i) => inventHome(random, i, owners))];
 
@@ -53,7 +67,12 @@ export function writeDemoProperties(services: Services, { database, story, realE
     const chosen = [...new Set(featuresOf(home, random))].flatMap((name) => features.get(name) ?? []);
     const photos = i % 23 === 11 && !LISTED[home.key] ? [] : photosOf(home, i);
     const site_url = siteAddress(realEstate.site, titleOf(home), i + 1);
-    const stored = records.insert(database, { ...toStored(home, book, i, random), ...shownBy(photos), features: chosen, site_url });
+    const stored = records.insert(database, {
+      ...toStored(home, book, i, random),
+      ...shownBy(photos),
+      features: chosen,
+      site_url,
+    });
     book.keep('property', home.key, stored);
     tellStory(services, database, stored, home, book);
   }
@@ -62,24 +81,43 @@ export function writeDemoProperties(services: Services, { database, story, realE
 }
 
 /** What people find in a home's history, besides what deals, leases and visits will add. */
-function tellStory(services: Services, database: string, property: StoredProperty, { key, broker, sale }: DemoHome, book: DemoBook): void {
+function tellStory(
+  services: Services,
+  database: string,
+  property: StoredProperty,
+  { key, broker, sale }: DemoHome,
+  book: DemoBook,
+): void {
   const of: HistoryEntry['of'] = [['property', property.db_id]];
-  tellHistory(services, database, { of, type: 'system', details: { title: 'property_created' }, by: broker, at: property.created_at });
+  tellHistory(services, database, {
+    of,
+    type: 'system',
+    details: { title: 'property_created' },
+    by: broker,
+    at: property.created_at,
+  });
   if (key === 'sumare' && sale) {
     const details = { title: 'property_sale_value_changed', content: 'R$ 2.480.000,00 → <b>R$ 2.350.000,00</b>' };
     tellHistory(services, database, { of, type: 'system', details, by: broker, at: book.at(-24, '16:10') });
   }
   if (property.owner_changes) {
-    const details = { title: 'property_review', has_change: true, property_status: 'available', property_observation: 'Pode mostrar também aos sábados.' };
+    const details = {
+      title: 'property_review',
+      has_change: true,
+      property_status: 'available',
+      property_observation: 'Pode mostrar também aos sábados.',
+    };
     tellHistory(services, database, { of, type: 'property_review', details, at: book.at(-3, '19:42') });
   }
 }
 
 /** The latest of what is published stands on a portal. */
 function advertise(services: Services, database: string): void {
-  const published = propertyRecords(services).all(database, { building: false, active: true, published: true, status: 'available', photos: { from: 1 } }, [
-    'touched',
-  ]);
+  const published = propertyRecords(services).all(
+    database,
+    { building: false, active: true, published: true, status: 'available', photos: { from: 1 } },
+    ['touched'],
+  );
   const codes = published.map((property) => property.code);
   placeInAdvert(services, database, 'ZAP', 'Super destaque', codes.slice(0, 1));
   placeInAdvert(services, database, 'ZAP', 'Destaque', codes.slice(1, 5));
@@ -93,15 +131,24 @@ function otherOwners(services: Services, database: string): number[] {
     .map((contact) => contact.db_id);
 }
 
-function toStored(home: DemoHome, book: DemoBook, index: number, random: () => number): Omit<StoredProperty, 'db_id' | 'code'> {
+function toStored(
+  home: DemoHome,
+  book: DemoBook,
+  index: number,
+  random: () => number,
+): Omit<StoredProperty, 'db_id' | 'code'> {
   const { type, area, bedrooms, owners, since, touched, status } = home;
   const work = !bedrooms;
   const house = type === 'Casa' || type === 'Sobrado';
   const title = titleOf(home);
   const description = describe(home, index);
   const at = (days: number): string =>
-    book.written(book.day(-days), `${String(9 + (index % 9)).padStart(2, '0')}:${String((index * 13) % 60).padStart(2, '0')}`);
-  const vacation = type === 'Studio' && status === 'available' && !!home.rent && index % 3 === 0 && home.key !== 'aspicuelta';
+    book.written(
+      book.day(-days),
+      `${String(9 + (index % 9)).padStart(2, '0')}:${String((index * 13) % 60).padStart(2, '0')}`,
+    );
+  const vacation =
+    type === 'Studio' && status === 'available' && !!home.rent && index % 3 === 0 && home.key !== 'aspicuelta';
   const open = status === 'available' || status === 'with_proposal';
   const published = home.active && open && random() < 0.86;
   const given: Partial<StoredProperty> = {

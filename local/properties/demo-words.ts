@@ -5,8 +5,18 @@ const masculine = /^(Apartamento|Studio|Sobrado|Conjunto)/;
 
 /** "em Pinheiros", "na Mooca", "no Itaim Bibi" */
 export function within(neighborhood: string): string {
-  if (/^(Alto|Brooklin|Butantã|Campo|Centro|Gonzaga|Ipiranga|Itaim|Jardim|Morumbi|Paraíso|Sumaré|Tatuapé)/.test(neighborhood)) return `no ${neighborhood}`;
-  if (/^(Aclimação|Barra|Bela|Chácara|Consolação|Lapa|Liberdade|Mooca|Pompeia|República|Saúde|Savassi|Vila)/.test(neighborhood)) return `na ${neighborhood}`;
+  if (
+    /^(Alto|Brooklin|Butantã|Campo|Centro|Gonzaga|Ipiranga|Itaim|Jardim|Morumbi|Paraíso|Sumaré|Tatuapé)/.test(
+      neighborhood,
+    )
+  )
+    return `no ${neighborhood}`;
+  if (
+    /^(Aclimação|Barra|Bela|Chácara|Consolação|Lapa|Liberdade|Mooca|Pompeia|República|Saúde|Savassi|Vila)/.test(
+      neighborhood,
+    )
+  )
+    return `na ${neighborhood}`;
   return `em ${neighborhood}`;
 }
 
@@ -79,8 +89,26 @@ const BUILDING = [
   'Coworking',
   'Churrasqueira',
 ];
-const HOUSE = ['Quintal', 'Armários embutidos', 'Lareira', 'Churrasqueira na varanda', 'Despensa', 'Energia solar', 'Home office', 'Piso de madeira'];
-const WORK = ['Ar-condicionado', 'Copa', 'Recepção', 'Divisórias', 'Piso elevado', 'Acesso para cadeirantes', 'Elevador', 'Vigilância por câmeras'];
+const HOUSE = [
+  'Quintal',
+  'Armários embutidos',
+  'Lareira',
+  'Churrasqueira na varanda',
+  'Despensa',
+  'Energia solar',
+  'Home office',
+  'Piso de madeira',
+];
+const WORK = [
+  'Ar-condicionado',
+  'Copa',
+  'Recepção',
+  'Divisórias',
+  'Piso elevado',
+  'Acesso para cadeirantes',
+  'Elevador',
+  'Vigilância por câmeras',
+];
 const AROUND = ['Perto do metrô', 'Rua arborizada', 'Perto de parques', 'Perto de escolas'];
 
 /** The names of what the home has, out of the agency's list. */
@@ -88,7 +116,12 @@ export function featuresOf({ type, bedrooms }: DemoHome, random: () => number): 
   const some = (names: string[], share: number): string[] => names.filter(() => random() < share);
   if (!bedrooms) return [...some(WORK, 0.5), ...some(AROUND, 0.3)];
   if (/^(Casa|Sobrado)/.test(type)) return [...some(HOUSE, 0.6), ...some(AROUND, 0.4)];
-  return [...some(HOME, 0.45), ...some(BUILDING, 0.5), ...some(AROUND, 0.4), ...(type === 'Studio' ? ['Mobiliado', 'Cozinha americana'] : [])];
+  return [
+    ...some(HOME, 0.45),
+    ...some(BUILDING, 0.5),
+    ...some(AROUND, 0.4),
+    ...(type === 'Studio' ? ['Mobiliado', 'Cozinha americana'] : []),
+  ];
 }
 
 /** Where the home stands on the agency's site: "www.site.exemplo/imovel/apartamento-em-pinheiros-code-29". */

@@ -35,7 +35,15 @@ const STATUSES: [status: DemoHome['status'], share: number][] = [
   ['reserved', 0.02],
   ['pending', 0.02],
 ];
-const BROKERS = ['bruno-nakamura', 'bruno-nakamura', 'sofia-camargo', 'sofia-camargo', 'thiago-barreto', 'ana-martins', 'leticia-prado'];
+const BROKERS = [
+  'bruno-nakamura',
+  'bruno-nakamura',
+  'sofia-camargo',
+  'sofia-camargo',
+  'thiago-barreto',
+  'ana-martins',
+  'leticia-prado',
+];
 
 const isWork = (kind: Kind): boolean => ['Sala comercial', 'Conjunto comercial', 'Loja'].includes(kind);
 const rounded = (value: number, step: number): number => Math.round(value / step) * step;
@@ -54,7 +62,11 @@ export function inventHome(random: () => number, index: number, owners: readonly
   const area = between(from, to);
   const house = type === 'Casa' || type === 'Sobrado';
   const work = isWork(type);
-  const bedrooms = work ? 0 : type === 'Studio' ? 1 : Math.min(4, Math.max(1, Math.round(area / (house ? 55 : 34) + random() * 0.6 - 0.5)));
+  const bedrooms = work
+    ? 0
+    : type === 'Studio'
+      ? 1
+      : Math.min(4, Math.max(1, Math.round(area / (house ? 55 : 34) + random() * 0.6 - 0.5)));
   const suites = bedrooms > 1 ? between(area > 85 ? 1 : 0, Math.max(1, bedrooms - 1)) : 0;
   const built = type === 'Studio' ? between(2008, 2024) : between(house ? 1962 : 1976, 2024);
   // Newer buildings cost more; houses less by the metre, since so much of it is ground.

@@ -2,10 +2,16 @@ import { fillProperty } from '#properties/property';
 import { plainFields, type StoredProperty } from './property-records.ts';
 
 /** A property with everything that its maker didn't say. */
-export function newProperty(given: Partial<StoredProperty>, at = new Date().toISOString()): Omit<StoredProperty, 'db_id' | 'code'> {
+export function newProperty(
+  given: Partial<StoredProperty>,
+  at = new Date().toISOString(),
+): Omit<StoredProperty, 'db_id' | 'code'> {
   const blank = fillProperty();
   return {
-    ...(Object.fromEntries(plainFields.map((field) => [field, blank[field]])) as Pick<StoredProperty, (typeof plainFields)[number]>),
+    ...(Object.fromEntries(plainFields.map((field) => [field, blank[field]])) as Pick<
+      StoredProperty,
+      (typeof plainFields)[number]
+    >),
     site_highlights_section: false,
     building_id: null,
     owners: [],

@@ -25,21 +25,38 @@ const find = async (search: SentPropertySearch, as = ana): Promise<PropertyListR
   (await as.post<PropertyListResult>('/properties/search', { search })).body;
 const one = async (text: string): Promise<Property> => (await find({ search_value: text })).properties[0]!;
 const read = async (id: string, as = ana): Promise<Property> => (await as.get<Property>(`/property/${id}`)).body;
-const change = (id: string, property: object, as = ana): Promise<Answer<unknown>> => as.post(`/property/${id}`, { property });
+const change = (id: string, property: object, as = ana): Promise<Answer<unknown>> =>
+  as.post(`/property/${id}`, { property });
 
 describe('a search', () => {
   it.each<[string, SentPropertySearch, (property: Property) => boolean]>([
-    ['a neighborhood with its city', { search_field: 'neighborhood', search_value: 'vila madalena, sao paulo' }, (p) => p.neighborhood === 'Vila Madalena'],
+    [
+      'a neighborhood with its city',
+      { search_field: 'neighborhood', search_value: 'vila madalena, sao paulo' },
+      (p) => p.neighborhood === 'Vila Madalena',
+    ],
     ['a code alone', { search_field: 'code', search_value: '51' }, (p) => p.code === '51'],
-    ['an owner by name', { search_field: 'owner', search_value: 'Helena Prado' }, (p) => p.owners.some((owner) => owner.name === 'Helena Prado')],
+    [
+      'an owner by name',
+      { search_field: 'owner', search_value: 'Helena Prado' },
+      (p) => p.owners.some((owner) => owner.name === 'Helena Prado'),
+    ],
     [
       'rents up to a limit',
       { interest: 'rent', fields: { rental_value: { min: 0, max: 4000 } } },
       (p) => p.building || (p.rental_value! > 0 && p.rental_value! <= 4000),
     ],
-    ['three bedrooms or more', { fields: { bedroom: 3, status: 'available' } }, (p) => p.bedroom! >= 3 && p.status === 'available' && p.active],
+    [
+      'three bedrooms or more',
+      { fields: { bedroom: 3, status: 'available' } },
+      (p) => p.bedroom! >= 3 && p.status === 'available' && p.active,
+    ],
     ['inactive ones', { fields: { status: 'inactive' } }, (p) => !p.active],
-    ['two neighborhoods', { fields: { neighborhood: ['Moema', 'Lapa'], city: ['São Paulo'] } }, (p) => ['Moema', 'Lapa'].includes(p.neighborhood)],
+    [
+      'two neighborhoods',
+      { fields: { neighborhood: ['Moema', 'Lapa'], city: ['São Paulo'] } },
+      (p) => ['Moema', 'Lapa'].includes(p.neighborhood),
+    ],
     ['buildings', { search_type: 'buildings' }, (p) => p.building],
     [
       'what a broker has listed',
@@ -64,7 +81,9 @@ describe('a search', () => {
     const [guest] = (await find({ interest: 'vacation_rental' })).properties;
     const { property_calendar } = await read(guest!.db_id);
     const free = async (days: { initial_date: string; final_date: string }): Promise<boolean> =>
-      (await find({ interest: 'vacation_rental', vacation_rental_dates: days })).properties.some((property) => property.db_id === guest!.db_id);
+      (await find({ interest: 'vacation_rental', vacation_rental_dates: days })).properties.some(
+        (property) => property.db_id === guest!.db_id,
+      );
     expect(await free(property_calendar[0]!)).toBe(false);
     expect(await free({ initial_date: '2020-01-01', final_date: '2020-01-05' })).toBe(true);
   });
@@ -74,7 +93,10 @@ describe('a search', () => {
     let cursor = '';
     do {
       const page = (
-        await ana.post<PropertyListResult>('/properties/search', { search: { interest: 'buy', search_type: 'properties', order: 'max_value' }, cursor })
+        await ana.post<PropertyListResult>('/properties/search', {
+          search: { interest: 'buy', search_type: 'properties', order: 'max_value' },
+          cursor,
+        })
       ).body;
       seen.push(...page.properties);
       cursor = page.cursor;
@@ -93,7 +115,9 @@ describe("the user's rules", () => {
     expect((await read(moema.db_id)).owners).toMatchObject([{ name: 'Helena Prado', percentage: 100 }]);
     expect((await change(moema.db_id, { active: false }, bruno)).status).toBe(403);
     const own = await find({ search_field: 'owner', search_value: 'Helena Prado' }, bruno);
-    expect(own.properties.every((property) => property.listing_brokers.some((broker) => broker.db_id === 'bruno-nakamura'))).toBe(true);
+    expect(
+      own.properties.every((property) => property.listing_brokers.some((broker) => broker.db_id === 'bruno-nakamura')),
+    ).toBe(true);
   });
 
   it('let nobody without them see or make anything', async () => {
@@ -105,7 +129,10 @@ describe("the user's rules", () => {
     expect(count).toBeGreaterThan(0);
     expect(properties.every((property) => property.listing_brokers[0]!.db_id === 'sofia-camargo')).toBe(true);
     const moema = await one('Avenida Jurema');
-    expect(await sofia.get(`/property/${moema.db_id}`)).toMatchObject({ status: 403, body: { message: 'Not Permitted!' } });
+    expect(await sofia.get(`/property/${moema.db_id}`)).toMatchObject({
+      status: 403,
+      body: { message: 'Not Permitted!' },
+    });
     // What they register waits for a colleague's eye.
     const made = await sofia.post<{ db_id: string }>('/properties', { property: { address: 'Rua Nova, 1' } });
     expect((await read(made.body.db_id)).status).toBe('pending');
@@ -131,7 +158,11 @@ describe('a saved property', () => {
     ['shares that are not the whole', { owners: [{ id: 1, type: 'person', percentage: 60 }] }, 400],
     ['an unknown owner', { owners: [{ id: 999_999, type: 'person', percentage: 100 }] }, 400],
     ['a price that is no number', { sale_value: 'R$ 1.000,00' }, 400],
-    ['a video that is a script', { multimidias: [{ category: 'videos', url: 'javascript:alert(1)', position: 1 }] }, 400],
+    [
+      'a video that is a script',
+      { multimidias: [{ category: 'videos', url: 'javascript:alert(1)', position: 1 }] },
+      400,
+    ],
   ])('refuses %s', async (_name, sent, status) => {
     const { db_id } = await one('Rua Itapeva');
     expect((await change(db_id, sent)).status).toBe(status);
@@ -147,7 +178,10 @@ describe('a saved property', () => {
     };
     const first = await bruno.post<{ db_id: string }>('/properties', { property });
     expect((await bruno.post('/properties', { property })).body).toEqual(first.body);
-    expect(await read(first.body.db_id)).toMatchObject({ photos_count: 0, listing_brokers: [{ db_id: 'bruno-nakamura' }] });
+    expect(await read(first.body.db_id)).toMatchObject({
+      photos_count: 0,
+      listing_brokers: [{ db_id: 'bruno-nakamura' }],
+    });
   });
 
   it('brings copies of the photos of the one that it was made from, with the same cover', async () => {
@@ -155,20 +189,32 @@ describe('a saved property', () => {
     const shown = Object.values(photos).flat().slice(2);
     const copy = { ...source, db_id: undefined, address_complement: null, photos: shown, cover_photo: shown[1] };
     const { body } = await ana.post<{ db_id: string }>('/properties', { property: copy });
-    expect(await read(body.db_id)).toMatchObject({ address_complement: '', photos_count: shown.length, cover_photo: { db_id: 2, url: shown[1]!.url } });
+    expect(await read(body.db_id)).toMatchObject({
+      address_complement: '',
+      photos_count: shown.length,
+      cover_photo: { db_id: 2, url: shown[1]!.url },
+    });
   });
 
   it('is found again at its address, but not by itself', async () => {
     const at = async (more: string): Promise<PropertyAtAddress> =>
-      (await ana.get<PropertyAtAddress>(`/property/exists?address=${encodeURIComponent('rua capote valente 432')}&city=S%C3%A3o%20Paulo${more}`)).body;
+      (
+        await ana.get<PropertyAtAddress>(
+          `/property/exists?address=${encodeURIComponent('rua capote valente 432')}&city=S%C3%A3o%20Paulo${more}`,
+        )
+      ).body;
     const twin = await at('&address_complement=Apto.%2054');
-    expect(twin).toMatchObject({ has_permission: true, property: { neighborhood: 'Pinheiros', listing_broker: { db_id: 'bruno-nakamura' } } });
+    expect(twin).toMatchObject({
+      has_permission: true,
+      property: { neighborhood: 'Pinheiros', listing_broker: { db_id: 'bruno-nakamura' } },
+    });
     expect(await at(`&address_complement=Apto.%2054&code=${twin.property!.code}`)).toEqual({});
     expect(await at('&address_complement=Apto.%2055')).toEqual({});
   });
 
   it('stays while another area needs it', async () => {
-    const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua sem Dono, 1' } })).body;
+    const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua sem Dono, 1' } }))
+      .body;
     let lease = 'property_has_lease_error';
     keepsProperties(services, (_, id) => (String(id) === String(db_id) && lease) || undefined);
     expect(await ana.delete(`/property/${db_id}`)).toMatchObject({ status: 400, body: { message: lease } });
@@ -179,7 +225,8 @@ describe('a saved property', () => {
 });
 
 it('keeps a cover as photos come, change and go', async () => {
-  const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua das Fotos, 9' } })).body;
+  const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua das Fotos, 9' } }))
+    .body;
   const send = (path: string, { uploadFile, ...fields }: Record<string, string>): Promise<Answer<{ id: number }>> => {
     const form = new FormData();
     if (uploadFile) form.append('uploadFile', new Blob([uploadFile], { type: 'application/image' }), 'a.png');
@@ -187,8 +234,10 @@ it('keeps a cover as photos come, change and go', async () => {
     return ana.post(path, form);
   };
   const picture = 'data:image/png;base64,iVBORw0KGgo=';
-  const first = (await send(`/property/${db_id}/photos`, { uploadFile: picture, position: '1', category: 'photos' })).body.id;
-  const second = (await send(`/property/${db_id}/photos`, { uploadFile: picture, position: '2', category: 'Plantas' })).body.id;
+  const first = (await send(`/property/${db_id}/photos`, { uploadFile: picture, position: '1', category: 'photos' }))
+    .body.id;
+  const second = (await send(`/property/${db_id}/photos`, { uploadFile: picture, position: '2', category: 'Plantas' }))
+    .body.id;
   expect(await read(db_id)).toMatchObject({
     cover_photo: { db_id: first },
     photos_count: 2,
@@ -201,7 +250,11 @@ it('keeps a cover as photos come, change and go', async () => {
     body: { message: 'Cover photo private cannot be public' },
   });
   await change(db_id, { photos: [{ db_id: first, action: 'DELETE' }] });
-  expect(await read(db_id)).toMatchObject({ cover_photo: { db_id: second }, cover_photo_private: { url: '' }, photos_count: 1 });
+  expect(await read(db_id)).toMatchObject({
+    cover_photo: { db_id: second },
+    cover_photo_private: { url: '' },
+    photos_count: 1,
+  });
   expect((await send(`/property/${db_id}/photos`, { uploadFile: '<script>' })).status).toBe(400);
 });
 
@@ -217,14 +270,21 @@ describe('a building', () => {
   ])('numbers its units by %j', (settings, numbers) => expect(unitNumbers(settings)).toEqual(numbers));
 
   it('adds up its units, and gets more without repeating any', async () => {
-    const mirror = async (): Promise<SalesMirror> => (await ana.get<SalesMirror>('/building/sales-mirror?building_name=Residencial%20Jacarand%C3%A1')).body;
+    const mirror = async (): Promise<SalesMirror> =>
+      (await ana.get<SalesMirror>('/building/sales-mirror?building_name=Residencial%20Jacarand%C3%A1')).body;
     const before = await mirror();
     const units = before.units_grouped.flatMap((block) => block.properties);
     expect(before.units_status.reduce((sum, { count }) => sum + count, 0)).toBe(units.length);
     expect(before.sale_preview_income).toBe(units.reduce((sum, unit) => sum + unit.sale_value!, 0));
     const [building] = (await find({ search_type: 'buildings', search_value: 'jacaranda' })).properties;
     expect(building!.building_parameters!.total).toBe(units.length);
-    const settings = { property_block: 'A', complement: 'Apto.', unit_per_floor: 2, floor_quantity: 6, start_from_number: 1 };
+    const settings = {
+      property_block: 'A',
+      complement: 'Apto.',
+      unit_per_floor: 2,
+      floor_quantity: 6,
+      start_from_number: 1,
+    };
     expect((await ana.post(`/property/${building!.db_id}/clone`, settings)).body).toEqual({ created: 2 });
     expect((await mirror()).units_grouped[0]!.properties.map((unit) => unit.property_unity)).toContain('62');
   });
@@ -251,7 +311,10 @@ it('refers to contacts, users, features, buildings and photos that exist', () =>
     for (const uid of usersOf(property)) expect(services.documents.get('usersProfile', uid)).toBeDefined();
     expect(property.features.every((feature) => features.has(feature.db_id))).toBe(true);
     if (property.building_id)
-      expect(propertyRecords(services).get('serra-azul', property.building_id)).toMatchObject({ building_name: property.building_name });
-    for (const { url, image_key } of property.photos) expect(services.files.get(image_key, /key=([\w-]+)/.exec(url)![1]!)).toBeDefined();
+      expect(propertyRecords(services).get('serra-azul', property.building_id)).toMatchObject({
+        building_name: property.building_name,
+      });
+    for (const { url, image_key } of property.photos)
+      expect(services.files.get(image_key, /key=([\w-]+)/.exec(url)![1]!)).toBeDefined();
   }
 });

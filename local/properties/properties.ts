@@ -32,13 +32,24 @@ export const properties: LocalArea = {
     const records = propertyRecords(services);
     const found = (call: Call): StoredProperty => {
       const { id = '', code } = call.params;
-      const property = (code ? records.byCode(call.database, code) : records.get(call.database, id)) ?? refuse(404, 'Property not found');
+      const property =
+        (code ? records.byCode(call.database, code) : records.get(call.database, id)) ??
+        refuse(404, 'Property not found');
       requireOnProperty(call, property, 'read');
       return property;
     };
-    const answer = (call: Call, { rows, cursor, count }: { rows: StoredProperty[]; cursor: string; count: number }): PropertyListResult => {
+    const answer = (
+      call: Call,
+      { rows, cursor, count }: { rows: StoredProperty[]; cursor: string; count: number },
+    ): PropertyListResult => {
       const view = new PropertyView(services, call);
-      return { properties: rows.map((row) => view.row(row) as Property), cursor, count, database: call.database, networks: [] };
+      return {
+        properties: rows.map((row) => view.row(row) as Property),
+        cursor,
+        count,
+        database: call.database,
+        networks: [],
+      };
     };
 
     api.get('/properties', { area: 'property' }, (call) => {
@@ -50,14 +61,25 @@ export const properties: LocalArea = {
     });
     api.post<Searching>('/properties/search', { area: 'property', needs: 'read' }, (call) => {
       const { search = {}, cursor = '' } = call.body;
-      if (search.database && search.database !== call.database) return sharedBy(services, call as unknown as Call, search.database, search, cursor);
+      if (search.database && search.database !== call.database)
+        return sharedBy(services, call as unknown as Call, search.database, search, cursor);
       const page = searchProperties(services, call, search, { cursor });
       const networks =
-        call.query['show_network_properties'] === 'true' && !cursor ? (networkProperties.ask(services)?.groups(call.database, search) ?? []) : [];
+        call.query['show_network_properties'] === 'true' && !cursor
+          ? (networkProperties.ask(services)?.groups(call.database, search) ?? [])
+          : [];
       return { ...answer(call as unknown as Call, page), networks };
     });
-    api.post<{ search?: { search_value?: string; only_buildings?: boolean } }>('/property/search-suggestion', { area: 'property', needs: 'read' }, (call) =>
-      suggest(services, call as unknown as Call, call.body.search?.search_value ?? '', call.body.search?.only_buildings === true),
+    api.post<{ search?: { search_value?: string; only_buildings?: boolean } }>(
+      '/property/search-suggestion',
+      { area: 'property', needs: 'read' },
+      (call) =>
+        suggest(
+          services,
+          call as unknown as Call,
+          call.body.search?.search_value ?? '',
+          call.body.search?.only_buildings === true,
+        ),
     );
     api.get('/property/exists', { area: 'property' }, (call) => atAddress(services, call));
     api.get('/property-fields', {}, ({ database, query }) =>
@@ -71,7 +93,10 @@ export const properties: LocalArea = {
         call.require('property', 'read');
         call.answerLevel('read');
         const by = id ? { db_id: id } : { code: code! };
-        return networkProperties.ask(services)?.read(call.database, member_database || namespace, by) ?? refuse(404, 'Property not found');
+        return (
+          networkProperties.ask(services)?.read(call.database, member_database || namespace, by) ??
+          refuse(404, 'Property not found')
+        );
       }
       const property = found(call);
       call.answerLevel(levelOnProperty(call, property));
@@ -93,7 +118,12 @@ export const properties: LocalArea = {
     });
     api.post<{ property?: AnyProperty }>('/property/:id', {}, (call) => {
       const before = records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Property not found');
-      const { db_id, code } = changeProperty(services, call, before, call.body.property ?? refuse(400, 'Invalid request'));
+      const { db_id, code } = changeProperty(
+        services,
+        call,
+        before,
+        call.body.property ?? refuse(400, 'Invalid request'),
+      );
       return { db_id, code };
     });
     api.delete('/property/:id', {}, (call) => {
@@ -105,14 +135,23 @@ export const properties: LocalArea = {
       const property = 'code' in by ? records.byCode(database, by.code) : records.get(database, by.db_id);
       if (!property) return undefined;
       const { code, address, address_complement, active, status, cover_photo } = property;
-      return { code, address, address_complement, active, status, cover_photo: cover_photo && { url: cover_photo.url } };
+      return {
+        code,
+        address,
+        address_complement,
+        active,
+        status,
+        cover_photo: cover_photo && { url: cover_photo.url },
+      };
     });
     handsOver(services, 'properties', ({ database, from, to }) => {
       const own = records.all(database, { users: { has: from } });
       for (const { db_id, links } of own) {
         const others = links.filter((link) => link.contact_id !== to || link.contact_type !== 'user');
         records.update(database, db_id, {
-          links: others.map((link) => (link.contact_type === 'user' && link.contact_id === from ? { ...link, contact_id: to } : link)),
+          links: others.map((link) =>
+            link.contact_type === 'user' && link.contact_id === from ? { ...link, contact_id: to } : link,
+          ),
         });
       }
       return own.length;
@@ -123,7 +162,13 @@ export const properties: LocalArea = {
 };
 
 /** A further page of what one partner network shares. */
-function sharedBy(services: Services, call: Call, namespace: string, search?: SentPropertySearch, cursor = call.query['cursor'] ?? ''): PropertyListResult {
+function sharedBy(
+  services: Services,
+  call: Call,
+  namespace: string,
+  search?: SentPropertySearch,
+  cursor = call.query['cursor'] ?? '',
+): PropertyListResult {
   const shared = networkProperties.ask(services) ?? refuse(404, 'Not found');
   return { networks: [], ...shared.page(call.database, namespace, cursor, search) };
 }

@@ -36,12 +36,19 @@ const NUMBERS = new Set<string>([
 const STATUSES = ['available', 'solded', 'rented', 'reserved', 'with_proposal', 'pending'];
 
 /** What a sent record changes in the stored one; what it doesn't name stays as it is. */
-export function changesOf(services: Services, database: string, sent: AnyProperty, before?: StoredProperty): Partial<StoredProperty> {
+export function changesOf(
+  services: Services,
+  database: string,
+  sent: AnyProperty,
+  before?: StoredProperty,
+): Partial<StoredProperty> {
   const changes: Partial<StoredProperty> = {};
   const blank = newProperty({});
   for (const field of plainFields)
-    if (sent[field] !== undefined) Object.assign(changes, { [field]: NUMBERS.has(field) ? numberOf(sent[field]) : (sent[field] ?? blank[field]) });
-  for (const field of ['latitude', 'longitude'] as const) if (sent[field] !== undefined) changes[field] = numberOf(sent[field]) ?? 0;
+    if (sent[field] !== undefined)
+      Object.assign(changes, { [field]: NUMBERS.has(field) ? numberOf(sent[field]) : (sent[field] ?? blank[field]) });
+  for (const field of ['latitude', 'longitude'] as const)
+    if (sent[field] !== undefined) changes[field] = numberOf(sent[field]) ?? 0;
   if (changes.status && !STATUSES.includes(changes.status)) refuse(400, 'Invalid property status');
   if (changes.nearby) changes.nearby = changes.nearby.filter((place) => place.trim());
 
@@ -50,14 +57,24 @@ export function changesOf(services: Services, database: string, sent: AnyPropert
   const features = sent.features_values ?? (sent.features && Object.values(sent.features).flat());
   if (features) changes.features = features.map(({ db_id, name }) => ({ db_id: Number(db_id), name }));
   const values: FieldValue[] | undefined =
-    sent.field_values ?? (sent.fields ? allFields(sent.fields).map(({ field_id, value }) => ({ field_id, value })) : undefined);
-  if (values) changes.values = { ...before?.values, ...Object.fromEntries(values.map(({ field_id, value }) => [field_id, value ?? null])) };
-  if (changes.building_name !== undefined || changes.building !== undefined) changes.building_id = buildingOf(services, database, { ...before, ...changes });
+    sent.field_values ??
+    (sent.fields ? allFields(sent.fields).map(({ field_id, value }) => ({ field_id, value })) : undefined);
+  if (values)
+    changes.values = {
+      ...before?.values,
+      ...Object.fromEntries(values.map(({ field_id, value }) => [field_id, value ?? null])),
+    };
+  if (changes.building_name !== undefined || changes.building !== undefined)
+    changes.building_id = buildingOf(services, database, { ...before, ...changes });
 
   const listed = sent.photos && (Array.isArray(sent.photos) ? sent.photos : Object.values(sent.photos).flat());
   // A new property has no photos of its own yet: what it names are those of the one that it copies.
-  const photos = before ? listed : listed?.map((photo) => (photo.action === 'POST' ? photo : { ...photo, action: 'CLONE' as const }));
-  const source = photos?.some((photo) => photo.action === 'CLONE') ? photosToCopy(services, database, photos) : undefined;
+  const photos = before
+    ? listed
+    : listed?.map((photo) => (photo.action === 'POST' ? photo : { ...photo, action: 'CLONE' as const }));
+  const source = photos?.some((photo) => photo.action === 'CLONE')
+    ? photosToCopy(services, database, photos)
+    : undefined;
   return { ...changes, ...mediaChanges(services, before ?? blank, { ...sent, photos }, source) };
 }
 
@@ -82,7 +99,11 @@ const linkOf = ({ contact_id, contact_type, link_type }: PropertyContactLink): S
 });
 
 /** The building that a unit names. */
-function buildingOf(services: Services, database: string, { building, building_name }: Partial<StoredProperty>): number | null {
+function buildingOf(
+  services: Services,
+  database: string,
+  { building, building_name }: Partial<StoredProperty>,
+): number | null {
   return building || !building_name ? null : (findBuilding(services, database, building_name)?.db_id ?? null);
 }
 

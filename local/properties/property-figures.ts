@@ -43,14 +43,21 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
   api.post<AskedRange>('/property/range-areas', { area: 'property', needs: 'read' }, ({ database, body }): Range => {
     const { measure_type, property_status, property_types, area_type = 'useful_area' } = body;
     const field = Object.values(PropertyAreaType).find((type) => type === area_type) ?? 'useful_area';
-    const where = { active: true, measure: measure_type, status: property_status || undefined, type: property_types?.length ? property_types : undefined };
+    const where = {
+      active: true,
+      measure: measure_type,
+      status: property_status || undefined,
+      type: property_types?.length ? property_types : undefined,
+    };
     const sizes = records.all(database, { ...where, [field]: { from: 1 } }).map((property) => property[field]!);
     return sizes.length ? { min: Math.min(...sizes), max: Math.max(...sizes) } : { min: 0, max: 0 };
   });
 
   api.get('/property/:id/region-values', {}, (call) => regionValues(services, call.database, found(call)));
   api.get('/property/:id/visits', {}, (call) => visits(services, call.database, found(call)));
-  api.get('/property/:id/deals-match', {}, (call) => ({ count: dealsWanting.ask(services)?.(call.database, found(call).db_id) ?? 0 }));
+  api.get('/property/:id/deals-match', {}, (call) => ({
+    count: dealsWanting.ask(services)?.(call.database, found(call).db_id) ?? 0,
+  }));
   api.get('/property/:id/deals-statistics', {}, (call) => {
     const property = found(call);
     return dealsOfProperty.ask(services)?.(call.database, property.db_id) ?? { deals: [], contacts: [] };
@@ -58,7 +65,11 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
   api.get('/property/:id/calendar-items', {}, (call) => {
     const { only_futures, calendar_item_type: type } = call.query;
     const items = calendarOfProperty(services, call.database, found(call).db_id);
-    return items.filter((item) => (!type || item.calendar_item_type === type) && (only_futures !== 'true' || Date.parse(item.final_date) >= Date.now()));
+    return items.filter(
+      (item) =>
+        (!type || item.calendar_item_type === type) &&
+        (only_futures !== 'true' || Date.parse(item.final_date) >= Date.now()),
+    );
   });
 
   api.get('/reports/properties', {}, (call) => {
@@ -67,7 +78,8 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
     call.answerRules(rules.property ?? {});
     const all = query['all_brokers'] === 'true' && (rules.admin || allows(rules.property?.other, 'read'));
     const where: Conditions = { building: false, ...(!all && { users: { has: user.uid } }) };
-    if (query['report_name'] === 'property_by_status') return offered(records.all(database, { ...where, active: true, status: 'available' }));
+    if (query['report_name'] === 'property_by_status')
+      return offered(records.all(database, { ...where, active: true, status: 'available' }));
     return listedByMonth(records.all(database, where), new Date());
   });
 }
@@ -84,7 +96,10 @@ function offered(properties: readonly StoredProperty[]): Record<'sale' | 'rent' 
 /** The last twelve months, also those without any; nothing when nothing was listed in them. */
 export function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[], now: Date): ListedInMonth[] {
   const months = new Map(
-    Array.from({ length: MONTHS }, (_, i) => [new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - MONTHS + 1 + i)).toISOString().slice(0, 7), 0]),
+    Array.from({ length: MONTHS }, (_, i) => [
+      new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - MONTHS + 1 + i)).toISOString().slice(0, 7),
+      0,
+    ]),
   );
   for (const { created_at } of properties) {
     const month = created_at.slice(0, 7);
@@ -95,7 +110,11 @@ export function listedByMonth(properties: readonly Pick<StoredProperty, 'created
 }
 
 /** The average price of a square metre among the neighborhood's properties of the same finality. */
-function regionValues(services: Services, database: string, { neighborhood, city, finality }: StoredProperty): RegionValues {
+function regionValues(
+  services: Services,
+  database: string,
+  { neighborhood, city, finality }: StoredProperty,
+): RegionValues {
   const near = propertyRecords(services).all(database, {
     neighborhood: foldAccents(neighborhood),
     city: foldAccents(city),
@@ -104,14 +123,19 @@ function regionValues(services: Services, database: string, { neighborhood, city
     size: { from: 1 },
   });
   const average = (field: 'sale_value' | 'rental_value'): number => {
-    const prices = near.flatMap((one) => (one[field] && !one.vacation_rental ? [one[field] / (one.useful_area || one.area || one.lot_area || 1)] : []));
+    const prices = near.flatMap((one) =>
+      one[field] && !one.vacation_rental ? [one[field] / (one.useful_area || one.area || one.lot_area || 1)] : [],
+    );
     return prices.length ? Math.round((prices.reduce((sum, price) => sum + price, 0) / prices.length) * 100) / 100 : 0;
   };
   return { sale: average('sale_value'), rental: average('rental_value') };
 }
 
 /** How often visitors of the site would look at a property in a week, with the numbers by which the weeks differ. */
-export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' | 'site_publish'>): { weekly: number; random: () => number } {
+export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' | 'site_publish'>): {
+  weekly: number;
+  random: () => number;
+} {
   const random = randomNumbers(db_id * 97);
   const popular = 4 + random() * 30;
   return { weekly: site_publish ? popular : 0, random };
@@ -121,13 +145,23 @@ export function siteViews({ db_id, site_publish }: Pick<StoredProperty, 'db_id' 
 function visits(services: Services, database: string, property: StoredProperty): PropertyVisits {
   const contacts = visitsOfProperty.ask(services)?.(database, property.db_id) ?? [];
   const { weekly, random } = siteViews(property);
-  const labels = Array.from({ length: WEEKS }, (_, i) => new Date(Date.now() - (WEEKS - 1 - i) * 604_800_000).toISOString().slice(0, 10));
+  const labels = Array.from({ length: WEEKS }, (_, i) =>
+    new Date(Date.now() - (WEEKS - 1 - i) * 604_800_000).toISOString().slice(0, 10),
+  );
   const views = (times: number): number[] =>
-    labels.map((day) => (day < property.created_at.slice(0, 10) ? 0 : Math.round(weekly * times * (0.6 + random() * 0.8))));
+    labels.map((day) =>
+      day < property.created_at.slice(0, 10) ? 0 : Math.round(weekly * times * (0.6 + random() * 0.8)),
+    );
   return {
     property_visits: contacts.length,
     likes: contacts.filter((contact) => contact.visit_liked).length,
     contacts,
-    graph: { labels, site_views: views(1), advert_views: views(2.4), site_contacts: Math.round(weekly / 5), simulated: true },
+    graph: {
+      labels,
+      site_views: views(1),
+      advert_views: views(2.4),
+      site_contacts: Math.round(weekly / 5),
+      simulated: true,
+    },
   };
 }

@@ -67,13 +67,22 @@ export function listProperties(
 }
 
 /** One page of what fits a search. Whoever sees everything may narrow it further. */
-export function searchProperties(services: Services, call: Caller, search: SentPropertySearch, { either, ...asked }: Asked = {}): Page<StoredProperty> {
+export function searchProperties(
+  services: Services,
+  call: Caller,
+  search: SentPropertySearch,
+  { either, ...asked }: Asked = {},
+): Page<StoredProperty> {
   const seen = visibleTo(call) ?? either;
   const where = searchConditions(services, call, search);
   const text = searchedText(search);
   const query = { where, search: text, ...(seen && { either: seen }), ...orderOf(search.order, search.interest) };
   const ids = narrowed(services, call.database, search, where);
-  return propertyRecords(services).page(call.database, { ...query, where: { ...where, ...(ids && { db_id: ids }) }, ...asked });
+  return propertyRecords(services).page(call.database, {
+    ...query,
+    where: { ...where, ...(ids && { db_id: ids }) },
+    ...asked,
+  });
 }
 
 function searchConditions(services: Services, call: Caller, search: SentPropertySearch): Conditions {
@@ -82,15 +91,19 @@ function searchConditions(services: Services, call: Caller, search: SentProperty
   const statuses = [status ?? []].flat().filter(Boolean) as string[];
   const value = rangeOf(search.value);
   const sized = rangeOf(fields.useful_area) ?? rangeOf(fields.lot_area);
-  const byOwner = search_field === 'owner' && search_value.trim() ? ownersNamed(services, call.database, search_value) : undefined;
-  const places = (names: readonly string[] | undefined): Condition | undefined => (names?.length ? names.map((name) => foldAccents(name.trim())) : undefined);
+  const byOwner =
+    search_field === 'owner' && search_value.trim() ? ownersNamed(services, call.database, search_value) : undefined;
+  const places = (names: readonly string[] | undefined): Condition | undefined =>
+    names?.length ? names.map((name) => foldAccents(name.trim())) : undefined;
   const own = (owner || byOwner) && !searchesOwners(call) ? { users: { has: call.user.uid } } : {};
   return {
     ...(smart_list && SMART_LISTS[smart_list]?.(call.user.uid)),
     ...(search_type === 'properties' && { building: false }),
     ...(search_type === 'buildings' && { building: true }),
     // With a smart list the status isn't asked for: the list says it.
-    ...(!smart_list && statuses.length && (statuses.includes('inactive') ? { active: false } : { active: true, status: statuses })),
+    ...(!smart_list &&
+      statuses.length &&
+      (statuses.includes('inactive') ? { active: false } : { active: true, status: statuses })),
     stage: stage || undefined,
     finality: finality || undefined,
     type: property_type?.length ? property_type : undefined,
@@ -112,13 +125,18 @@ function searchConditions(services: Services, call: Caller, search: SentProperty
 }
 
 /** Whoever wants to buy sees what is for sale. Buildings have no price of their own. */
-function priced(interest: SentPropertySearch['interest'], sale: Condition | undefined, rental: Condition | undefined): Conditions {
+function priced(
+  interest: SentPropertySearch['interest'],
+  sale: Condition | undefined,
+  rental: Condition | undefined,
+): Conditions {
   if (interest === 'buy' || interest === 'sale') return { for_sale: true, sale };
   if (interest === 'rent') return { for_rent: true, vacation: false, rental };
   return interest === 'vacation_rental' ? { vacation: true, rental } : {};
 }
 
-const atLeast = (count: number | undefined): Condition | undefined => (Number(count) > 0 ? { from: Number(count) } : undefined);
+const atLeast = (count: number | undefined): Condition | undefined =>
+  Number(count) > 0 ? { from: Number(count) } : undefined;
 
 function rangeOf(range: Range | undefined): { from?: number; to?: number } | undefined {
   const [from, to] = [Number(range?.min) || 0, Number(range?.max) || 0];
@@ -147,16 +165,26 @@ function searchedText({ search_field: field, search_value: text = '' }: SentProp
 }
 
 /** The keys of those that have every chosen feature and are free on the chosen days, when the search asks for either. */
-function narrowed(services: Services, database: string, search: SentPropertySearch, where: Conditions): number[] | undefined {
+function narrowed(
+  services: Services,
+  database: string,
+  search: SentPropertySearch,
+  where: Conditions,
+): number[] | undefined {
   const features = (search.features ?? []).map((feature) => Number(feature.db_id));
   const { initial_date: from, final_date: to } = search.vacation_rental_dates ?? {};
   const days = search.interest === 'vacation_rental' && from && to;
   if (!features.length && !days) return undefined;
   const free = (property: StoredProperty): boolean =>
-    !days || property.property_calendar.every((taken) => Date.parse(taken.final_date) < Date.parse(from) || Date.parse(taken.initial_date) > Date.parse(to));
+    !days ||
+    property.property_calendar.every(
+      (taken) => Date.parse(taken.final_date) < Date.parse(from) || Date.parse(taken.initial_date) > Date.parse(to),
+    );
   return propertyRecords(services)
     .all(database, { ...where, ...(features[0] && { features: { has: String(features[0]) } }) })
-    .filter((property) => features.every((id) => property.features.some((feature) => feature.db_id === id)) && free(property))
+    .filter(
+      (property) => features.every((id) => property.features.some((feature) => feature.db_id === id)) && free(property),
+    )
     .map((property) => property.db_id);
 }
 
@@ -167,7 +195,10 @@ function withinBounds(bounds: string | undefined): Conditions {
   return bounds && complete ? { latitude: { from: south!, to: north! }, longitude: { from: west!, to: east! } } : {};
 }
 
-function orderOf(order: PropertyOrder | undefined, interest?: SentPropertySearch['interest']): Pick<ListQuery, 'order' | 'descending'> {
+function orderOf(
+  order: PropertyOrder | undefined,
+  interest?: SentPropertySearch['interest'],
+): Pick<ListQuery, 'order' | 'descending'> {
   const price = interest === 'buy' || interest === 'sale' ? 'sale' : interest ? 'rental' : 'price';
   switch (order) {
     case 'code':

@@ -14,7 +14,12 @@ export function suggest(services: Services, call: Call, text: string, onlyBuildi
   if (!text.trim()) return none;
   const seen = visibleTo(call);
   const where = onlyBuildings ? { building: true } : {};
-  const { rows } = propertyRecords(services).page(call.database, { where, search: text, limit: 500, ...(seen && { either: seen }) });
+  const { rows } = propertyRecords(services).page(call.database, {
+    where,
+    search: text,
+    limit: 500,
+    ...(seen && { either: seen }),
+  });
   const beginnings = foldAccents(text)
     .split(/[\s,]+/)
     .filter(Boolean);
@@ -22,7 +27,8 @@ export function suggest(services: Services, call: Call, text: string, onlyBuildi
     const words = foldAccents(value).split(/[\s,]+/);
     return beginnings.every((beginning) => words.some((word) => word.startsWith(beginning)));
   };
-  const values = (read: (property: StoredProperty) => string): string[] => [...new Set(rows.map(read).filter((value) => value && fits(value)))].slice(0, 5);
+  const values = (read: (property: StoredProperty) => string): string[] =>
+    [...new Set(rows.map(read).filter((value) => value && fits(value)))].slice(0, 5);
   return {
     address: values((property) => property.address),
     neighborhood: values(({ neighborhood, city }) => neighborhood && `${neighborhood}, ${city}`),
@@ -32,13 +38,32 @@ export function suggest(services: Services, call: Call, text: string, onlyBuildi
 }
 
 /** Enough to write to the colleague who has listed it. */
-const TOLD_TO_ALL = ['db_id', 'code', 'key_id', 'database', 'neighborhood', 'city', 'cover_photo', 'sale_value', 'rental_value'] as const;
+const TOLD_TO_ALL = [
+  'db_id',
+  'code',
+  'key_id',
+  'database',
+  'neighborhood',
+  'city',
+  'cover_photo',
+  'sale_value',
+  'rental_value',
+] as const;
 
 /** Another property at the very same place; the one that is being edited brings its code. */
 export function atAddress(services: Services, call: Call): PropertyAtAddress {
-  const { address = '', city = '', code, address_complement = '', property_block, property_unity, building_name } = call.query;
+  const {
+    address = '',
+    city = '',
+    code,
+    address_complement = '',
+    property_block,
+    property_unity,
+    building_name,
+  } = call.query;
   if (!address.trim()) return {};
-  const same = (one: string, other: string | undefined): boolean => other === undefined || plainAddress(one) === plainAddress(other);
+  const same = (one: string, other: string | undefined): boolean =>
+    other === undefined || plainAddress(one) === plainAddress(other);
   const twin = propertyRecords(services)
     .all(call.database, { address: plainAddress(address), city: foldAccents(city) })
     .find(

@@ -18,7 +18,11 @@ const PICTURES = ['image/jpeg', 'image/png', 'image/webp', 'image/gif', 'image/a
 const isOwn = (key: string): boolean => key.startsWith('properties/');
 
 /** Keeps a picture of a property as a file of its own. */
-export function keepPicture({ files }: Pick<Services, 'files'>, type: string, content: Buffer): Pick<StoredPhoto, 'url' | 'image_key'> {
+export function keepPicture(
+  { files }: Pick<Services, 'files'>,
+  type: string,
+  content: Buffer,
+): Pick<StoredPhoto, 'url' | 'image_key'> {
   if (!PICTURES.includes(type)) refuse(400, 'Invalid image');
   const image_key = `properties/${crypto.randomUUID()}`;
   return { image_key, url: files.put(image_key, type, content) };
@@ -29,7 +33,10 @@ export function forgetPictures({ files }: Pick<Services, 'files'>, photos: reado
 }
 
 /** The picture of another property as one of this property's own. */
-export function copyPicture(services: Pick<Services, 'files'>, photo: StoredPhoto): Pick<StoredPhoto, 'url' | 'image_key'> {
+export function copyPicture(
+  services: Pick<Services, 'files'>,
+  photo: StoredPhoto,
+): Pick<StoredPhoto, 'url' | 'image_key'> {
   const key = /[?&]key=([\w-]+)/.exec(photo.url)?.[1] ?? '';
   const file = isOwn(photo.image_key) && services.files.get(photo.image_key, key);
   return file ? keepPicture(services, file.type, file.content) : { url: photo.url, image_key: photo.image_key };
@@ -39,7 +46,12 @@ export function copyPicture(services: Pick<Services, 'files'>, photo: StoredPhot
  * What a sent record changes in a property's photos and videos. Entries that it doesn't name stay:
  * the sender may not have seen them. Photos that still wait on a device go up by themselves.
  */
-export function mediaChanges(services: Pick<Services, 'files'>, before: Media, sent: SentMedia, source?: readonly StoredPhoto[]): Partial<Media> {
+export function mediaChanges(
+  services: Pick<Services, 'files'>,
+  before: Media,
+  sent: SentMedia,
+  source?: readonly StoredPhoto[],
+): Partial<Media> {
   const changes: Partial<Media> = {};
   let last = before.last_media;
   /** The keys that copied photos have here, by those that they had there. */
@@ -85,7 +97,12 @@ export function mediaChanges(services: Pick<Services, 'files'>, before: Media, s
 }
 
 /** What people may change on a stored photo; its picture stays. */
-function shownAs({ position, description, category, private: isPrivate }: Partial<PropertyPhoto>): Partial<StoredPhoto> {
+function shownAs({
+  position,
+  description,
+  category,
+  private: isPrivate,
+}: Partial<PropertyPhoto>): Partial<StoredPhoto> {
   return {
     ...(position !== undefined && { position: Number(position) || 0 }),
     ...(description !== undefined && { description }),
@@ -102,9 +119,15 @@ function videoOf(item: PropertyMultimedia | undefined): Partial<StoredMultimedia
 }
 
 /** A cover is one of the property's photos, so its address is known here. */
-function covers(photos: readonly StoredPhoto[], before: Media, sent: SentMedia): Pick<Media, 'cover_photo' | 'cover_photo_private'> {
+function covers(
+  photos: readonly StoredPhoto[],
+  before: Media,
+  sent: SentMedia,
+): Pick<Media, 'cover_photo' | 'cover_photo_private'> {
   const chosen = (cover: CoverPhoto | null | undefined): CoverPhoto | null => {
-    const photo = photos.find((one) => one.db_id === Number(cover?.db_id)) ?? photos.find((one) => !!cover?.url && one.url === cover.url);
+    const photo =
+      photos.find((one) => one.db_id === Number(cover?.db_id)) ??
+      photos.find((one) => !!cover?.url && one.url === cover.url);
     return photo ? { db_id: photo.db_id, url: photo.url } : null;
   };
   const [first] = photos.filter((photo) => !photo.private);

@@ -50,13 +50,17 @@ export function registerPropertyPhotos(services: Services): void {
     const { fields } = await readForm(call.request);
     const property = found(call);
     const photo = photoOf(property, call);
-    if (fields['private'] === 'false' && property.cover_photo_private?.db_id === photo.db_id) refuse(400, 'Cover photo private cannot be public');
+    if (fields['private'] === 'false' && property.cover_photo_private?.db_id === photo.db_id)
+      refuse(400, 'Cover photo private cannot be public');
     const changed: StoredPhoto = {
       ...photo,
       ...(fields['private'] && { private: fields['private'] === 'true' }),
       ...(fields['description'] !== undefined && { description: fields['description'] }),
     };
-    records.update(call.database, property.db_id, { photos: property.photos.map((one) => (one === photo ? changed : one)), ...touched() });
+    records.update(call.database, property.db_id, {
+      photos: property.photos.map((one) => (one === photo ? changed : one)),
+      ...touched(),
+    });
     return { message: 'slideshow_update_photo' };
   });
 
@@ -67,7 +71,9 @@ export function registerPropertyPhotos(services: Services): void {
     const next = photos.find((one) => !one.private);
     records.update(call.database, property.db_id, {
       photos,
-      ...(property.cover_photo?.db_id === photo.db_id && { cover_photo: next ? { db_id: next.db_id, url: next.url } : null }),
+      ...(property.cover_photo?.db_id === photo.db_id && {
+        cover_photo: next ? { db_id: next.db_id, url: next.url } : null,
+      }),
       ...(property.cover_photo_private?.db_id === photo.db_id && { cover_photo_private: null }),
       ...touched(),
     });

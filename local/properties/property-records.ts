@@ -92,7 +92,11 @@ export interface StoredProperty extends Stored, Pick<Property, (typeof plainFiel
 export const usersOf = ({ links }: Pick<StoredProperty, 'links'>): string[] =>
   links.filter((link) => link.contact_type === 'user').map((link) => link.contact_id);
 
-export const listedBy = (uid: string): StoredProperty['links'][number] => ({ contact_id: uid, contact_type: 'user', link_type: 'listing broker' });
+export const listedBy = (uid: string): StoredProperty['links'][number] => ({
+  contact_id: uid,
+  contact_type: 'user',
+  link_type: 'listing broker',
+});
 
 /** An address as people write it, whatever their commas and accents. */
 export const plainAddress = (text: string): string =>
@@ -140,7 +144,8 @@ export const propertyRecords = openOnce<StoredProperty>({
     latitude: (property) => property.latitude,
     longitude: (property) => property.longitude,
     owners: (property) => property.owners.map((owner) => String(owner.id)),
-    links: (property) => property.links.flatMap((link) => [link.contact_id, link.link_type, `${link.contact_id} ${link.link_type}`]),
+    links: (property) =>
+      property.links.flatMap((link) => [link.contact_id, link.link_type, `${link.contact_id} ${link.link_type}`]),
     features: (property) => property.features.map((feature) => String(feature.db_id)),
     users: usersOf,
     plaque: (property) => property.values['with_plaque'] === true,

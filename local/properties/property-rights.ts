@@ -36,7 +36,10 @@ export function visibleTo({ user, rules }: Caller): Conditions[] | undefined {
 /** What the user's rules keep back of other people's properties. */
 export function hiddenFrom({ user, rules }: Caller, property: Linked): { address: boolean; owners: boolean } {
   const others = !rules.admin && !usersOf(property).includes(user.uid);
-  return { address: others && rules.property?.hide_property_address === true, owners: others && rules.property?.hide_property_owner === true };
+  return {
+    address: others && rules.property?.hide_property_address === true,
+    owners: others && rules.property?.hide_property_owner === true,
+  };
 }
 
 /** Whoever may not look up other people's owners finds only their own properties by them. */

@@ -46,13 +46,23 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
       ...(clientId && { client_id: clientId }),
     });
     const stored = records.insert(database, { ...property, ...codeOf(services, database, sent) });
-    tellHistory(services, database, { of: [['property', stored.db_id]], type: 'system', details: { title: 'property_created' }, by: user.uid });
+    tellHistory(services, database, {
+      of: [['property', stored.db_id]],
+      type: 'system',
+      details: { title: 'property_created' },
+      by: user.uid,
+    });
     keepRevision(services, database, { kind: 'property', id: stored.db_id, after: stored, by: user.uid });
     return stored;
   });
 }
 
-export function changeProperty(services: Services, call: Caller, before: StoredProperty, sent: AnyProperty): StoredProperty {
+export function changeProperty(
+  services: Services,
+  call: Caller,
+  before: StoredProperty,
+  sent: AnyProperty,
+): StoredProperty {
   const { database, user } = call;
   const records = propertyRecords(services);
   requireOnProperty(call, before, 'read_write');
@@ -60,10 +70,15 @@ export function changeProperty(services: Services, call: Caller, before: StoredP
     const { code } = codeOf(services, database, sent, before);
     if (code) propertyRecords(services).recode(database, before.db_id, code);
     const changes = changesOf(services, database, sent, before);
-    const stored = records.update(database, before.db_id, { ...changes, owner_changes: false, updated_at: new Date().toISOString() })!;
+    const stored = records.update(database, before.db_id, {
+      ...changes,
+      owner_changes: false,
+      updated_at: new Date().toISOString(),
+    })!;
     // Units follow the name of their building.
     if (stored.building && stored.building_name !== before.building_name)
-      for (const unit of records.all(database, { building_id: stored.db_id })) records.update(database, unit.db_id, { building_name: stored.building_name });
+      for (const unit of records.all(database, { building_id: stored.db_id }))
+        records.update(database, unit.db_id, { building_name: stored.building_name });
     tellChanges(services, database, before, stored, user.uid);
     keepRevision(services, database, { kind: 'property', id: stored.db_id, before, after: stored, by: user.uid });
     return stored;
@@ -77,7 +92,8 @@ export function removeProperty(services: Services, call: Caller, property: Store
   const reason = keptFor(services, database, property.db_id);
   if (reason) refuse(400, reason);
   services.db.transaction(() => {
-    for (const unit of records.all(database, { building_id: property.db_id })) records.update(database, unit.db_id, { building_id: null });
+    for (const unit of records.all(database, { building_id: property.db_id }))
+      records.update(database, unit.db_id, { building_id: null });
     forgetPictures(services, property.photos);
     records.remove(database, property.db_id);
     keepRevision(services, database, { kind: 'property', id: property.db_id, before: property, by: user.uid });
@@ -85,7 +101,12 @@ export function removeProperty(services: Services, call: Caller, property: Store
 }
 
 /** The code that people have typed, where the agency doesn't leave codes to the server. */
-function codeOf(services: Services, database: string, { new_code }: AnyProperty, before?: StoredProperty): { code?: string } {
+function codeOf(
+  services: Services,
+  database: string,
+  { new_code }: AnyProperty,
+  before?: StoredProperty,
+): { code?: string } {
   const code = new_code?.trim();
   if (!code || code === '0' || code === before?.code) return {};
   const { codes = [] } = services.documents.get<AgencyParameters>('parameters', database) ?? {};
@@ -93,10 +114,21 @@ function codeOf(services: Services, database: string, { new_code }: AnyProperty,
   return propertyRecords(services).byCode(database, code) ? refuse(409, 'Property code already exists') : { code };
 }
 
-function tellChanges(services: Services, database: string, before: StoredProperty, after: StoredProperty, by: string): void {
+function tellChanges(
+  services: Services,
+  database: string,
+  before: StoredProperty,
+  after: StoredProperty,
+  by: string,
+): void {
   const tell = (title: string, from: string, to: string): void => {
     if (from !== to)
-      tellHistory(services, database, { of: [['property', after.db_id]], type: 'system', details: { title, content: `${from} → <b>${to}</b>` }, by });
+      tellHistory(services, database, {
+        of: [['property', after.db_id]],
+        type: 'system',
+        details: { title, content: `${from} → <b>${to}</b>` },
+        by,
+      });
   };
   tell('property_status_changed', STATUS_WORDS[before.status]!, STATUS_WORDS[after.status]!);
   tell('property_status_changed', before.active ? 'Ativo' : 'Inativo', after.active ? 'Ativo' : 'Inativo');

@@ -6,29 +6,53 @@ import type { AnyProperty } from './property-changes.ts';
 
 const LIMITS: Record<string, number> = { site_title: 60, site_meta_description: 130 };
 
-const words = (count: unknown, one: string, many: string): string => (Number(count) > 0 ? `${Number(count)} ${Number(count) === 1 ? one : many}` : '');
+const words = (count: unknown, one: string, many: string): string =>
+  Number(count) > 0 ? `${Number(count)} ${Number(count) === 1 ? one : many}` : '';
 
 /** Texts that a writing service would give: here they are put together from what the record says. */
 export function registerPropertyTexts(services: Services): void {
-  services.api.post<{ property?: AnyProperty; field?: string }>('/properties/generate/description', { area: 'property' }, ({ database, body }) => {
-    if (!integrationOf(services, database, 'openai')?.active) refuse(400, 'ChatGPT integration disabled');
-    const field = (body.field ?? '').replace(/^template_/, '');
-    return { message: writeText(body.property ?? refuse(400, 'Invalid request'), field), simulated: true };
-  });
+  services.api.post<{ property?: AnyProperty; field?: string }>(
+    '/properties/generate/description',
+    { area: 'property' },
+    ({ database, body }) => {
+      if (!integrationOf(services, database, 'openai')?.active) refuse(400, 'ChatGPT integration disabled');
+      const field = (body.field ?? '').replace(/^template_/, '');
+      return { message: writeText(body.property ?? refuse(400, 'Invalid request'), field), simulated: true };
+    },
+  );
 }
 
 function writeText(property: AnyProperty, field: string): string {
-  const { property_type: type = 'Imóvel', neighborhood = '', city = '', bedroom, suite, garage, useful_area, area } = property;
+  const {
+    property_type: type = 'Imóvel',
+    neighborhood = '',
+    city = '',
+    bedroom,
+    suite,
+    garage,
+    useful_area,
+    area,
+  } = property;
   const size = useful_area || area;
-  const rooms = [words(bedroom, 'quarto', 'quartos'), words(suite, 'suíte', 'suítes'), words(garage, 'vaga', 'vagas')].filter(Boolean);
-  const title = [type || 'Imóvel', rooms[0] && `com ${rooms[0]}`, neighborhood && within(neighborhood)].filter(Boolean).join(' ');
+  const rooms = [
+    words(bedroom, 'quarto', 'quartos'),
+    words(suite, 'suíte', 'suítes'),
+    words(garage, 'vaga', 'vagas'),
+  ].filter(Boolean);
+  const title = [type || 'Imóvel', rooms[0] && `com ${rooms[0]}`, neighborhood && within(neighborhood)]
+    .filter(Boolean)
+    .join(' ');
   const limit = LIMITS[field];
   if (limit)
-    return `${title}${field === 'site_title' ? '' : `: ${[size && `${size} m²`, ...rooms].filter(Boolean).join(', ')}. Agende sua visita.`}`.slice(0, limit);
+    return `${title}${field === 'site_title' ? '' : `: ${[size && `${size} m²`, ...rooms].filter(Boolean).join(', ')}. Agende sua visita.`}`.slice(
+      0,
+      limit,
+    );
   const nearby = (property.nearby ?? []).filter((place) => place.trim()).slice(0, 3);
   return [
     `${title}${city && `, ${city}`}.`,
-    (size || rooms.length) && `São ${[size && `${size} m²`, ...rooms].filter(Boolean).join(', ')} em ambientes claros e bem distribuídos.`,
+    (size || rooms.length) &&
+      `São ${[size && `${size} m²`, ...rooms].filter(Boolean).join(', ')} em ambientes claros e bem distribuídos.`,
     nearby.length && `Perto de ${nearby.join(', ')}.`,
     'Fale com um de nossos corretores e venha conhecer.',
   ]

@@ -5,15 +5,38 @@ import { fieldDefinitions } from '#local/settings/custom-fields';
 import { propertyFeatures } from '#local/settings/property-catalogue';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { UserProfile } from '#core/user/user-profile';
-import type { ListingBroker, OwnerShare, Property, PropertyContactLink, PropertyMeasure, PropertyPhoto, UnitCounts } from '#properties/property';
+import type {
+  ListingBroker,
+  OwnerShare,
+  Property,
+  PropertyContactLink,
+  PropertyMeasure,
+  PropertyPhoto,
+  UnitCounts,
+} from '#properties/property';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
 import { hiddenFrom } from './property-rights.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
-const MEASURES: readonly PropertyMeasure[] = ['area', 'useful_area', 'lot_area', 'bedroom', 'suite', 'bathroom', 'garage'];
-const HEAVY = ['description', 'site_description', 'site_meta_description', 'house_rules', 'property_calendar', 'nearby'] as const;
+const MEASURES: readonly PropertyMeasure[] = [
+  'area',
+  'useful_area',
+  'lot_area',
+  'bedroom',
+  'suite',
+  'bathroom',
+  'garage',
+];
+const HEAVY = [
+  'description',
+  'site_description',
+  'site_meta_description',
+  'house_rules',
+  'property_calendar',
+  'nearby',
+] as const;
 
 /**
  * Shows an agency's properties to one user: whole, or as the rows of a list. People and buildings
@@ -62,7 +85,9 @@ export class PropertyView {
     const { database } = this.#call;
     const hidden = hiddenFrom(this.#call, stored);
     const building = stored.building_id
-      ? this.#once(`building:${stored.building_id}`, () => propertyRecords(this.#services).get(database, stored.building_id!))
+      ? this.#once(`building:${stored.building_id}`, () =>
+          propertyRecords(this.#services).get(database, stored.building_id!),
+        )
       : null;
     return {
       ...own,
@@ -73,7 +98,15 @@ export class PropertyView {
       member_database: null,
       building_code: building?.code ?? null,
       ...(stored.building ? this.#unitsOf(stored) : { building_details: null, building_parameters: null }),
-      ...(hidden.address && { address: '', address_complement: '', property_block: '', property_unity: '', zipcode: '', latitude: 0, longitude: 0 }),
+      ...(hidden.address && {
+        address: '',
+        address_complement: '',
+        property_block: '',
+        property_unity: '',
+        zipcode: '',
+        latitude: 0,
+        longitude: 0,
+      }),
       url_share: `https://${this.#site()}/compartilhado/${stored.code}`,
       site_url_member: null,
       member_register_code: null,
@@ -84,7 +117,9 @@ export class PropertyView {
       image_url: stored.cover_photo?.url ?? null,
       profile_image_url: stored.cover_photo?.url ?? null,
       photos_count: photos.length,
-      listing_brokers: links.filter((link) => link.link_type === 'listing broker' && link.contact_type === 'user').map((link) => this.#broker(link.contact_id)),
+      listing_brokers: links
+        .filter((link) => link.link_type === 'listing broker' && link.contact_type === 'user')
+        .map((link) => this.#broker(link.contact_id)),
       network: null,
       proposal: null,
     };
@@ -93,7 +128,9 @@ export class PropertyView {
   #site(): string {
     return this.#once(
       'site',
-      () => this.#services.documents.get<AgencyParameters>('parameters', this.#call.database)?.real_estate_data?.site || 'site.exemplo',
+      () =>
+        this.#services.documents.get<AgencyParameters>('parameters', this.#call.database)?.real_estate_data?.site ||
+        'site.exemplo',
     );
   }
 
@@ -155,7 +192,11 @@ export class PropertyView {
     );
     const groups: PropertyFeatureGroups = {};
     for (const { db_id, name } of features) {
-      const { category = 'Outros', code: _, ...known } = catalogue.get(db_id) ?? { type_residential: true, type_commercial: true, type_rural: true, code: '' };
+      const {
+        category = 'Outros',
+        code: _,
+        ...known
+      } = catalogue.get(db_id) ?? { type_residential: true, type_commercial: true, type_rural: true, code: '' };
       (groups[category] ??= []).push({ active: true, ...known, db_id, name });
     }
     return groups;
@@ -167,7 +208,10 @@ export class PropertyView {
       const sizes = units.flatMap((unit) => unit[measure] || []);
       return sizes.length ? [[measure, { min: Math.min(...sizes), max: Math.max(...sizes) }]] : [];
     });
-    return { building_details: Object.fromEntries(ranges) as Property['building_details'], building_parameters: countUnits(units) };
+    return {
+      building_details: Object.fromEntries(ranges) as Property['building_details'],
+      building_parameters: countUnits(units),
+    };
   }
 
   #once<T>(key: string, read: () => T): T {
@@ -178,7 +222,16 @@ export class PropertyView {
 
 /** How many of a building's units are in each state; an inactive one is in no other. */
 export function countUnits(units: readonly Pick<StoredProperty, 'status' | 'active'>[]): UnitCounts {
-  const counts: UnitCounts = { available: 0, solded: 0, rented: 0, pending: 0, reserved: 0, with_proposal: 0, inactive: 0, total: units.length };
+  const counts: UnitCounts = {
+    available: 0,
+    solded: 0,
+    rented: 0,
+    pending: 0,
+    reserved: 0,
+    with_proposal: 0,
+    inactive: 0,
+    total: units.length,
+  };
   for (const { status, active } of units) counts[active ? status : 'inactive']++;
   return counts;
 }

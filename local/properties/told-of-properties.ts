@@ -18,13 +18,20 @@ export const dealsOfProperty = new Told<Ask<PropertyDealStatistics>>();
 export const dealsWanting = new Told<Ask<number>>();
 export const visitsOfProperty = new Told<Ask<PropertyVisitContact[]>>();
 /** Of a building's units, for sale and for rent. */
-export const proposalsOfUnits = new Told<(database: string, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable }>();
+export const proposalsOfUnits = new Told<
+  (database: string, propertyIds: number[]) => { sale: ReportTable; rent: ReportTable }
+>();
 
 export interface NetworkProperties {
   /** The partner networks that have something for the search, or for a plain list when there is none. */
   groups: (database: string, search?: SentPropertySearch) => NetworkPropertyGroup[];
   /** The next page of what one of them shares. */
-  page: (database: string, from: string, cursor: string, search?: SentPropertySearch) => Omit<PropertyListResult, 'networks'>;
+  page: (
+    database: string,
+    from: string,
+    cursor: string,
+    search?: SentPropertySearch,
+  ) => Omit<PropertyListResult, 'networks'>;
   /** One shared property, by its key or code in the agency that shares it. */
   read: (database: string, from: string, by: { db_id?: string; code?: string }) => Property | undefined;
 }
@@ -56,7 +63,11 @@ export function occupiesProperties(services: Pick<Services, 'db'>, occupies: Occ
   calendars.tell(services, (calendars.ask(services) ?? new Set<Occupies>()).add(occupies));
 }
 
-export function calendarOfProperty(services: Pick<Services, 'db'>, database: string, id: number): PropertyCalendarItem[] {
+export function calendarOfProperty(
+  services: Pick<Services, 'db'>,
+  database: string,
+  id: number,
+): PropertyCalendarItem[] {
   const items = [...(calendars.ask(services) ?? [])].flatMap((occupies) => occupies(database, id));
   return items.sort((a, b) => a.initial_date.localeCompare(b.initial_date));
 }

@@ -2,7 +2,12 @@ import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { kindsFor } from '#local/financial/transaction-lists';
 import { ledgerOf } from '#local/financial/ledger';
-import { dayOfTransaction, signedValue, type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
+import {
+  dayOfTransaction,
+  signedValue,
+  type StoredTransaction,
+  transactionRecords,
+} from '#local/financial/transaction-records';
 import type { Services } from '#local/services';
 import type { Period } from '#reports/report-filter';
 import type { CashFlowCategory, CashFlowEntry, CashFlowReport, CashFlowValue } from '#reports/report-view';
@@ -43,12 +48,18 @@ export function cashFlow(
 
   const sides = { incomes: new Map<string, Map<string, Flow[]>>(), expenses: new Map<string, Map<string, Flow[]>>() };
   const sums = { incomes: flows(total), expenses: flows(total) };
-  for (const one of transactionRecords(services).all(database, { type: kindsFor(reader), day: { from: first, to: last } }, ['day'])) {
+  for (const one of transactionRecords(services).all(
+    database,
+    { type: kindsFor(reader), day: { from: first, to: last } },
+    ['day'],
+  )) {
     // Money that moves between the agency's own accounts neither comes nor goes, unless one of them is looked at.
     if (one.transaction_type === 'transference' && one.credit !== null && account === undefined) continue;
     if (account !== undefined && one.debit !== account && one.credit !== account) continue;
     const value = signedValue(one, account);
-    const side = (one.transaction_type === 'transference' ? value >= 0 : one.transaction_type === 'income') ? 'incomes' : 'expenses';
+    const side = (one.transaction_type === 'transference' ? value >= 0 : one.transaction_type === 'income')
+      ? 'incomes'
+      : 'expenses';
     const categories = sides[side];
     const category = getOrMake(categories, one.category || 'none', () => new Map<string, Flow[]>());
     const columns = getOrMake(category, one.subcategory || 'none', () => flows(total));
@@ -63,7 +74,8 @@ export function cashFlow(
     }
   }
 
-  const show = ({ predicted, realized }: Pick<Flow, 'predicted' | 'realized'>): CashFlowValue => (both ? [predicted, realized] : realized);
+  const show = ({ predicted, realized }: Pick<Flow, 'predicted' | 'realized'>): CashFlowValue =>
+    both ? [predicted, realized] : realized;
   const entry = (one: StoredTransaction): CashFlowEntry => ({
     due_date: one.due_date,
     paid_at: one.paid_at,
@@ -80,13 +92,22 @@ export function cashFlow(
   const categories = (side: Map<string, Map<string, Flow[]>>): Record<string, CashFlowCategory> =>
     Object.fromEntries(
       [...side]
-        .filter(([, subcategories]) => both || [...subcategories.values()].some((columns) => columns.some((flow) => flow.entries.some((one) => one.paid))))
+        .filter(
+          ([, subcategories]) =>
+            both ||
+            [...subcategories.values()].some((columns) => columns.some((flow) => flow.entries.some((one) => one.paid))),
+        )
         .sort(([one], [other]) => one.localeCompare(other, 'pt-BR'))
         .map(([name, subcategories]) => [
           name,
           {
             values: flows(total).map((_, i) => show(added([...subcategories.values()].map((columns) => columns[i]!)))),
-            subcategories: Object.fromEntries([...subcategories].map(([sub, columns]) => [sub, { values: columns.map(show), items: columns.map(entries) }])),
+            subcategories: Object.fromEntries(
+              [...subcategories].map(([sub, columns]) => [
+                sub,
+                { values: columns.map(show), items: columns.map(entries) },
+              ]),
+            ),
             expanded: false,
           },
         ]),
@@ -98,7 +119,12 @@ export function cashFlow(
   };
   const starts = [...months.map(([from]) => from), first].map((from) => show(balanceAt(addDays(from, -1))));
   const ends = [...months.map(([, to]) => to), months.at(-1)?.[1] ?? last].map((to) => show(balanceAt(to)));
-  const data = { previous_balance: starts, total_incomes: sums.incomes.map(show), total_expenses: sums.expenses.map(show), final_balance: ends };
+  const data = {
+    previous_balance: starts,
+    total_incomes: sums.incomes.map(show),
+    total_expenses: sums.expenses.map(show),
+    final_balance: ends,
+  };
   const labels = [
     { name: 'category', value_type: 'string' as const },
     ...months.map(([from]) => ({ name: `${from.slice(5, 7)}_${from.slice(0, 4)}`, value_type: 'currency' as const })),

@@ -5,7 +5,17 @@ import { namesOfUsers } from './report-people.ts';
 import { fields, groupedBy, onDate, onValue, onWord, type ReportSource } from './report-source.ts';
 
 /** The agency's own fields; persons and organizations have different ones. */
-const PLAIN = ['cpf', 'cnpj', 'birthday', 'gender', 'profession', 'marital_status', 'nationality', 'site', 'trading_name'] as const;
+const PLAIN = [
+  'cpf',
+  'cnpj',
+  'birthday',
+  'gender',
+  'profession',
+  'marital_status',
+  'nationality',
+  'site',
+  'trading_name',
+] as const;
 
 export const contactSource: ReportSource = {
   source: 'contact_and_lead',

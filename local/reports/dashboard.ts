@@ -21,7 +21,14 @@ const WEEKS = 12;
 
 function toSeen(reader: Reader, property: StoredProperty): SeenProperty {
   const { db_id, code, sale_value, rental_value, cover_photo } = property;
-  return { db_id: String(db_id), code, address: hiddenFrom(reader, property).address ? '' : property.address, sale_value, rental_value, cover_photo };
+  return {
+    db_id: String(db_id),
+    code,
+    address: hiddenFrom(reader, property).address ? '' : property.address,
+    sale_value,
+    rental_value,
+    cover_photo,
+  };
 }
 
 /** New properties with the contacts who may be looking for them, the newest first. */
@@ -33,7 +40,9 @@ function matches(services: Services, reader: Reader): PropertyMatch[] {
     .all(database, { status: 'in progress', wants: { from: 1 }, ...onlyOwn(reader) }, ['moved'])
     .filter((deal) => view.stages(deal.group).find((stage) => stage.db_id === deal.stage)?.radar_enabled);
   const news = propertyRecords(services)
-    .all(database, { active: true, building: false, status: 'available', age: { to: NEWS * DAY - Date.now() } }, ['age'])
+    .all(database, { active: true, building: false, status: 'available', age: { to: NEWS * DAY - Date.now() } }, [
+      'age',
+    ])
     .filter((property) => allows(levelOnProperty(reader, property), 'read'));
   const found: PropertyMatch[] = [];
   for (const property of news)
@@ -57,10 +66,17 @@ function matches(services: Services, reader: Reader): PropertyMatch[] {
 function siteAnalytics(services: Services, reader: Reader): SiteAnalytics {
   const published = propertyRecords(services).all(reader.database, { active: true, published: true, building: false });
   if (!published.length) return { analytics: null, properties_most_seen: [] };
-  const seen = published.map((property) => ({ property, views: siteViews(property).weekly })).sort((one, other) => other.views - one.views);
+  const seen = published
+    .map((property) => ({ property, views: siteViews(property).weekly }))
+    .sort((one, other) => other.views - one.views);
   const weekly = seen.reduce((sum, { views }) => sum + views, 0);
   return {
-    analytics: { weeks: WEEKS, page_views: Math.round(weekly * WEEKS), contacts: Math.round(weekly / 5), simulated: true },
+    analytics: {
+      weeks: WEEKS,
+      page_views: Math.round(weekly * WEEKS),
+      contacts: Math.round(weekly / 5),
+      simulated: true,
+    },
     properties_most_seen: seen
       .filter(({ property }) => allows(levelOnProperty(reader, property), 'read'))
       .slice(0, MOST_SEEN)
@@ -71,7 +87,11 @@ function siteAnalytics(services: Services, reader: Reader): SiteAnalytics {
 interface StoredAccess extends Stored, TrainingAccess {
   uid: string;
 }
-const trainingAccess = openOnce<StoredAccess>({ name: 'training_access', columns: { uid: (access) => access.uid }, orders: [['uid']] });
+const trainingAccess = openOnce<StoredAccess>({
+  name: 'training_access',
+  columns: { uid: (access) => access.uid },
+  orders: [['uid']],
+});
 /** The training's own service takes a moment to register somebody. */
 const REGISTERING = 60_000;
 

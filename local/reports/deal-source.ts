@@ -12,7 +12,13 @@ export const dealSource: ReportSource = {
   source: 'deal',
   area: 'deal',
   fields: fields(
-    { currency: 'value commission', date_at_time: 'created_at updated_at', date: 'date_close', int: 'days_in_stage', string: '!status !interest !conversion' },
+    {
+      currency: 'value commission',
+      date_at_time: 'created_at updated_at',
+      date: 'date_close',
+      int: 'days_in_stage',
+      string: '!status !interest !conversion',
+    },
     'code title deal_pipeline_group_name deal_stage status interest value commission contact_name contact_phone contact_email media_source user created_at updated_at date_close lost_reason days_in_stage conversion description',
   ),
   filters: [

@@ -70,7 +70,8 @@ const homes = (sales: ReportFilter['value'], salesName: string): Plan[] => [
   {
     title: 'Imóveis disponíveis',
     source: 'property',
-    columns: 'code property_type address neighborhood sale_value rental_value useful_area bedroom garage listing_broker',
+    columns:
+      'code property_type address neighborhood sale_value rental_value useful_area bedroom garage listing_broker',
     filters: [
       ['created_at', 'current_year'],
       ['status', 'equal', 'available'],
@@ -125,7 +126,12 @@ const homes = (sales: ReportFilter['value'], salesName: string): Plan[] => [
     filters: [['status', 'equal', 'active']],
     by: 'leticia-prado',
   },
-  { title: 'Contratos de serviço', source: 'contracts', columns: 'code status contract_type contact start_at value', group_by: 'contract_type' },
+  {
+    title: 'Contratos de serviço',
+    source: 'contracts',
+    columns: 'code status contract_type contact start_at value',
+    group_by: 'contract_type',
+  },
   {
     title: 'Faturas por situação',
     source: 'invoices',
@@ -136,7 +142,12 @@ const homes = (sales: ReportFilter['value'], salesName: string): Plan[] => [
 ];
 
 const services: Plan[] = [
-  { title: 'Contratos ativos', source: 'contracts', columns: 'code status contact description start_at value', filters: [['status', 'equal', 'active']] },
+  {
+    title: 'Contratos ativos',
+    source: 'contracts',
+    columns: 'code status contact description start_at value',
+    filters: [['status', 'equal', 'active']],
+  },
   { title: 'Fluxo de caixa', source: 'finances', columns: 'due_date category original_value', group_by: 'cash_flow' },
   {
     title: 'Clientes por mídia de origem',
@@ -146,7 +157,12 @@ const services: Plan[] = [
     group_by: 'media_source',
     graph_type: 'pizza',
   },
-  { title: 'Faturas por situação', source: 'invoices', columns: 'code contact status due_date paid_at original_value total_value', group_by: 'status' },
+  {
+    title: 'Faturas por situação',
+    source: 'invoices',
+    columns: 'code contact status due_date paid_at original_value total_value',
+    group_by: 'status',
+  },
 ];
 
 /** The reports that an agency at work has saved. */
@@ -158,9 +174,19 @@ export function writeDemoReports(all: Services, { database, administrator, story
   plans.forEach(({ columns, filters = [], by = administrator, ...plan }, i) => {
     const structure = structures.find((one) => one.source === plan.source)!;
     const fields = columns.split(' ').map((name) => structure.fields.find((field) => field.name === name)!);
-    const given = filters.map(([field, condition, value = '', label]) => ({ field, condition, value, value_type: '', ...(label && { label }) }));
+    const given = filters.map(([field, condition, value = '', label]) => ({
+      field,
+      condition,
+      value,
+      value_type: '',
+      ...(label && { label }),
+    }));
     const content = contentOf(fillReport({ ...plan, fields, filters: given }), structures);
     const created_at = book.at(-200 + i * 12);
-    book.keep('report', plan.title!, reportRecords(all).insert(database, { ...content, created_by: by, created_at, sent_at: book.at(0, '00:00') }));
+    book.keep(
+      'report',
+      plan.title!,
+      reportRecords(all).insert(database, { ...content, created_by: by, created_at, sent_at: book.at(0, '00:00') }),
+    );
   });
 }

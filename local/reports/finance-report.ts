@@ -9,7 +9,9 @@ export type FinanceAsked = Record<string, string | string[] | undefined>;
 
 /** Names with commas arrive escaped, so that lists of them can be told apart. */
 function listAsked(asked: FinanceAsked, key: string): string[] {
-  return [asked[key] ?? [], asked[`${key}[]`] ?? []].flat().flatMap((text) => text.split(',').filter(Boolean).map(unescaped));
+  return [asked[key] ?? [], asked[`${key}[]`] ?? []]
+    .flat()
+    .flatMap((text) => text.split(',').filter(Boolean).map(unescaped));
 }
 
 function unescaped(text: string): string {
@@ -21,8 +23,15 @@ function unescaped(text: string): string {
 }
 
 /** The rows that the definition and the viewer's choices leave. A viewer of a shared report only narrows it. */
-export function chosenMoney(rows: readonly FinanceRow[], { filters }: Pick<Definition, 'filters'>, asked: FinanceAsked, shared: boolean): FinanceRow[] {
-  const choices = financeKeys.map((key): [FinanceKey, string[]] => [key, listAsked(asked, key)]).filter(([, values]) => values.length);
+export function chosenMoney(
+  rows: readonly FinanceRow[],
+  { filters }: Pick<Definition, 'filters'>,
+  asked: FinanceAsked,
+  shared: boolean,
+): FinanceRow[] {
+  const choices = financeKeys
+    .map((key): [FinanceKey, string[]] => [key, listAsked(asked, key)])
+    .filter(([, values]) => values.length);
   const replaced = new Set<string>(shared ? [] : choices.map(([key]) => key));
   const held = filters.filter(({ field, value }) => value && !replaced.has(field));
   return rows.filter(
@@ -45,7 +54,9 @@ export function financeReport(
 ): Omit<FinanceReport, 'report_shared'> {
   const chosen = chosenMoney(rows, report, asked, shared).map((row) => row.shown);
   const isAmount = (name: string): boolean => source.amounts.includes(name);
-  const amounts = source.amounts.filter((name) => source.everyTotal || report.fields.some((field) => field.name === name));
+  const amounts = source.amounts.filter(
+    (name) => source.everyTotal || report.fields.some((field) => field.name === name),
+  );
   const labels = [
     ...report.fields.filter(({ name }) => !isAmount(name)),
     ...source.amounts.flatMap((name) => report.fields.filter((field) => field.name === name)),
@@ -66,7 +77,14 @@ export function financeReport(
 
   const wanted = [asked['group_by'] ?? report.group_by].flat()[0] ?? '';
   const group_by = source.groups.some((group) => group.name === wanted) ? wanted : '';
-  const frame = { source: source.source, title: report.title, graph_type: report.graph_type, group_by, labels, group_labels: labels };
+  const frame = {
+    source: source.source,
+    title: report.title,
+    graph_type: report.graph_type,
+    group_by,
+    labels,
+    group_labels: labels,
+  };
   if (!group_by) return { ...frame, grouped: false, view_mode: 'data', values: part(inOrder), data: {} };
   const groups = [...Map.groupBy(inOrder, (item) => String(item[group_by] || 'none'))].sort(byName);
   return {

@@ -29,8 +29,10 @@ function names(read: (id: number) => string | undefined): (id: number | null | u
     return known.get(id)!;
   };
 }
-const contactNames = (services: Services, database: string): ReturnType<typeof names> => names((id) => contactRecords(services).get(database, id)?.name);
-const addresses = (services: Services, database: string): ReturnType<typeof names> => names((id) => propertyRecords(services).get(database, id)?.address);
+const contactNames = (services: Services, database: string): ReturnType<typeof names> =>
+  names((id) => contactRecords(services).get(database, id)?.name);
+const addresses = (services: Services, database: string): ReturnType<typeof names> =>
+  names((id) => propertyRecords(services).get(database, id)?.address);
 
 /** Repetitions without an end are written ahead as far as somebody looks. */
 export function writeAhead(services: Services, database: string, until: Day): void {
@@ -57,12 +59,43 @@ const finances: FinanceSource = {
       .filter((one) => withManaged || one.category !== MANAGED)
       .map((one) => {
         const value = signedValue(one);
-        const { db_id, code, due_date, paid, paid_at, contact, description, category, subcategory, payment_method, transaction_type, tags } = one;
+        const {
+          db_id,
+          code,
+          due_date,
+          paid,
+          paid_at,
+          contact,
+          description,
+          category,
+          subcategory,
+          payment_method,
+          transaction_type,
+          tags,
+        } = one;
         const status = paid ? 'paid' : 'pending';
-        const plain = { code, due_date, paid_at, description, category, subcategory, payment_method, transaction_type, status, paid, value };
+        const plain = {
+          code,
+          due_date,
+          paid_at,
+          description,
+          category,
+          subcategory,
+          payment_method,
+          transaction_type,
+          status,
+          paid,
+          value,
+        };
         return {
           // The second amount is what has moved.
-          shown: { ...plain, db_id: String(db_id), contact: contact?.name ?? '', original_value: value, total_value: paid ? value : 0 },
+          shown: {
+            ...plain,
+            db_id: String(db_id),
+            contact: contact?.name ?? '',
+            original_value: value,
+            total_value: paid ? value : 0,
+          },
           keys: {
             status: [status],
             account_id: [one.debit, one.credit],
@@ -99,7 +132,14 @@ const leases: FinanceSource = {
   everyTotal: true,
   filters: [
     onValue('status', ['active', 'ended', 'in_progress', 'suspended', 'canceled', 'not_approved']),
-    onValue('lease_type', ['residential', 'no_residential', 'commercial', 'industry', 'self_storage', 'vacation_rental']),
+    onValue('lease_type', [
+      'residential',
+      'no_residential',
+      'commercial',
+      'industry',
+      'self_storage',
+      'vacation_rental',
+    ]),
   ],
   groups: groups('status', 'contact', 'lease_type'),
   rows(services, { database }, [from, to]) {
@@ -115,11 +155,23 @@ const leases: FinanceSource = {
         const own = items.filter((item) => item.behavior === 'charge_tenant');
         const [more, kept] = [items, own].map((list) => sumMoney(list.map((item) => item.value))) as [number, number];
         const plain = { db_id: String(db_id), code, status, lease_type, due_day, paid: false };
-        const days = { start_at: lease.start_at.slice(0, 10), end_at: lease.indeterminate ? null : lease.end_at.slice(0, 10) };
-        const people = { contact: nameOf(payerOf(lease)), owners: owners.map(nameOf).join(', '), property_address: addressOf(lease.property_id) };
+        const days = {
+          start_at: lease.start_at.slice(0, 10),
+          end_at: lease.indeterminate ? null : lease.end_at.slice(0, 10),
+        };
+        const people = {
+          contact: nameOf(payerOf(lease)),
+          owners: owners.map(nameOf).join(', '),
+          property_address: addressOf(lease.property_id),
+        };
         return {
           shown: { ...plain, ...days, ...people, value, ...billed(value, more, monthlyFee(lease), kept) },
-          keys: { status: [status], lease_type: [lease_type], contact_id: tenants.map((tenant) => tenant.id), owner_id: owners },
+          keys: {
+            status: [status],
+            lease_type: [lease_type],
+            contact_id: tenants.map((tenant) => tenant.id),
+            owner_id: owners,
+          },
         };
       });
   },
@@ -142,16 +194,30 @@ const contracts: FinanceSource = {
     const addressOf = addresses(services, database);
     return contractRecords(services)
       .all(database, {}, ['age'])
-      .filter(({ start_at, end_at, status }) => start_at.slice(0, 10) <= to && (RUNNING_CONTRACTS.includes(status) || end_at.slice(0, 10) >= from))
+      .filter(
+        ({ start_at, end_at, status }) =>
+          start_at.slice(0, 10) <= to && (RUNNING_CONTRACTS.includes(status) || end_at.slice(0, 10) >= from),
+      )
       .map((contract) => {
-        const { db_id, code, status, contract_type, description, due_day, value, items, contacts, property_id } = contract;
+        const { db_id, code, status, contract_type, description, due_day, value, items, contacts, property_id } =
+          contract;
         const payer = contacts.find((contact) => contact.payer) ?? contacts[0];
-        const days = { start_at: contract.start_at.slice(0, 10), end_at: contract.indeterminate ? null : contract.end_at.slice(0, 10) };
+        const days = {
+          start_at: contract.start_at.slice(0, 10),
+          end_at: contract.indeterminate ? null : contract.end_at.slice(0, 10),
+        };
         const plain = { db_id: String(db_id), code, status, contract_type, description, due_day, paid: false };
         // What customers pay is the agency's own; nobody takes a fee of it.
         const sums = billed(value, sumMoney(items.map((item) => item.value)), 0, 0);
         return {
-          shown: { ...plain, ...days, contact: nameOf(payer?.id), property_address: addressOf(property_id), value, ...sums },
+          shown: {
+            ...plain,
+            ...days,
+            contact: nameOf(payer?.id),
+            property_address: addressOf(property_id),
+            value,
+            ...sums,
+          },
           keys: { status: [status], contact_id: contacts.map((contact) => contact.id) },
         };
       });
@@ -170,12 +236,41 @@ const invoices: FinanceSource = {
   groups: groups('status', 'contact', 'paid_at', 'due_date'),
   rows: (services, { database }, period) =>
     (reportedInvoices.ask(services)?.(database, period) ?? []).map((invoice) => {
-      const { invoice_id, code, contract_code, contact, description, status, due_date, paid_at, payment_method, category, subcategory } = invoice;
+      const {
+        invoice_id,
+        code,
+        contract_code,
+        contact,
+        description,
+        status,
+        due_date,
+        paid_at,
+        payment_method,
+        category,
+        subcategory,
+      } = invoice;
       const { original_value, interest_value, total_value } = invoice;
-      const plain = { code: code ?? '', contract_code, contact: contact?.name ?? '', description, status, due_date, paid_at, payment_method };
+      const plain = {
+        code: code ?? '',
+        contract_code,
+        contact: contact?.name ?? '',
+        description,
+        status,
+        due_date,
+        paid_at,
+        payment_method,
+      };
       const paid = status === 'paid';
       return {
-        shown: { db_id: invoice_id ?? '', ...plain, original_value, interest_value, total_value, value: original_value, paid },
+        shown: {
+          db_id: invoice_id ?? '',
+          ...plain,
+          original_value,
+          interest_value,
+          total_value,
+          value: original_value,
+          paid,
+        },
         keys: {
           status: [status],
           contact_id: [contact?.db_id],

@@ -22,10 +22,15 @@ function byMonth(dates: readonly string[]): MonthCounts {
 }
 
 /** What a user has done, counted from the records themselves. */
-export function performanceOf(services: Services, reader: Reader, { uid, fullname, profile_image_url }: UserProfile): UserPerformanceReport {
+export function performanceOf(
+  services: Services,
+  reader: Reader,
+  { uid, fullname, profile_image_url }: UserProfile,
+): UserPerformanceReport {
   const { database } = reader;
   const deals = dealRecords(services).all(database, { user: uid });
-  const closed = (status: string): string[] => deals.filter((deal) => deal.status === status && deal.date_close).map((deal) => deal.date_close);
+  const closed = (status: string): string[] =>
+    deals.filter((deal) => deal.status === status && deal.date_close).map((deal) => deal.date_close);
   const dates: Record<CountedFigure, string[]> = {
     deals: deals.map((deal) => deal.created_at),
     deals_win: closed('win'),

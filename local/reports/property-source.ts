@@ -30,7 +30,9 @@ export const propertySource: ReportSource = {
     onWord('neighborhood'),
     onWord('city'),
   ],
-  groups: ['status', 'property_type', 'finality', 'neighborhood', 'city', 'listing_broker'].map((name) => groupedBy(name)),
+  groups: ['status', 'property_type', 'finality', 'neighborhood', 'city', 'listing_broker'].map((name) =>
+    groupedBy(name),
+  ),
   measures: [
     { name: 'sale_measure_value', value_type: 'currency', how: 'mean' },
     { name: 'rental_measure_value', value_type: 'currency', how: 'mean' },
@@ -59,8 +61,11 @@ export const propertySource: ReportSource = {
     return rows.map((property) => {
       const hidden = hiddenFrom(reader, property);
       const size = sizeOf(property);
-      const perMeasure = (price: number | null): number | null => (price && size ? Math.round((price / size) * 100) / 100 : null);
-      const brokers = property.links.filter((link) => link.link_type === 'listing broker').map((link) => link.contact_id);
+      const perMeasure = (price: number | null): number | null =>
+        price && size ? Math.round((price / size) * 100) / 100 : null;
+      const brokers = property.links
+        .filter((link) => link.link_type === 'listing broker')
+        .map((link) => link.contact_id);
       return {
         id: property.db_id,
         code: property.code,

@@ -17,15 +17,29 @@ import { sheetOf, toCsv, toPdf } from './report-file.ts';
 import { runReport } from './run-report.ts';
 
 /** A user of an agency with today's rights; nobody who has left it. */
-export function readerOf({ documents }: Pick<Services, 'documents'>, database: string, uid: string): Reader | undefined {
+export function readerOf(
+  { documents }: Pick<Services, 'documents'>,
+  database: string,
+  uid: string,
+): Reader | undefined {
   const user = documents.get<UserProfile>('usersProfile', uid);
   const account = user && accountIn(user, database);
   if (!user || !account?.active) return undefined;
-  return { user, database, rules: { ...documents.get<UserRules>('rules', `${database}:${uid}`), admin: account.admin } };
+  return {
+    user,
+    database,
+    rules: { ...documents.get<UserRules>('rules', `${database}:${uid}`), admin: account.admin },
+  };
 }
 
 /** Stores the result as a file and gives its address, which nobody can guess. */
-export function writeReportFile(services: Services, reader: Reader, report: StoredReport, format: 'pdf' | 'csv', asked: FinanceAsked): string {
+export function writeReportFile(
+  services: Services,
+  reader: Reader,
+  report: StoredReport,
+  format: 'pdf' | 'csv',
+  asked: FinanceAsked,
+): string {
   const heading = headingsFor(reader.user);
   const view = runReport(services, reader, report, asked);
   const sheet = view ? sheetOf(view, heading) : { title: report.title, columns: report.fields, rows: [] };
@@ -36,13 +50,27 @@ export function writeReportFile(services: Services, reader: Reader, report: Stor
 }
 
 /** The file is ready: whoever has asked for it finds it among their notifications. */
-export function handOver(services: Services, { database, user }: Reader, title: string, url: string, action: 'open_report' | 'download_report'): void {
+export function handOver(
+  services: Services,
+  { database, user }: Reader,
+  title: string,
+  url: string,
+  action: 'open_report' | 'download_report',
+): void {
   const english = user.regional_settings?.language.startsWith('en');
-  notify(services, database, user.uid, { type: 'system', action, title, description: english ? 'Your file is ready.' : 'Seu arquivo está pronto.', url });
+  notify(services, database, user.uid, {
+    type: 'system',
+    action,
+    title,
+    description: english ? 'Your file is ready.' : 'Seu arquivo está pronto.',
+    url,
+  });
 }
 
 /** Sends a report to its recipients by e-mail. The area that sends e-mails tells how. */
-export const mailsReports = new Told<(database: string, letter: { by: string; to: string[]; subject: string; url: string }) => void>();
+export const mailsReports = new Told<
+  (database: string, letter: { by: string; to: string[]; subject: string; url: string }) => void
+>();
 
 /** The last moment up to now at which a schedule wants its report to be sent. */
 export function lastDue({ freq, week_day, day, month, hour }: ReportSchedule, now: Date, zone: string): Date {
@@ -72,6 +100,11 @@ export function sendDueReports(services: Services, now = new Date()): void {
       reportRecords(services).update(database, report.db_id, { sent_at: now.toISOString() });
       const reader = readerOf(services, database, report.created_by);
       if (reader)
-        send(database, { by: reader.user.uid, to: report.recipients, subject: report.title, url: writeReportFile(services, reader, report, 'pdf', {}) });
+        send(database, {
+          by: reader.user.uid,
+          to: report.recipients,
+          subject: report.title,
+          url: writeReportFile(services, reader, report, 'pdf', {}),
+        });
     }
 }

@@ -20,7 +20,8 @@ export interface Sheet {
   rows: unknown[][];
 }
 
-const isRows = (values: FinanceReport['values']): values is FinanceReportRows => Array.isArray((values as FinanceReportRows).items);
+const isRows = (values: FinanceReport['values']): values is FinanceReportRows =>
+  Array.isArray((values as FinanceReportRows).items);
 
 /** These columns of reports on money hold words of the system. */
 const WORDED = ['status', 'lease_type', 'contract_type', 'transaction_type'];
@@ -32,7 +33,10 @@ export function sheetOf(view: ReportView, textOf: (key: string) => string): Shee
     const realized = (value: CashFlowValue): number => (typeof value === 'number' ? value : value[1]);
     const { values, group_labels: columns } = view;
     const side = (name: 'incomes' | 'expenses'): unknown[][] =>
-      Object.entries(values[name]).map(([category, row]) => [category === 'none' ? textOf('report_category_none') : category, ...row.values.map(realized)]);
+      Object.entries(values[name]).map(([category, row]) => [
+        category === 'none' ? textOf('report_category_none') : category,
+        ...row.values.map(realized),
+      ]);
     const balance = (name: keyof CashFlowBalances): unknown[] => [textOf(name), ...values[name].map(realized)];
     return {
       title,
@@ -51,13 +55,27 @@ export function sheetOf(view: ReportView, textOf: (key: string) => string): Shee
     const parts = isRows(view.values) ? [view.values] : Object.values(view.values);
     const columns = view.group_labels;
     const cell = (value: unknown, name: string): unknown => (WORDED.includes(name) ? textOf(String(value)) : value);
-    return { title, columns, rows: parts.flatMap((part) => part.items.map((item) => columns.map(({ name }) => cell(item[name], name)))) };
+    return {
+      title,
+      columns,
+      rows: parts.flatMap((part) => part.items.map((item) => columns.map(({ name }) => cell(item[name], name)))),
+    };
   }
   if (view.grouped && view.periodicity) {
     const periods = Object.entries(view.data);
-    const columns: ReportField[] = [...view.group_labels, ...periods.map(([name]) => ({ name, value_type: 'int' as const }))];
+    const columns: ReportField[] = [
+      ...view.group_labels,
+      ...periods.map(([name]) => ({ name, value_type: 'int' as const })),
+    ];
     const countOf = (counts: unknown, name: string): unknown => (counts as Record<string, number>[])[0]?.[name];
-    return { title, columns, rows: Object.keys(view.values).map((name) => [name, ...periods.map(([, period]) => countOf(period.group_values, name))]) };
+    return {
+      title,
+      columns,
+      rows: Object.keys(view.values).map((name) => [
+        name,
+        ...periods.map(([, period]) => countOf(period.group_values, name)),
+      ]),
+    };
   }
   const columns = view.grouped ? view.group_labels : view.labels.slice(1);
   const lists = (view.grouped ? view.data['items']!.group_values : view.values['items']!.slice(1)) as ReportCell[][];
@@ -67,13 +85,18 @@ export function sheetOf(view: ReportView, textOf: (key: string) => string): Shee
 const isFinance = (view: ReportView): view is FinanceReport => isFinanceSource(view.source);
 
 const style = { language: 'pt-BR', timeZone: ZONE };
-const amount = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2, maximumFractionDigits: 2, useGrouping: false });
+const amount = new Intl.NumberFormat('pt-BR', {
+  minimumFractionDigits: 2,
+  maximumFractionDigits: 2,
+  useGrouping: false,
+});
 const number = new Intl.NumberFormat('pt-BR', { maximumFractionDigits: 2, useGrouping: false });
 
 function written(value: unknown, { value_type }: ReportField): string {
   if (value === null || value === undefined || value === '') return '';
   if (Array.isArray(value)) return value.join(', ');
-  if (typeof value === 'number') return (value_type === 'currency' ? amount : number).format(value) + (value_type === 'percentage' ? '%' : '');
+  if (typeof value === 'number')
+    return (value_type === 'currency' ? amount : number).format(value) + (value_type === 'percentage' ? '%' : '');
   const text = String(value);
   if (value_type === 'birthday' && isDay(text)) return text.slice(5).split('-').toReversed().join('/');
   if (value_type === 'date') return formatDate(text, 'dd/MM/yyyy', style);
@@ -87,7 +110,10 @@ export function toCsv({ columns, rows }: Sheet, heading: (name: string) => strin
     const plain = /^([=@\t\r]|[+-](?![\d\s(),.-]*$))/.test(text) ? `'${text}` : text;
     return /[";\r\n]/.test(plain) ? `"${plain.replaceAll('"', '""')}"` : plain;
   };
-  const lines = [columns.map((column) => heading(column.name)), ...rows.map((row) => columns.map((column, i) => written(row[i], column)))];
+  const lines = [
+    columns.map((column) => heading(column.name)),
+    ...rows.map((row) => columns.map((column, i) => written(row[i], column))),
+  ];
   return Buffer.from(`\u{feff}${lines.map((line) => line.map(cell).join(';')).join('\r\n')}\r\n`);
 }
 
@@ -97,14 +123,19 @@ const MOST_COLUMNS = 6;
 const LETTERS = 100;
 
 export function toPdf({ title, columns, rows }: Sheet, heading: (name: string) => string): Buffer {
-  const lines: PdfText[][] = [[{ text: title, x: 0, bold: true, size: 16 }], [{ text: formatDate(new Date(), 'dd/MM/yyyy HH:mm', style), x: 0, size: 9 }], []];
+  const lines: PdfText[][] = [
+    [{ text: title, x: 0, bold: true, size: 16 }],
+    [{ text: formatDate(new Date(), 'dd/MM/yyyy HH:mm', style), x: 0, size: 9 }],
+    [],
+  ];
   if (columns.length <= MOST_COLUMNS) {
     const width = WIDTH / columns.length;
     const cut = (text: string): string => {
       const most = Math.floor(width / 4.4);
       return text.length > most ? `${text.slice(0, most - 3)}...` : text;
     };
-    const line = (texts: string[], bold: boolean): PdfText[] => texts.map((text, i) => ({ text: cut(text), x: i * width, size: 8, bold }));
+    const line = (texts: string[], bold: boolean): PdfText[] =>
+      texts.map((text, i) => ({ text: cut(text), x: i * width, size: 8, bold }));
     lines.push(
       line(
         columns.map((column) => heading(column.name)),
@@ -121,9 +152,12 @@ export function toPdf({ title, columns, rows }: Sheet, heading: (name: string) =
     return plainPdf(lines);
   }
   for (const row of rows) {
-    const [first = '', ...others] = columns.map((column, i) => ({ name: heading(column.name), text: written(row[i], column) })).filter(({ text }) => text);
+    const [first = '', ...others] = columns
+      .map((column, i) => ({ name: heading(column.name), text: written(row[i], column) }))
+      .filter(({ text }) => text);
     if (first) lines.push([{ text: `${first.name}: ${first.text}`, x: 0, size: 9, bold: true }]);
-    for (const text of wrapped(others.map((other) => `${other.name}: ${other.text}`).join(' · '), LETTERS)) lines.push([{ text, x: 0, size: 8 }]);
+    for (const text of wrapped(others.map((other) => `${other.name}: ${other.text}`).join(' · '), LETTERS))
+      lines.push([{ text, x: 0, size: 8 }]);
     lines.push([]);
   }
   return plainPdf(lines);

@@ -10,7 +10,10 @@ function textsIn(language: 'pt' | 'en'): Record<string, string> {
   if (!texts) {
     const folder = join(import.meta.dirname, '../../src');
     const files = globSync(`**/texts.${language}.json`, { cwd: folder });
-    texts = Object.assign({}, ...files.map((file) => JSON.parse(readFileSync(join(folder, file), 'utf8')) as object)) as Record<string, string>;
+    texts = Object.assign(
+      {},
+      ...files.map((file) => JSON.parse(readFileSync(join(folder, file), 'utf8')) as object),
+    ) as Record<string, string>;
     known.set(language, texts);
   }
   return texts;

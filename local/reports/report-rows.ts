@@ -7,7 +7,9 @@ import { type Row, within } from './report-source.ts';
 import type { StoredReport } from './report-records.ts';
 
 /** What a viewer asks for, beside the definition of the report. */
-export type Asked = Partial<Record<'start_at' | 'end_at' | 'user' | 'periodicity' | 'order_by' | 'pipeline_group_id' | 'pipeline_id', string>>;
+export type Asked = Partial<
+  Record<'start_at' | 'end_at' | 'user' | 'periodicity' | 'order_by' | 'pipeline_group_id' | 'pipeline_id', string>
+>;
 
 export function periodAsked({ start_at, end_at }: Asked, filters: readonly ReportFilter[], today: Day): Period {
   const [first, last] = [readDay(start_at), readDay(end_at)];
@@ -20,7 +22,10 @@ const listOf = (cell: ReportCell | undefined): string[] => [cell ?? ''].flat().m
 function passes({ field, condition, value, value_type }: ReportFilter, today: Day): (row: Row) => boolean {
   if (value_type === 'date') {
     const period = periodByCondition(condition, today);
-    const far: Period = [condition === 'less_equal' ? '1000-01-01' : value, condition === 'greater_equal' ? '9990-12-31' : value];
+    const far: Period = [
+      condition === 'less_equal' ? '1000-01-01' : value,
+      condition === 'greater_equal' ? '9990-12-31' : value,
+    ];
     if (!period && !(isDateCondition(condition) && readDay(value))) return () => true;
     const fits = within(period ?? far);
     return (row) => fits(row[field]);
@@ -47,7 +52,13 @@ function passes({ field, condition, value, value_type }: ReportFilter, today: Da
  * that they choose that of its filter. In a shared report the definition holds in any case: a viewer may
  * look at other weeks, but not around what its maker has left out.
  */
-export function chosenRows(rows: readonly Row[], report: Pick<StoredReport, 'filters' | 'source'>, asked: Asked, today: Day, shared: boolean): Row[] {
+export function chosenRows(
+  rows: readonly Row[],
+  report: Pick<StoredReport, 'filters' | 'source'>,
+  asked: Asked,
+  today: Day,
+  shared: boolean,
+): Row[] {
   const { filters } = report;
   const governing = filters.findLast((filter) => isDateField(filter.field));
   const field = governing?.field ?? 'created_at';
@@ -79,7 +90,10 @@ export function sorted<T extends object>(rows: readonly T[], field: string, orde
   return rows.toSorted((a, b) => {
     const [one, other] = [valueOf(a), valueOf(b)];
     if (missing(one) || missing(other)) return Number(missing(one)) - Number(missing(other));
-    return direction * (typeof one === 'number' && typeof other === 'number' ? one - other : letters.compare(String(one), String(other)));
+    return (
+      direction *
+      (typeof one === 'number' && typeof other === 'number' ? one - other : letters.compare(String(one), String(other)))
+    );
   });
 }
 

@@ -7,19 +7,23 @@ import type { StoredReport } from './report-records.ts';
 type Content = Omit<StoredReport, 'db_id' | 'code' | 'created_by' | 'created_at' | 'sent_at'>;
 
 const ADDRESS = /^[^\s@]+@[^\s@]+\.[^\s@]+$/;
-const between = (value: unknown, least: number, most: number): number => Math.min(Math.max(Math.trunc(Number(value)) || least, least), most);
+const between = (value: unknown, least: number, most: number): number =>
+  Math.min(Math.max(Math.trunc(Number(value)) || least, least), most);
 
 /** What a sent report comes to, checked against what reports can be built on. */
 export function contentOf(sent: Partial<Report> | undefined, structures: readonly ReportStructure[]): Content {
-  const { title, source, fields, filters, group_by, order_by, order, graph_type, schedule, recipients } = fillReport(sent);
+  const { title, source, fields, filters, group_by, order_by, order, graph_type, schedule, recipients } =
+    fillReport(sent);
   const structure =
-    structures.find((one) => one.source === source) ?? refuse(structures.length ? 400 : 403, structures.length ? 'Invalid source' : 'User has no permission');
+    structures.find((one) => one.source === source) ??
+    refuse(structures.length ? 400 : 403, structures.length ? 'Invalid source' : 'User has no permission');
   if (!title.trim()) refuse(400, 'Title is required');
   const named = new Set(fields.map((field) => field.name));
   const chosen = structure.fields.filter((field) => named.has(field.name));
   if (!chosen.length) refuse(400, 'Fields are required');
   const cashFlow = source === 'finances' && group_by === 'cash_flow';
-  if (group_by && !cashFlow && !(named.has(group_by) && structure.groups.some((group) => group.name === group_by))) refuse(400, 'Invalid group');
+  if (group_by && !cashFlow && !(named.has(group_by) && structure.groups.some((group) => group.name === group_by)))
+    refuse(400, 'Invalid group');
   const addresses = [...new Set(recipients.map((address) => String(address).trim().toLowerCase()))];
   if (!addresses.every((address) => ADDRESS.test(address))) refuse(400, 'Invalid email');
   return {
@@ -38,10 +42,19 @@ export function contentOf(sent: Partial<Report> | undefined, structures: readonl
 }
 
 /** The days of a period are worked out whenever the report runs. */
-function toFilter({ field, condition = '', value = '', label }: ReportFilter, { filters }: ReportStructure): ReportFilter {
+function toFilter(
+  { field, condition = '', value = '', label }: ReportFilter,
+  { filters }: ReportStructure,
+): ReportFilter {
   const known = filters.find((filter) => filter.field === field) ?? refuse(400, 'Invalid filter');
   if (condition && !known.conditions.includes(condition)) refuse(400, 'Invalid filter');
-  return { field, condition, value: String(value ?? ''), value_type: known.value_type, ...(label && { label: String(label) }) };
+  return {
+    field,
+    condition,
+    value: String(value ?? ''),
+    value_type: known.value_type,
+    ...(label && { label: String(label) }),
+  };
 }
 
 function toSchedule({ freq, week_day, day, month, hour }: ReportSchedule): ReportSchedule {

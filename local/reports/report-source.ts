@@ -46,7 +46,11 @@ export function fields(types: Partial<Record<ReportValueType, string>>, order: s
   for (const [type, names] of Object.entries(types))
     for (const name of names.split(' ')) {
       const words = name.startsWith('!');
-      known.set(name.replace('!', ''), { name: name.replace('!', ''), value_type: type as ReportValueType, ...(words && { words }) });
+      known.set(name.replace('!', ''), {
+        name: name.replace('!', ''),
+        value_type: type as ReportValueType,
+        ...(words && { words }),
+      });
     }
   return order.split(' ').map((name) => known.get(name) ?? { name, value_type: 'string' });
 }
@@ -63,7 +67,12 @@ export const onValue = (field: string, values: readonly string[]): ReportFilterD
   value_type: 'select',
   values: [...values],
 });
-export const onWord = (field: string): ReportFilterDefinition => ({ field, conditions: ['contain'], value_type: 'string', values: [] });
+export const onWord = (field: string): ReportFilterDefinition => ({
+  field,
+  conditions: ['contain'],
+  value_type: 'string',
+  values: [],
+});
 export const onAmount = (field: string): ReportFilterDefinition => ({
   field,
   conditions: ['greater_equal', 'less_equal', 'equal'],
@@ -86,7 +95,10 @@ export const ZONE = 'America/Sao_Paulo';
 
 /** Tells whether a day or an instant lies within a period, whose bounds are worked out once. */
 export function within([first, last]: Period): (value: ReportCell | undefined) => boolean {
-  const [from, to] = [first, addDays(last, 1)].map((day: Day) => instantOf(day, '00:00', ZONE).toISOString()) as [string, string];
+  const [from, to] = [first, addDays(last, 1)].map((day: Day) => instantOf(day, '00:00', ZONE).toISOString()) as [
+    string,
+    string,
+  ];
   return (value) => {
     if (typeof value !== 'string' || !value) return false;
     return value.length > 10 ? value >= from && value < to : value >= first && value <= last;

@@ -25,7 +25,8 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-const view = async <T>(title: string, query = '', client = ana): Promise<T> => (await client.get<T>(`/report/${saved.get(title)!.db_id}/view?${query}`)).body;
+const view = async <T>(title: string, query = '', client = ana): Promise<T> =>
+  (await client.get<T>(`/report/${saved.get(title)!.db_id}/view?${query}`)).body;
 const make = async (report: Partial<Report>, client = ana): Promise<string> =>
   (await client.post<{ db_id: string }>('/reports', { report: fillReport(report) })).body.db_id;
 const columns = (...names: string[]): Report['fields'] => names.map((name) => ({ name, value_type: 'string' }));
@@ -36,7 +37,8 @@ it('runs every demo report, each with columns of one length', async () => {
     const result = await view<TableReport>(title, YEARS);
     expect([title, result.title]).toEqual([title, title]);
     if (!['deal', 'property', 'contact_and_lead', 'calendar'].includes(result.source)) continue;
-    for (const lists of Object.values(result.values)) expect(new Set(lists.map((list) => list.length)).size).toBeLessThan(2);
+    for (const lists of Object.values(result.values))
+      expect(new Set(lists.map((list) => list.length)).size).toBeLessThan(2);
   }
 });
 
@@ -51,7 +53,10 @@ it('agrees with the lists of leases and transactions', async () => {
 
   const months = 'start_at=2026-01-01&end_at=2027-12-31';
   const book = (await ana.get<FinancialTransactionList>(`/financial/transactions?${months}`)).body;
-  const incomes = await view<FinanceReport>('Contas a Receber (Recebimentos)', `${months}&show_category_third_administration=true`);
+  const incomes = await view<FinanceReport>(
+    'Contas a Receber (Recebimentos)',
+    `${months}&show_category_third_administration=true`,
+  );
   const { income, income_pending, expense } = book.totals!;
   const [every, paid] = (incomes.values as FinanceReportRows).total;
   expect([every, paid]).toEqual([expect.closeTo(income + income_pending, 2), income]);
@@ -62,14 +67,18 @@ it('agrees with the lists of leases and transactions', async () => {
   expect(flow.values.total_expenses.at(-1)).toBe(-expense);
   const at = (name: keyof CashFlowReport['data'], month: number): number => flow.data[name][month] as number;
   for (const month of flow.data.final_balance.keys())
-    expect(at('final_balance', month)).toBeCloseTo(at('previous_balance', month) + at('total_incomes', month) - at('total_expenses', month), 2);
+    expect(at('final_balance', month)).toBeCloseTo(
+      at('previous_balance', month) + at('total_incomes', month) - at('total_expenses', month),
+      2,
+    );
   const both = await view<CashFlowReport>('Fluxo de caixa', `${months}&cash_flow_type=realized_and_predicted`);
   expect(both.values.total_incomes.at(-1)).toEqual([expect.closeTo(income + income_pending, 2), income]);
 });
 
 it('groups and counts, over all and month by month', async () => {
   const id = await make({ title: 'A', source: 'deal', fields: columns('code', 'value', 'status'), group_by: 'status' });
-  const read = async (query: string): Promise<TableReport> => (await ana.get<TableReport>(`/report/${id}/view?${query}`)).body;
+  const read = async (query: string): Promise<TableReport> =>
+    (await ana.get<TableReport>(`/report/${id}/view?${query}`)).body;
   const whole = await read(`${YEARS}&pipeline_group_id=all`);
   const [names, counts, values] = whole.data['items']!.group_values as [string[], number[], number[]];
   expect(names).toContain('Em andamento');
@@ -78,7 +87,9 @@ it('groups and counts, over all and month by month', async () => {
   const line = await read('start_at=2026-11-15&end_at=2027-01-10');
   expect(Object.keys(line.data)).toEqual(['11-2026', '12-2026', '01-2027']);
   const years = await read('start_at=2025-01-01&end_at=2027-12-31&periodicity=year');
-  const sum = Object.values(years.data).flatMap(({ group_values }) => Object.values((group_values as Record<string, number>[])[0]!));
+  const sum = Object.values(years.data).flatMap(({ group_values }) =>
+    Object.values((group_values as Record<string, number>[])[0]!),
+  );
   expect(sum.reduce((a, b) => a + b, 0)).toBe(counts.reduce((a, b) => a + b, 0));
   expect((await read('start_at=1990-01-01&end_at=1990-12-31')) as object).toEqual({});
 });
@@ -90,11 +101,19 @@ it('shows each user what their rights allow', async () => {
     return [...new Set(values['items']![1])];
   };
   expect((await users(ana)).length).toBeGreaterThan(2);
-  server.services.documents.update('rules', `${AGENCY}:bruno-nakamura`, { deal: { own: 'read_write', other: 'without_permission' }, finances: {} });
+  server.services.documents.update('rules', `${AGENCY}:bruno-nakamura`, {
+    deal: { own: 'read_write', other: 'without_permission' },
+    finances: {},
+  });
   const bruno = server.as('bruno');
   expect(await users(bruno)).toEqual(['Bruno Nakamura']);
-  expect(await bruno.get(`/report/${saved.get('Fluxo de caixa')!.db_id}/view`)).toMatchObject({ status: 403, body: { message: 'User has no permission' } });
-  expect((await bruno.get<ReportStructure[]>('/reports/structures')).body.map(({ source }) => source)).not.toContain('finances');
+  expect(await bruno.get(`/report/${saved.get('Fluxo de caixa')!.db_id}/view`)).toMatchObject({
+    status: 403,
+    body: { message: 'User has no permission' },
+  });
+  expect((await bruno.get<ReportStructure[]>('/reports/structures')).body.map(({ source }) => source)).not.toContain(
+    'finances',
+  );
   expect((await bruno.post(`/report/${deals}`, { report: { title: 'Mine' } })).status).toBe(403);
   expect((await bruno.post(`/report/${deals}/link`)).status).toBe(403);
 });
@@ -111,7 +130,8 @@ it('shares a report with whoever has its address, and nothing beyond it', async 
   expect(key).toBe(id);
   // Of another agency, where no right of this one counts.
   const stranger = server.as('diego', 'vale-grande');
-  const open = (query = ''): ReturnType<typeof stranger.get<TableReport>> => stranger.get(`/reports/${id}/view/${token}?${YEARS}${query}`);
+  const open = (query = ''): ReturnType<typeof stranger.get<TableReport>> =>
+    stranger.get(`/reports/${id}/view/${token}?${YEARS}${query}`);
   const { body } = await open('&pipeline_group_id=all');
   expect(body.report_shared).toBe(true);
   expect(body.values['items']).toHaveLength(3);
@@ -123,13 +143,18 @@ it('shares a report with whoever has its address, and nothing beyond it', async 
 });
 
 it('lets the viewers of a shared report choose a period, but not leave the days and groups that it is limited to', () => {
-  const rows = ['2026-01-05', '2026-02-05', '2026-03-05'].map((created_at, id) => ({ id, created_at, pipeline_group: id === 1 ? '4' : '3' }));
+  const rows = ['2026-01-05', '2026-02-05', '2026-03-05'].map((created_at, id) => ({
+    id,
+    created_at,
+    pipeline_group: id === 1 ? '4' : '3',
+  }));
   const filters = [
     { field: 'created_at', condition: 'greater_equal', value: '2026-02-01', value_type: 'date' },
     { field: 'pipeline_group', condition: 'equal', value: '3', value_type: 'select' },
   ];
   const asked = { start_at: '2026-01-01', end_at: '2026-12-31', pipeline_group_id: 'all' };
-  const ids = (shared: boolean): number[] => chosenRows(rows, { source: 'deal', filters }, asked, '2026-03-10', shared).map((row) => row.id);
+  const ids = (shared: boolean): number[] =>
+    chosenRows(rows, { source: 'deal', filters }, asked, '2026-03-10', shared).map((row) => row.id);
   expect([ids(false), ids(true)]).toEqual([[0, 1, 2], [2]]);
 });
 
@@ -137,13 +162,17 @@ it('hands over files, and sends what is due once', async () => {
   const before = (await ana.get<{ notifications: unknown[] }>('/notifications')).body.notifications.length;
   for (const format of ['pdf', 'csv'])
     for (const { db_id } of saved.values())
-      expect((await ana.post(`/report/${db_id}/export`, { format, start_at: '2026-01-01', end_at: '2026-12-31' })).status).toBe(200);
+      expect(
+        (await ana.post(`/report/${db_id}/export`, { format, start_at: '2026-01-01', end_at: '2026-12-31' })).status,
+      ).toBe(200);
   const { notifications } = (await ana.get<{ notifications: { url?: string }[] }>('/notifications')).body;
   expect(notifications.length).toBeGreaterThanOrEqual(before);
   const csv = notifications.find((one) => one.url?.includes('.csv'))!.url!;
-  expect(server.services.files.get(csv.slice(7).split('?')[0]!, new URL(csv, 'http://a').searchParams.get('key')!)!.content.toString()).toMatch(
-    /^\ufeff.+;.+\r\n/,
-  );
+  expect(
+    server.services.files
+      .get(csv.slice(7).split('?')[0]!, new URL(csv, 'http://a').searchParams.get('key')!)!
+      .content.toString(),
+  ).toMatch(/^\ufeff.+;.+\r\n/);
 
   const sent: string[] = [];
   mailsReports.tell(server.services, (_, { subject }) => sent.push(subject));
@@ -161,16 +190,33 @@ it.each([
   ['monthly', '2026-03-10T12:00:00Z', '2026-02-28T11:00:00Z'],
   ['yearly', '2026-03-10T12:00:00Z', '2025-04-30T11:00:00Z'],
 ] as const)('a %s report at %s was last due at %s', (freq, now, due) => {
-  expect(lastDue({ freq, week_day: 3, day: 31, month: 4, hour: '08:00' }, new Date(now), 'America/Sao_Paulo')).toEqual(new Date(due));
+  expect(lastDue({ freq, week_day: 3, day: 31, month: 4, hour: '08:00' }, new Date(now), 'America/Sao_Paulo')).toEqual(
+    new Date(due),
+  );
 });
 
 it('writes typed text into spreadsheets as text', () => {
-  const sheet = { title: '', columns: [{ name: 'a', value_type: 'string' as const }], rows: [['=1+1'], ['+55 (11) 9'], ['a;"b"'], ['-HYPERLINK()']] };
-  expect(toCsv(sheet, (name) => name).toString()).toBe(`\u{feff}a\r\n'=1+1\r\n+55 (11) 9\r\n"a;""b"""\r\n'-HYPERLINK()\r\n`);
+  const sheet = {
+    title: '',
+    columns: [{ name: 'a', value_type: 'string' as const }],
+    rows: [['=1+1'], ['+55 (11) 9'], ['a;"b"'], ['-HYPERLINK()']],
+  };
+  expect(toCsv(sheet, (name) => name).toString()).toBe(
+    `\u{feff}a\r\n'=1+1\r\n+55 (11) 9\r\n"a;""b"""\r\n'-HYPERLINK()\r\n`,
+  );
 });
 
 it('takes the invoices from those who keep them', async () => {
-  const one = { invoice_id: '5', code: '9', contract_code: '', contact: null, description: '', due_date: '2026-03-05', paid_at: null, payment_method: '' };
+  const one = {
+    invoice_id: '5',
+    code: '9',
+    contract_code: '',
+    contact: null,
+    description: '',
+    due_date: '2026-03-05',
+    paid_at: null,
+    payment_method: '',
+  };
   const sums = { category: '', subcategory: '', original_value: 100, interest_value: 2, total_value: 102 };
   reportedInvoices.tell(server.services, () => [
     { ...one, ...sums, status: 'pending' },

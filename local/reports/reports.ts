@@ -18,7 +18,8 @@ import { mayRead, runReport, structuresFor } from './run-report.ts';
 type Caller = Pick<Call, 'user' | 'rules'>;
 type Asking = Caller & Pick<Call, 'database' | 'params'>;
 
-const mayChange = ({ user, rules }: Caller, report: StoredReport): boolean => rules.admin === true || report.created_by === user.uid;
+const mayChange = ({ user, rules }: Caller, report: StoredReport): boolean =>
+  rules.admin === true || report.created_by === user.uid;
 
 function shown(call: Caller, report: StoredReport): Report {
   const { code: _code, created_by: _by, created_at: _at, sent_at: _sent, ...own } = report;
@@ -39,7 +40,8 @@ export const reports: LocalArea = {
       const report = found(call);
       return mayChange(call, report) ? report : refuse(403, 'User has no permission');
     };
-    const linkOf = (report: StoredReport): string | undefined => links.all(EVERYWHERE, { report: report.db_id })[0]?.token;
+    const linkOf = (report: StoredReport): string | undefined =>
+      links.all(EVERYWHERE, { report: report.db_id })[0]?.token;
     const revoke = (report: StoredReport): void => {
       for (const link of links.all(EVERYWHERE, { report: report.db_id })) links.remove(EVERYWHERE, link.db_id);
     };
@@ -56,14 +58,20 @@ export const reports: LocalArea = {
     api.post<{ report?: Partial<Report> }>('/reports', {}, ({ database, user, rules, body }) => {
       const now = new Date().toISOString();
       const content = contentOf(body.report, structuresFor({ rules }));
-      return { db_id: String(records.insert(database, { ...content, created_by: user.uid, created_at: now, sent_at: now }).db_id) };
+      return {
+        db_id: String(
+          records.insert(database, { ...content, created_by: user.uid, created_at: now, sent_at: now }).db_id,
+        ),
+      };
     });
     api.get('/report/:id', {}, (call) => shown(call, found(call)));
     api.post<{ report?: Partial<Report> }>('/report/:id', {}, (call) => {
       const report = own(call);
       const content = contentOf({ ...shown(call, report), ...call.body.report }, structuresFor(call));
       // A new schedule begins now, whatever the old one would have sent.
-      const newly = JSON.stringify(content.schedule) !== JSON.stringify(report.schedule) || (!report.recipients.length && content.recipients.length > 0);
+      const newly =
+        JSON.stringify(content.schedule) !== JSON.stringify(report.schedule) ||
+        (!report.recipients.length && content.recipients.length > 0);
       records.update(call.database, report.db_id, { ...content, ...(newly && { sent_at: new Date().toISOString() }) });
       return { db_id: String(report.db_id) };
     });
@@ -79,7 +87,13 @@ export const reports: LocalArea = {
       const report = found(call);
       const { format, ...asked } = call.body;
       if (format !== 'pdf' && format !== 'csv') refuse(400, 'Invalid format');
-      handOver(services, call, report.title, writeReportFile(services, call, report, format, asked), format === 'pdf' ? 'open_report' : 'download_report');
+      handOver(
+        services,
+        call,
+        report.title,
+        writeReportFile(services, call, report, format, asked),
+        format === 'pdf' ? 'open_report' : 'download_report',
+      );
       return {};
     });
 
@@ -92,7 +106,8 @@ export const reports: LocalArea = {
     api.post('/report/:id/link', {}, (call) => {
       const report = own(call);
       const token = linkOf(report) ?? randomBytes(24).toString('base64url');
-      if (!linkOf(report)) links.insert(EVERYWHERE, { token, database: call.database, report: report.db_id, by: call.user.uid });
+      if (!linkOf(report))
+        links.insert(EVERYWHERE, { token, database: call.database, report: report.db_id, by: call.user.uid });
       return { link: address(call, report, token) };
     });
     api.delete('/report/:id/link', {}, (call) => {
@@ -114,7 +129,8 @@ export const reports: LocalArea = {
     api.get('/user/:uid/performance', {}, (call) => {
       const member = memberOf(services, call);
       // Whoever sees all deals may also see how the others do.
-      if (member.uid !== call.user.uid && !call.rules.admin && !allows(call.rules.deal?.other, 'read')) refuse(403, 'User has no permission');
+      if (member.uid !== call.user.uid && !call.rules.admin && !allows(call.rules.deal?.other, 'read'))
+        refuse(403, 'User has no permission');
       return performanceOf(services, call, member);
     });
     registerDashboard(services);

@@ -40,7 +40,13 @@ export function structuresFor(reader: Pick<Reader, 'rules'>): ReportStructure[] 
 }
 
 /** Works out the result under the reader's rights; null when there is nothing to show. */
-export function runReport(services: Services, reader: Reader, report: StoredReport, asked: FinanceAsked, shared = false): ReportView | null {
+export function runReport(
+  services: Services,
+  reader: Reader,
+  report: StoredReport,
+  asked: FinanceAsked,
+  shared = false,
+): ReportView | null {
   if (!mayRead(reader, report.source)) refuse(403, 'User has no permission');
   const day = today(ZONE);
   const report_shared = shared || reportLinks(services).count(EVERYWHERE, { report: report.db_id }) > 0;
@@ -54,7 +60,15 @@ export function runReport(services: Services, reader: Reader, report: StoredRepo
   const period = periodAsked(asked as Asked, report.filters, day);
   if (report.group_by === 'cash_flow') {
     const account = Number(asked['account_id']) || undefined;
-    return { ...cashFlow(services, reader, period, { title, account, both: asked['cash_flow_type'] === 'realized_and_predicted', shared }), report_shared };
+    return {
+      ...cashFlow(services, reader, period, {
+        title,
+        account,
+        both: asked['cash_flow_type'] === 'realized_and_predicted',
+        shared,
+      }),
+      report_shared,
+    };
   }
   const money = moneySources.find((one) => one.source === source)!;
   const rows = money.rows(services, reader, period, asked['show_category_third_administration'] === 'true');

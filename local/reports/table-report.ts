@@ -16,10 +16,18 @@ export interface Viewing {
   word: (word: string) => string;
 }
 
-type Definition = Pick<StoredReport, 'title' | 'source' | 'fields' | 'filters' | 'group_by' | 'order_by' | 'order' | 'graph_type'>;
+type Definition = Pick<
+  StoredReport,
+  'title' | 'source' | 'fields' | 'filters' | 'group_by' | 'order_by' | 'order' | 'graph_type'
+>;
 
 /** The result of a report on deals, properties, contacts or activities; null when nothing fits. */
-export function tableReport(source: ReportSource, rows: readonly Row[], report: Definition, viewing: Viewing): Omit<TableReport, 'report_shared'> | null {
+export function tableReport(
+  source: ReportSource,
+  rows: readonly Row[],
+  report: Definition,
+  viewing: Viewing,
+): Omit<TableReport, 'report_shared'> | null {
   const { asked, today, shared, word } = viewing;
   const chosen = chosenRows(rows, report, asked, today, shared);
   if (!chosen.length) return null;
@@ -37,7 +45,8 @@ export function tableReport(source: ReportSource, rows: readonly Row[], report: 
   }
   const order = asked.order_by || report.order_by;
   const items = order ? sorted(chosen, order, report.order) : chosen;
-  const cell = (value: ReportCell | undefined, field: string): ReportCell => (worded.has(field) && typeof value === 'string' ? word(value) : (value ?? null));
+  const cell = (value: ReportCell | undefined, field: string): ReportCell =>
+    worded.has(field) && typeof value === 'string' ? word(value) : (value ?? null);
   return {
     ...frame,
     grouped: false,
@@ -46,7 +55,12 @@ export function tableReport(source: ReportSource, rows: readonly Row[], report: 
     labels: [{ name: 'id', value_type: 'int' }, ...report.fields],
     group_labels: [],
     // Whoever has no account gets no keys of records.
-    values: { items: [items.map((row, i) => (shared ? i + 1 : row.id)), ...report.fields.map(({ name }) => items.map((row) => cell(row[name], name)))] },
+    values: {
+      items: [
+        items.map((row, i) => (shared ? i + 1 : row.id)),
+        ...report.fields.map(({ name }) => items.map((row) => cell(row[name], name))),
+      ],
+    },
     data: {},
   };
 }
@@ -54,15 +68,25 @@ export function tableReport(source: ReportSource, rows: readonly Row[], report: 
 type Grouped = Pick<TableReport, 'labels' | 'group_labels' | 'values' | 'data'>;
 
 /** A grouped result brings along only the amounts that its total is made of. */
-const amounts = ({ fields }: Pick<Definition, 'fields'>): ReportField[] => fields.filter((field) => field.name === 'value' && field.value_type === 'currency');
-const columns = (labels: readonly ReportField[], rows: readonly Row[]): ReportCell[][] => labels.map(({ name }) => rows.map((row) => row[name] ?? null));
+const amounts = ({ fields }: Pick<Definition, 'fields'>): ReportField[] =>
+  fields.filter((field) => field.name === 'value' && field.value_type === 'currency');
+const columns = (labels: readonly ReportField[], rows: readonly Row[]): ReportCell[][] =>
+  labels.map(({ name }) => rows.map((row) => row[name] ?? null));
 
-function byGroup(source: ReportSource, groups: Map<string, Row[]>, report: Definition, all: Row[], word: Viewing['word']): Grouped {
+function byGroup(
+  source: ReportSource,
+  groups: Map<string, Row[]>,
+  report: Definition,
+  all: Row[],
+  word: Viewing['word'],
+): Grouped {
   const labels = amounts(report);
   const { measures = [] } = source;
   const conversion = report.group_by === 'conversion';
   const inOrder = [...groups].sort(([a, one], [b, other]) =>
-    report.order_by === report.group_by ? a.localeCompare(b, 'pt-BR') * (report.order === 'desc' ? -1 : 1) : other.length - one.length,
+    report.order_by === report.group_by
+      ? a.localeCompare(b, 'pt-BR') * (report.order === 'desc' ? -1 : 1)
+      : other.length - one.length,
   );
   // A conversion is told in parts of the whole, which stands first.
   const shown: [string, Row[]][] = conversion ? [[word('all'), all], ...inOrder] : inOrder;
@@ -96,7 +120,11 @@ function measured(rows: readonly Row[], { name, how }: GroupMeasure): number | n
 }
 
 /** How the groups grow: a count for each in every month or year of the period. */
-function byPeriod(groups: Map<string, Row[]>, report: Definition, { asked, today }: Viewing): Grouped & Pick<TableReport, 'periodicity'> {
+function byPeriod(
+  groups: Map<string, Row[]>,
+  report: Definition,
+  { asked, today }: Viewing,
+): Grouped & Pick<TableReport, 'periodicity'> {
   const periodicity = asked.periodicity === 'year' ? 'year' : 'month';
   const period: Period = periodAsked(asked, report.filters, today);
   const field = report.filters.findLast((filter) => isDateField(filter.field))?.field ?? 'created_at';

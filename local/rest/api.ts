@@ -29,7 +29,10 @@ export interface Call<Body = Record<string, unknown>> {
 }
 
 /** A request that needs no sign-in. */
-export type PublicCall<Body = Record<string, unknown>> = Pick<Call<Body>, 'params' | 'query' | 'body' | 'request' | 'reply'>;
+export type PublicCall<Body = Record<string, unknown>> = Pick<
+  Call<Body>,
+  'params' | 'query' | 'body' | 'request' | 'reply'
+>;
 
 export interface RouteOptions {
   /** The permission area; its level travels with every answered read. */
@@ -65,7 +68,11 @@ export class Api {
     this.#route('GET', path, options, handler);
   }
 
-  post<Body = Record<string, unknown>>(path: string, options: RouteOptions, handler: (call: Call<Body>) => unknown): void {
+  post<Body = Record<string, unknown>>(
+    path: string,
+    options: RouteOptions,
+    handler: (call: Call<Body>) => unknown,
+  ): void {
     this.#route('POST', path, options, handler as Handler);
   }
 
@@ -74,8 +81,16 @@ export class Api {
   }
 
   /** Answers without a sign-in. The client sends no token to these paths. */
-  public<Body = Record<string, unknown>>(method: Method, path: string, handler: (call: PublicCall<Body>) => unknown): void {
-    this.#app.route({ method, url: path, handler: async (request, reply) => answer(reply, await handler(plainCall(request, reply) as PublicCall<Body>)) });
+  public<Body = Record<string, unknown>>(
+    method: Method,
+    path: string,
+    handler: (call: PublicCall<Body>) => unknown,
+  ): void {
+    this.#app.route({
+      method,
+      url: path,
+      handler: async (request, reply) => answer(reply, await handler(plainCall(request, reply) as PublicCall<Body>)),
+    });
   }
 
   #route(method: Method, path: string, options: RouteOptions, handler: Handler | ((call: Call) => unknown)): void {
@@ -122,7 +137,9 @@ function agencyOf(user: UserProfile, header: string | string[] | undefined): Age
   const named = String(header ?? '');
   const active = user.databases_config.filter((agency) => agency.active);
   if (!named && active.length > 1) refuse(400, 'Current database is required');
-  return (named ? active.find((agency) => agency.database === named) : active[0]) ?? refuse(403, 'User has no permission');
+  return (
+    (named ? active.find((agency) => agency.database === named) : active[0]) ?? refuse(403, 'User has no permission')
+  );
 }
 
 function plainCall(request: FastifyRequest, reply: FastifyReply): PublicCall {

@@ -41,7 +41,11 @@ export function resource<T extends Stored>(api: Api, definition: ResourceDefinit
   });
   api.post(`${single}/:id`, options, (call) => {
     const before = found(call);
-    const { db_id, code } = records.update(call.database, before.db_id, check(given(call.body), call as Call<never>, before))!;
+    const { db_id, code } = records.update(
+      call.database,
+      before.db_id,
+      check(given(call.body), call as Call<never>, before),
+    )!;
     return { db_id, code };
   });
   api.delete(`${single}/:id`, options, (call) => {

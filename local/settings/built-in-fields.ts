@@ -21,15 +21,36 @@ const oneOf = (...values: string[]): Way => ({ type: 'Select', values });
 const manyOf = (...values: string[]): Way => ({ type: 'Checkbox', multiple: true, values });
 
 /** As the form of the settings writes it: numbers and dates carry one empty choice. */
-function configuration({ type = 'Input', typevalue = 'string', mask = '', multiple = false, values = [], showingroup = true }: Way): FieldConfiguration {
+function configuration({
+  type = 'Input',
+  typevalue = 'string',
+  mask = '',
+  multiple = false,
+  values = [],
+  showingroup = true,
+}: Way): FieldConfiguration {
   const number = type === 'Input' && ['long', 'float'].includes(typevalue);
-  return { type, typevalue, mask, multiple, values: number || type === 'Date' ? [''] : values, validate: number ? '[\\.0-9_-]*' : '', showingroup };
+  return {
+    type,
+    typevalue,
+    mask,
+    multiple,
+    values: number || type === 'Date' ? [''] : values,
+    validate: number ? '[\\.0-9_-]*' : '',
+    showingroup,
+  };
 }
 
 /** Entries are a field's identifier, its name and how it is entered; "+" puts it in the row of the one before. */
 type Entry = [id: string, name: string, way: Way];
 
-function group(tab: FieldKind, [group_name, group_position]: Group, entries: Entry[], builtIn = true, first = 1): Definition[] {
+function group(
+  tab: FieldKind,
+  [group_name, group_position]: Group,
+  entries: Entry[],
+  builtIn = true,
+  first = 1,
+): Definition[] {
   return entries.map(([id, name, way], i) => ({
     tab,
     field_id: id.replace('+', ''),
@@ -120,7 +141,13 @@ export const builtInFields: readonly Definition[] = [
 
 /** What an estate agency has added for itself. */
 export const agentFields: readonly Definition[] = [
-  ...group('persons_and_leads', CONTACT, [['melhor_horario', 'Melhor horário para contato', oneOf('Manhã', 'Tarde', 'Noite')]], false, 10),
+  ...group(
+    'persons_and_leads',
+    CONTACT,
+    [['melhor_horario', 'Melhor horário para contato', oneOf('Manhã', 'Tarde', 'Noite')]],
+    false,
+    10,
+  ),
   ...group(
     'persons_and_leads',
     PERSONAL,
@@ -150,7 +177,11 @@ export const agentFields: readonly Definition[] = [
     'properties',
     OTHER_OF_PROPERTIES,
     [
-      ['chaves', 'Onde estão as chaves', oneOf('Na imobiliária', 'Na portaria', 'Com o proprietário', 'Com o inquilino')],
+      [
+        'chaves',
+        'Onde estão as chaves',
+        oneOf('Na imobiliária', 'Na portaria', 'Com o proprietário', 'Com o inquilino'),
+      ],
       ['matricula', 'Matrícula do imóvel', text],
       ['aceita', 'Aceita como pagamento', manyOf('Financiamento', 'FGTS', 'Permuta', 'Carta de crédito')],
       ['valor_avaliacao', 'Valor da avaliação', money],
@@ -165,7 +196,11 @@ export const agentFields: readonly Definition[] = [
     OTHER_OF_DEALS,
     [
       ['forma_pagamento', 'Forma de pagamento', oneOf('À vista', 'Financiamento bancário', 'Consórcio', 'Permuta')],
-      ['documentos', 'Documentos recebidos', manyOf('RG e CPF', 'Comprovante de renda', 'Comprovante de endereço', 'Certidão de casamento')],
+      [
+        'documentos',
+        'Documentos recebidos',
+        manyOf('RG e CPF', 'Comprovante de renda', 'Comprovante de endereço', 'Certidão de casamento'),
+      ],
       ['entrada', 'Valor de entrada', money],
       ['prazo_mudanca', 'Prazo para a mudança', date],
       ['parcelas', 'Número de parcelas', { typevalue: 'long' }],
@@ -178,7 +213,13 @@ export const agentFields: readonly Definition[] = [
 
 /** What an agency that looks after condominiums has added. */
 export const serviceFields: readonly Definition[] = [
-  ...group('persons_and_leads', PERSONAL, [['funcao_condominio', 'Função no condomínio', oneOf('Síndico', 'Subsíndico', 'Conselheiro', 'Morador')]], false, 20),
+  ...group(
+    'persons_and_leads',
+    PERSONAL,
+    [['funcao_condominio', 'Função no condomínio', oneOf('Síndico', 'Subsíndico', 'Conselheiro', 'Morador')]],
+    false,
+    20,
+  ),
   ...group(
     'organizations',
     COMPANY,

@@ -36,7 +36,9 @@ const CITIES: Record<string, string> = {
   TO: 'Palmas',
 };
 
-const all = Object.entries(CITIES).flatMap(([state, names]) => names.split(', ').map((name) => ({ name, fullname: `${name} - ${state}` })));
+const all = Object.entries(CITIES).flatMap(([state, names]) =>
+  names.split(', ').map((name) => ({ name, fullname: `${name} - ${state}` })),
+);
 
 export function registerCities({ api }: Services): void {
   api.get('/cities', {}, ({ query }) => {
@@ -44,6 +46,8 @@ export function registerCities({ api }: Services): void {
     const found = text ? all.filter((city) => ` ${foldAccents(city.name)}`.includes(` ${text}`)) : [];
     // Names that begin with the text stand before those with a later word that does.
     const begins = (name: string): number => Number(!foldAccents(name).startsWith(text));
-    return { cities: found.sort((a, b) => begins(a.name) - begins(b.name) || a.name.localeCompare(b.name, 'pt')).slice(0, 20) };
+    return {
+      cities: found.sort((a, b) => begins(a.name) - begins(b.name) || a.name.localeCompare(b.name, 'pt')).slice(0, 20),
+    };
   });
 }

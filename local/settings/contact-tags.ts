@@ -51,5 +51,8 @@ const OWN: Record<string, readonly [name: string, color: string][]> = {
 /** The tags that an agency starts with. */
 export function startingTags(accountType: string): Omit<StoredTag, 'db_id' | 'code'>[] {
   const own = OWN[accountType] ?? [];
-  return [...BUILT_IN.map(([name, color]) => ({ name, color, default: true })), ...own.map(([name, color]) => ({ name, color, default: false }))];
+  return [
+    ...BUILT_IN.map(([name, color]) => ({ name, color, default: true })),
+    ...own.map(([name, color]) => ({ name, color, default: false })),
+  ];
 }

@@ -20,7 +20,9 @@ const field: CustomField = {
 };
 
 it('answers a new record with every group in its place and no values', () => {
-  const groups = fieldDefinitions(server.services).grouped('serra-azul', 'persons_and_leads', { values: { cpf: '529.982.247-25' } });
+  const groups = fieldDefinitions(server.services).grouped('serra-azul', 'persons_and_leads', {
+    values: { cpf: '529.982.247-25' },
+  });
   expect(Object.keys(groups)).toEqual(['group_contact', 'social_network', 'group_personal', 'group_address']);
   expect(groups['group_contact']![0]![0]).toMatchObject({ field_id: 'phone', value: [] });
   const [, numbers] = groups['group_personal']!;
@@ -31,28 +33,38 @@ it('answers a new record with every group in its place and no values', () => {
 });
 
 it('keeps identifiers and places unique within a kind, and the built-in fields as screens know them', async () => {
-  const save = (changes: Partial<CustomField>, tab = 'persons_and_leads'): Promise<{ status: number; body: { db_id: number; message?: string } }> =>
+  const save = (
+    changes: Partial<CustomField>,
+    tab = 'persons_and_leads',
+  ): Promise<{ status: number; body: { db_id: number; message?: string } }> =>
     ana.post('/custom-fields', { custom_field: { ...field, ...changes }, tab });
   const { db_id } = (await save({})).body;
   expect((await save({ position: 91 })).body.message).toBe('Field id already exists');
   expect((await save({ field_id: 'outro' })).body.message).toBe('Field position already exists');
   expect((await save({}, 'organizations')).status).toBe(200);
 
-  await ana.post(`/custom-field/${db_id}`, { custom_field: { ...field, field_id: 'other', name: 'Como prefere ser chamado', active: false } });
-  const shown = (withInactives: boolean): Promise<{ body: FieldGroups }> => ana.get(`/custom-fields?tab=persons_and_leads&with_inactives=${withInactives}`);
+  await ana.post(`/custom-field/${db_id}`, {
+    custom_field: { ...field, field_id: 'other', name: 'Como prefere ser chamado', active: false },
+  });
+  const shown = (withInactives: boolean): Promise<{ body: FieldGroups }> =>
+    ana.get(`/custom-fields?tab=persons_and_leads&with_inactives=${withInactives}`);
   expect(JSON.stringify((await shown(false)).body)).not.toContain('apelido');
   const saved = (await shown(true)).body['group_contact']!.flat().find((one) => one.field_id === 'apelido');
   expect(saved).toMatchObject({ name: 'Como prefere ser chamado', position: 90 });
   expect((await ana.delete(`/custom-field/${db_id}`)).status).toBe(200);
 
   const phone = fieldDefinitions(server.services).find('serra-azul', 'persons_and_leads', 'phone')!;
-  await ana.post(`/custom-field/${phone.db_id}`, { custom_field: { ...phone, required: true, configuration: field.configuration } });
+  await ana.post(`/custom-field/${phone.db_id}`, {
+    custom_field: { ...phone, required: true, configuration: field.configuration },
+  });
   expect(fieldDefinitions(server.services).find('serra-azul', 'persons_and_leads', 'phone')).toMatchObject({
     required: true,
     configuration: { type: 'phone' },
   });
   expect((await ana.delete(`/custom-field/${phone.db_id}`)).status).toBe(403);
-  expect((await server.as('bruno').post('/custom-fields', { custom_field: field, tab: 'organizations' })).status).toBe(403);
+  expect((await server.as('bruno').post('/custom-fields', { custom_field: field, tab: 'organizations' })).status).toBe(
+    403,
+  );
 });
 
 it('gives a deal the fields of its pipeline group, named as the deals name them', () => {

@@ -61,7 +61,11 @@ export class FieldDefinitions {
 
   /** The definitions of one kind, group after group. */
   list(database: string, tab: FieldKind, withInactives = false): StoredField[] {
-    return this.#records.all(database, { tab, ...(!withInactives && { active: true }) }, ['group_position', 'group_name', 'position']);
+    return this.#records.all(database, { tab, ...(!withInactives && { active: true }) }, [
+      'group_position',
+      'group_name',
+      'position',
+    ]);
   }
 
   find(database: string, tab: FieldKind, fieldId: string): StoredField | undefined {
@@ -69,7 +73,11 @@ export class FieldDefinitions {
   }
 
   /** The fields as forms and details take them: by group, in rows, each with its value. */
-  grouped(database: string, tab: FieldKind, { withInactives, values = {}, pipelineGroup }: FieldQuery = {}): FieldGroups {
+  grouped(
+    database: string,
+    tab: FieldKind,
+    { withInactives, values = {}, pipelineGroup }: FieldQuery = {},
+  ): FieldGroups {
     const known = tab === 'deals_and_cards' ? (pipelineGroups.ask(this.#services)?.(database) ?? []) : [];
     const groups: FieldGroups = {};
     for (const { tab: _tab, beside, code: _code, ...field } of this.list(database, tab, withInactives)) {
@@ -105,7 +113,8 @@ type Sent = CustomField & { db_id?: number | string };
 export function registerCustomFields(services: Services): void {
   const { api } = services;
   const definitions = fieldDefinitions(services);
-  const kindOf = (value: unknown): FieldKind => fieldKinds.find((kind) => kind === value) ?? refuse(400, 'Invalid request');
+  const kindOf = (value: unknown): FieldKind =>
+    fieldKinds.find((kind) => kind === value) ?? refuse(400, 'Invalid request');
 
   api.get('/custom-fields', { admin: true }, ({ database, query }) =>
     definitions.grouped(database, kindOf(query['tab']), { withInactives: query['with_inactives'] === 'true' }),
@@ -119,10 +128,21 @@ export function registerCustomFields(services: Services): void {
   api.post<{ custom_field: Sent }>('/custom-field/:id', { admin: true }, (call) => {
     const before = found(definitions, call);
     const { field_id, group_name, group_position, default: builtIn } = before;
-    const sent = { ...before, ...call.body.custom_field, field_id, group_name, group_position, default: builtIn } as Sent;
+    const sent = {
+      ...before,
+      ...call.body.custom_field,
+      field_id,
+      group_name,
+      group_position,
+      default: builtIn,
+    } as Sent;
     // Screens know the built-in fields by how they are entered.
     const field = builtIn ? { ...sent, configuration: before.configuration } : sent;
-    definitions.records.update(call.database, before.db_id, checked(definitions, call.database, before.tab, field, before));
+    definitions.records.update(
+      call.database,
+      before.db_id,
+      checked(definitions, call.database, before.tab, field, before),
+    );
     return { db_id: before.db_id, field_id };
   });
   api.delete('/custom-field/:id', { admin: true }, (call) => {
@@ -138,12 +158,20 @@ function found(definitions: FieldDefinitions, { database, params }: Pick<Call, '
 }
 
 /** The definition as it is stored; a taken identifier or place is refused. */
-function checked(definitions: FieldDefinitions, database: string, tab: FieldKind, sent: Sent | undefined, before?: StoredField): CustomField {
+function checked(
+  definitions: FieldDefinitions,
+  database: string,
+  tab: FieldKind,
+  sent: Sent | undefined,
+  before?: StoredField,
+): CustomField {
   const { db_id: _id, value: _value, pipelines_groups: _groups, ...field } = sent ?? refuse(400, 'Invalid request');
-  if (!field.field_id || !field.name || !field.position || !field.group_name || !field.configuration?.type) refuse(400, 'Invalid request');
+  if (!field.field_id || !field.name || !field.position || !field.group_name || !field.configuration?.type)
+    refuse(400, 'Invalid request');
   const others = definitions.list(database, tab, true).filter((other) => other.db_id !== before?.db_id);
   if (others.some((other) => other.field_id === field.field_id)) refuse(409, 'Field id already exists');
   const moved = field.position !== before?.position;
-  if (moved && others.some((other) => other.group_name === field.group_name && other.position === field.position)) refuse(409, 'Field position already exists');
+  if (moved && others.some((other) => other.group_name === field.group_name && other.position === field.position))
+    refuse(409, 'Field position already exists');
   return field;
 }

@@ -24,8 +24,10 @@ export function demoParameters({ database, administrator, account_type, realEsta
     email: realEstate.email?.[0] ?? '',
     user_default: ana,
   };
-  const codes = (...kinds: string[]): AgencyParameters['codes'] => kinds.map((code_type) => ({ code_type, auto_generate: true }));
-  if (account_type === 'saas') return { ...own, invoice: { installment: 'disabled' }, contract, codes: codes('contract') };
+  const codes = (...kinds: string[]): AgencyParameters['codes'] =>
+    kinds.map((code_type) => ({ code_type, auto_generate: true }));
+  if (account_type === 'saas')
+    return { ...own, invoice: { installment: 'disabled' }, contract, codes: codes('contract') };
   if (database !== 'serra-azul') return { ...own, codes: codes('property') };
   return {
     ...own,
@@ -59,8 +61,12 @@ export function demoParameters({ database, administrator, account_type, realEsta
       user_default: leticia,
       agreement_residential_default: agreement(agreementTemplates.residential, 'Contrato de locação residencial'),
       agreement_commercial_default: agreement(agreementTemplates.commercial, 'Contrato de locação comercial'),
-      agreement_residential_guarantor_default: agreement(agreementTemplates.residential_guarantor, 'Contrato de locação residencial com fiador'),
-      take_off_keys_text: 'As chaves ficam na recepção da Alameda Lorena, 1050, de segunda a sexta das 9h às 18h30. Traga um documento com foto.',
+      agreement_residential_guarantor_default: agreement(
+        agreementTemplates.residential_guarantor,
+        'Contrato de locação residencial com fiador',
+      ),
+      take_off_keys_text:
+        'As chaves ficam na recepção da Alameda Lorena, 1050, de segunda a sexta das 9h às 18h30. Traga um documento com foto.',
       credit_approval_rate: 3,
       bail_guarantee: 3,
       manual_surety_bond: '',

@@ -19,9 +19,14 @@ export interface KeptList<T extends Stored> {
 }
 
 /** A list of the agency that everybody reads and its administrators keep. */
-export function registerKeptList<T extends Stored>({ api }: Services, { records, plural, single, wrap, read, checked, mayRemove }: KeptList<T>): void {
-  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): T => records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
-  const sent = (body: Record<string, unknown>): Partial<T> => (body[wrap] as Partial<T> | undefined) ?? refuse(400, 'Invalid request');
+export function registerKeptList<T extends Stored>(
+  { api }: Services,
+  { records, plural, single, wrap, read, checked, mayRemove }: KeptList<T>,
+): void {
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): T =>
+    records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
+  const sent = (body: Record<string, unknown>): Partial<T> =>
+    (body[wrap] as Partial<T> | undefined) ?? refuse(400, 'Invalid request');
 
   api.get(plural, {}, read);
   api.post(plural, { admin: true }, ({ database, body }) => {
@@ -30,7 +35,11 @@ export function registerKeptList<T extends Stored>({ api }: Services, { records,
   });
   api.post(`${single}/:id`, { admin: true }, (call) => {
     const before = found(call);
-    records.update(call.database, before.db_id, checked({ ...before, ...sent(call.body) }, call.database, before) as Partial<T>);
+    records.update(
+      call.database,
+      before.db_id,
+      checked({ ...before, ...sent(call.body) }, call.database, before) as Partial<T>,
+    );
     return { db_id: before.db_id, code: before.code };
   });
   api.delete(`${single}/:id`, { admin: true }, (call) => {

@@ -11,7 +11,11 @@ export type StoredSource = Omit<MediaSource, 'db_id'> & Stored;
 /** Where the agencies' contacts come from. Contacts and rotations name a source by its name. */
 export const mediaSources = openOnce<StoredSource>({
   name: 'media_source',
-  columns: { name: (source) => foldAccents(source.name), active: (source) => source.active, portal: (source) => !!source.settings },
+  columns: {
+    name: (source) => foldAccents(source.name),
+    active: (source) => source.active,
+    portal: (source) => !!source.settings,
+  },
   orders: [['name']],
 });
 
@@ -22,22 +26,55 @@ export function registerMediaSources(services: Services): void {
     plural: '/media-sources',
     single: '/media-source',
     wrap: 'media_source',
-    read: ({ database, query }) => records.all(database, query['only_integrations'] === 'true' ? { portal: true, active: true } : {}, ['name']),
+    read: ({ database, query }) =>
+      records.all(database, query['only_integrations'] === 'true' ? { portal: true, active: true } : {}, ['name']),
     checked: ({ active = true, ...sent }, database, before) => {
       const name = namedOr400(sent.name);
-      if (records.all(database, { name: foldAccents(name) }).some((other) => other.db_id !== before?.db_id)) refuse(409, 'Media source already exists');
+      if (records.all(database, { name: foldAccents(name) }).some((other) => other.db_id !== before?.db_id))
+        refuse(409, 'Media source already exists');
       // What a portal asks for is the portal's, not the agency's, to say.
-      return { name, active, inactive: !active, default: sent.default === true, type: before?.type ?? 'source', settings: before?.settings ?? null };
+      return {
+        name,
+        active,
+        inactive: !active,
+        default: sent.default === true,
+        type: before?.type ?? 'source',
+        settings: before?.settings ?? null,
+      };
     },
     // Adverts are built on the portals; an agency that leaves one switches it off.
     mayRemove: ({ settings }) => void (settings && refuse(403, 'Media source can not be deleted')),
   });
 }
 
-const text = (name: string, position: number, required = false): AdvertField => ({ name, type: 'text', value: '', required, position });
-const yesNo = (name: string, position: number): AdvertField => ({ name, type: 'boolean', value: false, required: false, position });
-const plan = (name: string, position: number): AdvertField => ({ name, type: 'plan', value: 0, required: false, position });
-const choice = (name: string, position: number): AdvertField => ({ name, type: 'select', value: 'Não', required: false, position });
+const text = (name: string, position: number, required = false): AdvertField => ({
+  name,
+  type: 'text',
+  value: '',
+  required,
+  position,
+});
+const yesNo = (name: string, position: number): AdvertField => ({
+  name,
+  type: 'boolean',
+  value: false,
+  required: false,
+  position,
+});
+const plan = (name: string, position: number): AdvertField => ({
+  name,
+  type: 'plan',
+  value: 0,
+  required: false,
+  position,
+});
+const choice = (name: string, position: number): AdvertField => ({
+  name,
+  type: 'select',
+  value: 'Não',
+  required: false,
+  position,
+});
 
 interface Portal {
   integration_type: 'xml' | 'api';
@@ -66,16 +103,36 @@ const portals: Record<string, Portal> = {
     only_unlimited_plan: false,
     fields: [code, plan('Simples', 2), plan('Destacado', 3), plan('Super destacado', 4)],
   },
-  Wimoveis: { integration_type: 'api', unlimited_plan: false, only_unlimited_plan: false, fields: [code, plan('Simples', 2), plan('Destacado', 3)] },
-  'Casa Mineira - OpenNavent': { integration_type: 'api', unlimited_plan: false, only_unlimited_plan: false, fields: [code, plan('Simples', 2)] },
-  'Mercado Livre': { integration_type: 'api', unlimited_plan: false, only_unlimited_plan: false, fields: [plan('Prata', 1), plan('Ouro', 2)] },
+  Wimoveis: {
+    integration_type: 'api',
+    unlimited_plan: false,
+    only_unlimited_plan: false,
+    fields: [code, plan('Simples', 2), plan('Destacado', 3)],
+  },
+  'Casa Mineira - OpenNavent': {
+    integration_type: 'api',
+    unlimited_plan: false,
+    only_unlimited_plan: false,
+    fields: [code, plan('Simples', 2)],
+  },
+  'Mercado Livre': {
+    integration_type: 'api',
+    unlimited_plan: false,
+    only_unlimited_plan: false,
+    fields: [plan('Prata', 1), plan('Ouro', 2)],
+  },
   'Olho Mágico': {
     integration_type: 'api',
     unlimited_plan: true,
     only_unlimited_plan: true,
     fields: [text('Email', 1, true), choice('Posição no portal', 2)],
   },
-  'Chaves na Mão': { integration_type: 'xml', unlimited_plan: true, only_unlimited_plan: false, fields: [plan('Padrão', 1), yesNo('Mostrar endereço', 2)] },
+  'Chaves na Mão': {
+    integration_type: 'xml',
+    unlimited_plan: true,
+    only_unlimited_plan: false,
+    fields: [plan('Padrão', 1), yesNo('Mostrar endereço', 2)],
+  },
 };
 
 /** The sources that an agency starts with; portals only where homes are sold and let. */
@@ -89,7 +146,9 @@ export function startingSources(accountType: string): Omit<StoredSource, 'db_id'
     settings: null,
     ...more,
   });
-  const usual = ['Nenhum', 'Site', 'Indicação', 'Placa', 'Portal', 'Telefone', 'WhatsApp', 'Instagram'].map((name) => source(name));
+  const usual = ['Nenhum', 'Site', 'Indicação', 'Placa', 'Portal', 'Telefone', 'WhatsApp', 'Instagram'].map((name) =>
+    source(name),
+  );
   if (accountType === 'saas') return [...usual, source('Indicação de síndico', { default: false })];
   return [
     ...usual,

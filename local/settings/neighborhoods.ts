@@ -48,7 +48,8 @@ const PLACES: Record<string, Record<string, Record<string, string>>> = {
         'Alto de Pinheiros, Barra Funda, Butantã, Cerqueira César, Jardim América, Jardim Europa, Jardim Paulista, Jardim Paulistano, Lapa, Perdizes, Pinheiros, Pompeia, Sumaré, Vila Leopoldina, Vila Madalena, Vila Romana',
       'Zona Sul':
         'Brooklin, Campo Belo, Chácara Klabin, Chácara Santo Antônio, Ibirapuera, Ipiranga, Itaim Bibi, Jabaquara, Moema, Morumbi, Paraíso, Planalto Paulista, Santo Amaro, Saúde, Vila Clementino, Vila Mariana, Vila Nova Conceição, Vila Olímpia',
-      Centro: 'Aclimação, Bela Vista, Campos Elíseos, Cambuci, Consolação, Higienópolis, Liberdade, República, Santa Cecília, Vila Buarque',
+      Centro:
+        'Aclimação, Bela Vista, Campos Elíseos, Cambuci, Consolação, Higienópolis, Liberdade, República, Santa Cecília, Vila Buarque',
       'Zona Norte': 'Casa Verde, Jardim São Paulo, Mandaqui, Santana, Tucuruvi, Vila Guilherme',
       'Zona Leste': 'Anália Franco, Belém, Brás, Mooca, Penha, Tatuapé, Vila Prudente',
     },

@@ -39,7 +39,8 @@ export function registerParameters(services: Services): void {
   api.post<AgencyParameters>('/parameters', {}, ({ database, user, agency, rules, body }) => {
     // Who builds the web site also keeps its settings.
     const onlySite = Object.keys(body).every((group) => group === 'site_params');
-    if (!agency.admin && !(onlySite && rules.site?.settings === 'read_write_delete')) refuse(403, 'User has no permission');
+    if (!agency.admin && !(onlySite && rules.site?.settings === 'read_write_delete'))
+      refuse(403, 'User has no permission');
     save(database, user.uid, body);
     return {};
   });
@@ -51,13 +52,24 @@ export function registerParameters(services: Services): void {
       .find<UserProfile>('usersProfile')
       .map(({ data }) => data)
       .filter((profile) => profile.databases_config.some((account) => account.database === database && account.active))
-      .map(({ uid, email, fullname, function: work = '', profile_image_url = '' }) => ({ uid, email, fullname, function: work, profile_image_url }));
+      .map(({ uid, email, fullname, function: work = '', profile_image_url = '' }) => ({
+        uid,
+        email,
+        fullname,
+        function: work,
+        profile_image_url,
+      }));
     return { ...real_estate_data, database, cities: [...new Set(places.map((place) => place.city.name))], users };
   };
   api.get('/real-estate', {}, ({ database }) => realEstate(database));
   api.get('/real-estate/:database', {}, ({ params }) => realEstate(params['database']!));
   api.post<{ real_estate_data?: RealEstate }>('/real-estate', { admin: true }, ({ database, user, body }) => {
-    const { database: _database, cities: _cities, users: _users, ...data } = body.real_estate_data ?? refuse(400, 'Invalid request');
+    const {
+      database: _database,
+      cities: _cities,
+      users: _users,
+      ...data
+    } = body.real_estate_data ?? refuse(400, 'Invalid request');
     save(database, user.uid, { real_estate_data: data });
     return { db_key: database };
   });

@@ -17,21 +17,36 @@ const CATEGORIES = ['Imóvel', 'Áreas Comuns', 'Outros', 'features_by_url'];
 /** The kinds of property that an agency works with. Properties name their kind by `type`. */
 export const propertyTypes = openOnce<StoredPropertyType>({
   name: 'property_type',
-  columns: { type: (type) => foldAccents(type.type), finality: (type) => FINALITIES.indexOf(type.finality), active: (type) => type.active },
+  columns: {
+    type: (type) => foldAccents(type.type),
+    finality: (type) => FINALITIES.indexOf(type.finality),
+    active: (type) => type.active,
+  },
   orders: [['finality', 'type']],
 });
 
 /** What properties may have. Properties name their features by key and name. */
 export const propertyFeatures = openOnce<StoredFeature>({
   name: 'property_feature',
-  columns: { name: (feature) => foldAccents(feature.name), category: (feature) => CATEGORIES.indexOf(feature.category), active: (feature) => feature.active },
+  columns: {
+    name: (feature) => foldAccents(feature.name),
+    category: (feature) => CATEGORIES.indexOf(feature.category),
+    active: (feature) => feature.active,
+  },
   orders: [['category', 'name']],
 });
 
 /** The agency's features by category, as pickers take them. */
-export function featureGroups(services: Pick<Services, 'db'>, database: string, withInactives = false): PropertyFeatureGroups {
+export function featureGroups(
+  services: Pick<Services, 'db'>,
+  database: string,
+  withInactives = false,
+): PropertyFeatureGroups {
   const groups: PropertyFeatureGroups = {};
-  const features = propertyFeatures(services).all(database, withInactives ? {} : { active: true }, ['category', 'name']);
+  const features = propertyFeatures(services).all(database, withInactives ? {} : { active: true }, [
+    'category',
+    'name',
+  ]);
   for (const { category, code: _, ...feature } of features) (groups[category] ??= []).push(feature);
   return groups;
 }
@@ -44,7 +59,8 @@ export function registerPropertyCatalogue(services: Services): void {
     plural: '/property-types',
     single: '/property-types',
     wrap: 'property_type',
-    read: ({ database, query }) => types.all(database, query['with_inactives'] === 'true' ? {} : { active: true }, ['finality', 'type']),
+    read: ({ database, query }) =>
+      types.all(database, query['with_inactives'] === 'true' ? {} : { active: true }, ['finality', 'type']),
     checked: ({ finality, active = true, ...sent }, database, before) => {
       const type = namedOr400(sent.type);
       if (!finality || !FINALITIES.includes(finality)) refuse(400, 'Invalid request');
@@ -66,14 +82,40 @@ export function registerPropertyCatalogue(services: Services): void {
       if (taken.some((other) => other.db_id !== before?.db_id)) refuse(409, 'Property feature already exists');
       const [type_residential, type_rural] = [sent.type_residential === true, sent.type_rural === true];
       // Every feature is offered for some kind of property.
-      return { name, category, active, type_residential, type_rural, type_commercial: sent.type_commercial === true || !(type_residential || type_rural) };
+      return {
+        name,
+        category,
+        active,
+        type_residential,
+        type_rural,
+        type_commercial: sent.type_commercial === true || !(type_residential || type_rural),
+      };
     },
   });
 }
 
 const TYPES: Record<PropertyFinality, readonly string[]> = {
-  residential: ['Apartamento', 'Casa', 'Casa de condomínio', 'Cobertura', 'Flat', 'Kitnet', 'Loft', 'Sobrado', 'Studio', 'Terreno'],
-  commercial: ['Casa comercial', 'Conjunto comercial', 'Galpão', 'Loja', 'Prédio comercial', 'Sala comercial', 'Terreno comercial'],
+  residential: [
+    'Apartamento',
+    'Casa',
+    'Casa de condomínio',
+    'Cobertura',
+    'Flat',
+    'Kitnet',
+    'Loft',
+    'Sobrado',
+    'Studio',
+    'Terreno',
+  ],
+  commercial: [
+    'Casa comercial',
+    'Conjunto comercial',
+    'Galpão',
+    'Loja',
+    'Prédio comercial',
+    'Sala comercial',
+    'Terreno comercial',
+  ],
   rural: ['Chácara', 'Fazenda', 'Haras', 'Sítio'],
 };
 
@@ -91,12 +133,17 @@ const FEATURES: Record<string, Record<string, string>> = {
     r: 'Academia, Brinquedoteca, Churrasqueira, Espaço pet, Piscina, Piscina aquecida, Playground, Quadra de tênis, Quadra poliesportiva, Salão de festas, Salão de jogos, Sauna, Coworking, Lavanderia coletiva',
     c: 'Auditório, Heliponto, Sala de reuniões',
   },
-  Outros: { rc: 'Perto do metrô, Perto de escolas, Perto de parques, Rua arborizada, Rua sem saída', r: 'Frente para o mar' },
+  Outros: {
+    rc: 'Perto do metrô, Perto de escolas, Perto de parques, Rua arborizada, Rua sem saída',
+    r: 'Frente para o mar',
+  },
 };
 
 /** What an agency that sells and lets homes starts with. */
 export function writePropertyCatalogue(services: Services, database: string): void {
-  for (const finality of FINALITIES) for (const type of TYPES[finality]) propertyTypes(services).insert(database, { type, finality, active: type !== 'Haras' });
+  for (const finality of FINALITIES)
+    for (const type of TYPES[finality])
+      propertyTypes(services).insert(database, { type, finality, active: type !== 'Haras' });
   for (const [category, kinds] of Object.entries(FEATURES))
     for (const [kind, names] of Object.entries(kinds))
       for (const name of names.split(', '))

@@ -19,9 +19,27 @@ const santos = { name: 'Santos', administrative_area_level_1: 'São Paulo', coun
 
 it.each<[path: string, one: string, wrap: string, record: object, taken: string]>([
   ['/media-sources', '/media-source', 'media_source', { name: 'Feira', active: true }, 'Media source already exists'],
-  ['/property-types', '/property-types', 'property_type', { type: 'Chalé', finality: 'rural' }, 'Property type already exists'],
-  ['/property-features', '/property-feature', 'property_feature', { name: 'Ofurô', category: 'Imóvel' }, 'Property feature already exists'],
-  ['/neighborhoods', '/neighborhoods', 'neighborhood', { name: 'Valongo', city: santos }, 'Neighborhood already exists'],
+  [
+    '/property-types',
+    '/property-types',
+    'property_type',
+    { type: 'Chalé', finality: 'rural' },
+    'Property type already exists',
+  ],
+  [
+    '/property-features',
+    '/property-feature',
+    'property_feature',
+    { name: 'Ofurô', category: 'Imóvel' },
+    'Property feature already exists',
+  ],
+  [
+    '/neighborhoods',
+    '/neighborhoods',
+    'neighborhood',
+    { name: 'Valongo', city: santos },
+    'Neighborhood already exists',
+  ],
 ])('%s are read by everybody and kept by administrators', async (path, one, wrap, record, taken) => {
   expect((await bruno.get(path)).status).toBe(200);
   expect((await bruno.post(path, { [wrap]: record })).status).toBe(403);
@@ -41,7 +59,9 @@ it('keeps the listing portals, whatever the agency changes about them', async ()
   const { body } = await bruno.get<MediaSource[]>('/media-sources?only_integrations=true');
   const portal = body.find((source) => source.name === 'Imovelweb')!;
   expect(portal.settings!.fields[0]).toMatchObject({ name: 'Código do cliente', required: true });
-  await ana.post(`/media-source/${portal.db_id}`, { media_source: { ...portal, name: 'Imovelweb SP', settings: null } });
+  await ana.post(`/media-source/${portal.db_id}`, {
+    media_source: { ...portal, name: 'Imovelweb SP', settings: null },
+  });
   const after = (await bruno.get<MediaSource[]>('/media-sources')).body.find((source) => source.db_id === portal.db_id);
   expect(after).toMatchObject({ name: 'Imovelweb SP', settings: portal.settings });
   expect((await ana.delete(`/media-source/${portal.db_id}`)).status).toBe(403);
@@ -49,7 +69,9 @@ it('keeps the listing portals, whatever the agency changes about them', async ()
 
 it('finds neighborhoods in use by their beginnings, in one city or in all', async () => {
   const find = async (query: string): Promise<string[]> =>
-    (await bruno.get<NeighborhoodPage>(`/neighborhoods?${query}`)).body.neighborhoods.map((one) => `${one.name}, ${one.city.name}`);
+    (await bruno.get<NeighborhoodPage>(`/neighborhoods?${query}`)).body.neighborhoods.map(
+      (one) => `${one.name}, ${one.city.name}`,
+    );
   expect(await find('search_text=pompeia')).toEqual(['Pompeia, São Paulo', 'Pompeia, Santos']);
   expect(await find('search_text=pompeia&city=Santos')).toEqual(['Pompeia, Santos']);
   expect(await find('search_text=bras')).toEqual([]);
@@ -60,28 +82,48 @@ it('offers every feature for some kind of property, by category', async () => {
   await ana.post('/property-features', { property_feature: { name: 'Adega' } });
   const { body } = await bruno.get<PropertyFeatureGroups>('/property-features');
   expect(Object.keys(body)).toEqual(['Imóvel', 'Áreas Comuns', 'Outros']);
-  expect(body['Outros']!.find((feature) => feature.name === 'Adega')).toMatchObject({ type_commercial: true, type_rural: false });
+  expect(body['Outros']!.find((feature) => feature.name === 'Adega')).toMatchObject({
+    type_commercial: true,
+    type_rural: false,
+  });
 });
 
 it('replaces exactly the settings that are sent and remembers each state', async () => {
   const before = (await ana.get<AgencyParameters>('/parameters')).body;
-  await ana.post('/parameters', { rental: { billing_days: 5 }, namespace_administrator: 'bruno-nakamura', database: 'other', more: 1 });
+  await ana.post('/parameters', {
+    rental: { billing_days: 5 },
+    namespace_administrator: 'bruno-nakamura',
+    database: 'other',
+    more: 1,
+  });
   const after = (await ana.get<AgencyParameters>('/parameters')).body;
   expect(after).toEqual({ ...before, rental: { billing_days: 5 } });
-  const [latest] = revisionRecords(server.services).page('serra-azul', { where: { kind: 'parameters' }, order: ['at'], descending: true }).rows;
+  const [latest] = revisionRecords(server.services).page('serra-azul', {
+    where: { kind: 'parameters' },
+    order: ['at'],
+    descending: true,
+  }).rows;
   expect(latest).toMatchObject({ by: 'ana-martins', state: after, changed: ['rental'] });
   expect((await bruno.post('/parameters', { rental: {} })).status).toBe(403);
   expect((await bruno.post('/parameters', { site_params: {} })).status).toBe(403);
   // Thiago builds the agency's web site.
-  expect((await server.as('thiago').post('/parameters', { site_params: { site_url_addition: 'imoveis' } })).status).toBe(200);
+  expect(
+    (await server.as('thiago').post('/parameters', { site_params: { site_url_addition: 'imoveis' } })).status,
+  ).toBe(200);
   expect((await server.as('thiago').post('/parameters', { site_params: {}, codes: [] })).status).toBe(403);
 });
 
 it("shows another agency's data with its cities and people, and stores none of what it adds", async () => {
   const { body } = await bruno.get<RealEstate>('/real-estate/porto-servicos');
-  expect(body).toMatchObject({ trade_mark: 'Porto Serviços', database: 'porto-servicos', users: [{ uid: 'ana-martins' }] });
+  expect(body).toMatchObject({
+    trade_mark: 'Porto Serviços',
+    database: 'porto-servicos',
+    users: [{ uid: 'ana-martins' }],
+  });
   const { body: own } = await ana.get<RealEstate>('/real-estate');
-  expect((await ana.post('/real-estate', { real_estate_data: { ...own, site: 'serraazul.exemplo' } })).body).toEqual({ db_key: 'serra-azul' });
+  expect((await ana.post('/real-estate', { real_estate_data: { ...own, site: 'serraazul.exemplo' } })).body).toEqual({
+    db_key: 'serra-azul',
+  });
   const stored = (await ana.get<AgencyParameters>('/parameters')).body.real_estate_data;
   expect(stored).toMatchObject({ site: 'serraazul.exemplo', city: 'São Paulo' });
   expect(stored).not.toHaveProperty('users');

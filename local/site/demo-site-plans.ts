@@ -25,8 +25,9 @@ export const pagePlans: readonly DemoPage[] = [
     title: 'Anuncie o seu imóvel',
     description: 'Avaliação sem custo, fotos profissionais e anúncio nos principais portais',
     content:
-      text('Visitamos o imóvel, sugerimos o valor com base no que foi fechado na rua e cuidamos das fotos e do anúncio.') +
-      '<ul><li>Avaliação em 48 horas</li><li>Relatório de visitas toda semana</li></ul>',
+      text(
+        'Visitamos o imóvel, sugerimos o valor com base no que foi fechado na rua e cuidamos das fotos e do anúncio.',
+      ) + '<ul><li>Avaliação em 48 horas</li><li>Relatório de visitas toda semana</li></ul>',
     publish: true,
     touched: -33,
   },
@@ -44,7 +45,9 @@ export const pagePlans: readonly DemoPage[] = [
     url: 'como-financiar',
     title: 'Como financiar',
     description: 'Passo a passo do crédito imobiliário, da simulação ao registro',
-    content: text('A aprovação leva de cinco a dez dias. Comparamos as taxas de quatro bancos e acompanhamos a vistoria e o registro.'),
+    content: text(
+      'A aprovação leva de cinco a dez dias. Comparamos as taxas de quatro bancos e acompanhamos a vistoria e o registro.',
+    ),
     publish: true,
     touched: -57,
   },
@@ -52,7 +55,9 @@ export const pagePlans: readonly DemoPage[] = [
     url: 'privacidade',
     title: 'Política de privacidade',
     description: 'Como tratamos os seus dados',
-    content: text('Usamos os seus dados para responder ao seu contato e para preparar propostas e contratos. Você pode pedir a exclusão quando quiser.'),
+    content: text(
+      'Usamos os seus dados para responder ao seu contato e para preparar propostas e contratos. Você pode pedir a exclusão quando quiser.',
+    ),
     publish: true,
     touched: -290,
   },
@@ -91,7 +96,12 @@ export const menuPlans: Record<SiteMenuKind, DemoGroup[]> = {
       items: [
         search('Apartamentos', { availability: 'buy', property_type: 'Apartamento' }),
         search('Casas', { availability: 'buy', property_type: 'Casa' }),
-        search('Coberturas', { availability: 'buy', property_type: 'Cobertura', order: 'max_value', direction: 'desc' }),
+        search('Coberturas', {
+          availability: 'buy',
+          property_type: 'Cobertura',
+          order: 'max_value',
+          direction: 'desc',
+        }),
         search('Lançamentos', { availability: 'buy', stage: 'launch' }),
         { title: 'Como financiar', page: 'como-financiar' },
       ],
@@ -123,7 +133,10 @@ export const menuPlans: Record<SiteMenuKind, DemoGroup[]> = {
       group: 'Redes',
       items: [
         { title: 'Instagram', entry: { menu_type: 'external_link', url: 'https://instagram.com/serraazul.exemplo' } },
-        { title: 'LinkedIn', entry: { menu_type: 'external_link', url: 'https://linkedin.com/company/serraazul-exemplo' } },
+        {
+          title: 'LinkedIn',
+          entry: { menu_type: 'external_link', url: 'https://linkedin.com/company/serraazul-exemplo' },
+        },
       ],
     },
   ],
@@ -138,6 +151,18 @@ export const popupPlans = [
     to: 5,
     active: true,
   },
-  { title: 'Anuncie com a gente', content: '<h2>Quer vender em 60 dias?</h2><p>Avaliamos o seu imóvel sem custo.</p>', from: 7, to: 37, active: false },
-  { title: 'Recesso', content: '<h2>Boas festas!</h2><p>Voltamos no dia 5 de janeiro.</p>', from: -190, to: -178, active: false },
+  {
+    title: 'Anuncie com a gente',
+    content: '<h2>Quer vender em 60 dias?</h2><p>Avaliamos o seu imóvel sem custo.</p>',
+    from: 7,
+    to: 37,
+    active: false,
+  },
+  {
+    title: 'Recesso',
+    content: '<h2>Boas festas!</h2><p>Voltamos no dia 5 de janeiro.</p>',
+    from: -190,
+    to: -178,
+    active: false,
+  },
 ] as const;

@@ -35,7 +35,10 @@ export function writeDemoSite(services: Services, { database, story }: DemoAgenc
     site_params: {
       ...withPropertyOrders(site_params, withOffered(orders, orders.active.at(-1)!, false)),
       site_layout: layoutList[1]!.name,
-      site_script: { script_head: '<meta name="theme-color" content="#23425a">', script_body: '<!-- Serra Azul Imóveis -->' },
+      site_script: {
+        script_head: '<meta name="theme-color" content="#23425a">',
+        script_body: '<!-- Serra Azul Imóveis -->',
+      },
     },
   });
 }
@@ -45,7 +48,14 @@ const mark = (ink: string, name: string): string =>
   `<path d="m44 36 12 18-8 8-7-6-9 6z" fill="#bfd0dd"/><text x="128" y="76" font-family="Inter,system-ui,sans-serif" font-size="42" font-weight="650" fill="${ink}">${name}</text></svg>`;
 
 function writeFiles(services: Services, database: string, book: DemoBook): Record<string, string> {
-  const guide = ['Documentos', 'Análise de crédito', 'Vistoria de entrada', 'Entrega das chaves', 'Boletos e reajuste', 'Manutenção'];
+  const guide = [
+    'Documentos',
+    'Análise de crédito',
+    'Vistoria de entrada',
+    'Entrega das chaves',
+    'Boletos e reajuste',
+    'Manutenção',
+  ];
   const svg = 'image/svg+xml';
   const files: [name: string, title: string, type: string, content: string | Buffer, days: number][] = [
     ['logo.svg', 'Logotipo', svg, mark('#23425a', 'Serra Azul'), -410],
@@ -65,7 +75,11 @@ function writeFiles(services: Services, database: string, book: DemoBook): Recor
       'guia-do-inquilino.pdf',
       'Guia do inquilino',
       'application/pdf',
-      plainPdf([[{ text: 'Guia do inquilino', x: 0, bold: true, size: 18 }], [], ...guide.map((text, i) => [{ text: `${i + 1}. ${text}`, x: 0 }])]),
+      plainPdf([
+        [{ text: 'Guia do inquilino', x: 0, bold: true, size: 18 }],
+        [],
+        ...guide.map((text, i) => [{ text: `${i + 1}. ${text}`, x: 0 }]),
+      ]),
       -41,
     ],
   ];
@@ -81,11 +95,26 @@ function writeHome(services: Services, database: string, address: Record<string,
   const { home, texts } = siteOf(services, database);
   const last = home.sections.length;
   const more: HomeSection[] = [
-    { type: 'highlights', name: 'Para morar já', highlight_type: 'square', highlight: { total: highlightTotals.square }, db_id: last + 1 },
-    { type: 'custom', name: 'Depoimentos', custom_html: '<blockquote>Alugamos em quatro dias, sem sair de casa.</blockquote>', db_id: last + 2 },
+    {
+      type: 'highlights',
+      name: 'Para morar já',
+      highlight_type: 'square',
+      highlight: { total: highlightTotals.square },
+      db_id: last + 1,
+    },
+    {
+      type: 'custom',
+      name: 'Depoimentos',
+      custom_html: '<blockquote>Alugamos em quatro dias, sem sair de casa.</blockquote>',
+      db_id: last + 2,
+    },
   ].map((section, i) => ({ subtitle: '', active: true, ...section, position: last + 1 + i }) as HomeSection);
   const properties = propertyRecords(services);
-  const published = properties.all(database, { building: false, active: true, published: true, status: 'available', photos: { from: 1 } }, ['touched']);
+  const published = properties.all(
+    database,
+    { building: false, active: true, published: true, status: 'available', photos: { from: 1 } },
+    ['touched'],
+  );
   const featured = published.filter((property) => property.site_highlights_section);
   // The places decide who bears the mark.
   for (const { db_id } of featured) properties.update(database, db_id, { site_highlights_section: false });
@@ -107,9 +136,14 @@ function writeHome(services: Services, database: string, address: Record<string,
     texts: {
       ...texts,
       site_texts_about: texts['site_texts_about']!.map((field) =>
-        field.field_id === 'about_text' ? { ...field, value: 'Desde 2006 nos Jardins, cuidamos de quem compra, vende e aluga em São Paulo.' } : field,
+        field.field_id === 'about_text'
+          ? { ...field, value: 'Desde 2006 nos Jardins, cuidamos de quem compra, vende e aluga em São Paulo.' }
+          : field,
       ),
-      site_texts_footer: texts['site_texts_footer']!.map((field) => ({ ...field, value: 'Serra Azul Negócios Imobiliários Ltda. · CRECI 28.114-J' })),
+      site_texts_footer: texts['site_texts_footer']!.map((field) => ({
+        ...field,
+        value: 'Serra Azul Negócios Imobiliários Ltda. · CRECI 28.114-J',
+      })),
     },
     places: { [first.db_id!]: ids.slice(0, first.highlight!.total - 2), [last + 1]: ids.slice(-5) },
     last_section: last + more.length,
@@ -127,14 +161,22 @@ function writePages(services: Services, database: string, book: DemoBook): Map<s
 function writeMenus(services: Services, database: string, pages: ReadonlyMap<string, number>): void {
   const write = (entry: Partial<SiteMenuEntry>, page?: string): void => {
     const content_id = (page && pages.get(page)) || null;
-    const { db_id: _, ...complete } = fillSiteMenuEntry({ ...entry, ...(content_id && { menu_type: 'linked_content', content_id, linked_content: true }) });
+    const { db_id: _, ...complete } = fillSiteMenuEntry({
+      ...entry,
+      ...(content_id && { menu_type: 'linked_content', content_id, linked_content: true }),
+    });
     const { db_id, menu } = siteMenuEntries(services).insert(database, complete);
     const content = content_id && siteContents(services).get(database, content_id);
-    if (content) siteContents(services).update(database, content_id, { menu_id: { ...content.menu_id, [menu]: db_id }, linked_menu: true });
+    if (content)
+      siteContents(services).update(database, content_id, {
+        menu_id: { ...content.menu_id, [menu]: db_id },
+        linked_menu: true,
+      });
   };
   for (const [menu, groups] of Object.entries(menuPlans) as [SiteMenuKind, (typeof menuPlans)[SiteMenuKind]][])
     for (const [i, { group, items, ...own }] of groups.entries()) {
       write({ menu, group, title: group, position: i + 1, ...own.entry }, own.page);
-      for (const [j, { title, page, entry }] of items.entries()) write({ menu, group, group_item: title, title, position: j + 1, ...entry }, page);
+      for (const [j, { title, page, entry }] of items.entries())
+        write({ menu, group, group_item: title, title, position: j + 1, ...entry }, page);
     }
 }

@@ -14,7 +14,11 @@ export function freePictures({ files }: Pick<Services, 'files'>): () => SiteFile
     (drawn ??= Object.entries(PICTURES).flatMap(([title, draw], kind) =>
       [1, 2].map((number): SiteFile => {
         const name = `${title}-${number}.svg`;
-        const url = files.put(`free-pictures/${name}`, 'image/svg+xml', Buffer.from(draw(randomNumbers(kind * 10 + number))));
+        const url = files.put(
+          `free-pictures/${name}`,
+          'image/svg+xml',
+          Buffer.from(draw(randomNumbers(kind * 10 + number))),
+        );
         return { name, type: 'image/svg+xml', date: SINCE, url, metadata: { title } };
       }),
     ));

@@ -20,8 +20,12 @@ type Places = (number | null)[];
 export function registerSiteHighlights(services: Services): void {
   const { api } = services;
   const records = propertyRecords(services);
-  const manages = ({ agency, rules }: Pick<Call, 'agency' | 'rules'>): boolean => agency.admin || rules.adverts === true;
-  const change = (call: Pick<Call, 'agency' | 'rules' | 'database' | 'params'>, edit: (places: Places) => Places): object => {
+  const manages = ({ agency, rules }: Pick<Call, 'agency' | 'rules'>): boolean =>
+    agency.admin || rules.adverts === true;
+  const change = (
+    call: Pick<Call, 'agency' | 'rules' | 'database' | 'params'>,
+    edit: (places: Places) => Places,
+  ): object => {
     if (!manages(call)) refuse(403, 'User has no permission');
     const { database, params } = call;
     const section = params['section'] ?? '';
@@ -37,9 +41,12 @@ export function registerSiteHighlights(services: Services): void {
     call.answerLevel(agency.admin ? 'admin' : manages(call) ? 'true' : 'without_permission');
     const site = siteOf(services, database);
     const view = new PropertyView(services, call);
-    const shown = (stored: StoredProperty | undefined): Property | null => (stored ? (view.row(stored) as Property) : null);
+    const shown = (stored: StoredProperty | undefined): Property | null =>
+      stored ? (view.row(stored) as Property) : null;
     const slots = (section: string): SiteHighlightSection => ({
-      properties: placesOf(site, section).map((id) => ({ property: id === null ? null : shown(records.get(database, id)) })),
+      properties: placesOf(site, section).map((id) => ({
+        property: id === null ? null : shown(records.get(database, id)),
+      })),
     });
     const sections: SiteHighlights['sections'] = {};
     for (const { type, name, db_id } of site.home.sections) {
@@ -56,7 +63,10 @@ export function registerSiteHighlights(services: Services): void {
     const { property_id: id = 0, before_position: from, position: to = 0 } = call.body;
     return change(call, (places) => {
       if (!Number.isInteger(to) || to < 1 || to > places.length) refuse(400, 'Invalid position');
-      if (from !== undefined) return places[from - 1] === id ? places.toSpliced(from - 1, 1).toSpliced(to - 1, 0, id) : refuse(409, 'Property has moved');
+      if (from !== undefined)
+        return places[from - 1] === id
+          ? places.toSpliced(from - 1, 1).toSpliced(to - 1, 0, id)
+          : refuse(409, 'Property has moved');
       if (!records.get(call.database, id)) refuse(404, 'Property not found');
       // It stands only once in a section.
       return places.map((one) => (one === id ? null : one)).with(to - 1, id);

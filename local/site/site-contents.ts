@@ -32,17 +32,25 @@ export function registerSiteContents(services: Services): void {
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredContent =>
     records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
   const shown = ({ code: _, ...content }: StoredContent): SiteContent => content;
-  const checked = ({ database, body }: Call<Partial<SiteContent>>, before?: StoredContent): Omit<StoredContent, keyof Stored> => {
+  const checked = (
+    { database, body }: Call<Partial<SiteContent>>,
+    before?: StoredContent,
+  ): Omit<StoredContent, keyof Stored> => {
     const { db_id: _, ...content } = fillSiteContent({ ...before, ...body });
     const [title, url] = [content.title.trim(), addressPart(content.url)];
     if (!title || !url) refuse(400, 'Invalid request');
-    if (records.all(database, { url }).some((other) => other.db_id !== before?.db_id)) refuse(409, 'site_content_url_exists');
+    if (records.all(database, { url }).some((other) => other.db_id !== before?.db_id))
+      refuse(409, 'site_content_url_exists');
     return { ...content, title, url, updated_at: new Date().toISOString() };
   };
 
   api.get('/site-contents', {}, (call): SiteContentList => {
     requireSite(call, 'contents', 'menus');
-    const { rows, cursor } = records.page(call.database, { order: ['touched'], limit: PAGE, cursor: call.query['cursor'] ?? '' });
+    const { rows, cursor } = records.page(call.database, {
+      order: ['touched'],
+      limit: PAGE,
+      cursor: call.query['cursor'] ?? '',
+    });
     return { contents: rows.map(shown), cursor };
   });
   api.get('/site-content/:id', {}, (call) => {
@@ -56,8 +64,14 @@ export function registerSiteContents(services: Services): void {
   api.post<Partial<SiteContent>>('/site-content/:id', {}, (call) => {
     requireSite(call, 'contents', 'menus');
     const before = found(call);
-    const linking = Object.fromEntries(LINK_FIELDS.filter((field) => field in call.body).map((field) => [field, call.body[field]]));
-    records.update(call.database, before.db_id, checked(buildsSite(call, 'contents') ? call : { ...call, body: linking }, before));
+    const linking = Object.fromEntries(
+      LINK_FIELDS.filter((field) => field in call.body).map((field) => [field, call.body[field]]),
+    );
+    records.update(
+      call.database,
+      before.db_id,
+      checked(buildsSite(call, 'contents') ? call : { ...call, body: linking }, before),
+    );
     return { db_id: before.db_id };
   });
   api.delete('/site-content/:id', {}, (call) => {

@@ -19,7 +19,11 @@ interface StoredFile extends Stored {
   place: string;
 }
 
-const siteFiles = openOnce<StoredFile>({ name: 'site_file', columns: { name: (file) => file.name }, orders: [['name']] });
+const siteFiles = openOnce<StoredFile>({
+  name: 'site_file',
+  columns: { name: (file) => file.name },
+  orders: [['name']],
+});
 
 const LONGEST = 150;
 const ADDRESS = '/files/';
@@ -40,7 +44,12 @@ interface NewFile {
 }
 
 /** Stores a file, in place of the one of its name. */
-export function keepSiteFile(services: Services, database: string, { name, title, type, content }: NewFile, date = new Date().toISOString()): StoredFile {
+export function keepSiteFile(
+  services: Services,
+  database: string,
+  { name, title, type, content }: NewFile,
+  date = new Date().toISOString(),
+): StoredFile {
   const records = siteFiles(services);
   const [before] = records.all(database, { name });
   const place = before?.place ?? `sites/${database}/${crypto.randomUUID()}`;
@@ -55,19 +64,24 @@ function pointTo(services: Services, database: string, before: string, after: st
   const { home } = siteOf(services, database);
   const images = siteImages.filter((image) => home[image] === before);
   if (images.length)
-    keepSite(services, database, { home: { ...home, ...(Object.fromEntries(images.map((image) => [image, after])) as Record<SiteImage, string>) } });
+    keepSite(services, database, {
+      home: { ...home, ...(Object.fromEntries(images.map((image) => [image, after])) as Record<SiteImage, string>) },
+    });
 }
 
 export function registerSiteFiles(services: Services): void {
   const { api, files } = services;
   const records = siteFiles(services);
   const free = freePictures(services);
-  const named = (database: string, name: string | undefined): StoredFile => records.all(database, { name: name ?? '' })[0] ?? refuse(404, 'Not found');
+  const named = (database: string, name: string | undefined): StoredFile =>
+    records.all(database, { name: name ?? '' })[0] ?? refuse(404, 'Not found');
 
   api.get('/site/files', {}, (call): SiteFile[] => {
     requireSite(call);
     if (call.query['source'] === 'free') return free();
-    return records.all(call.database, {}, ['name']).map(({ name, title, type, date, url }) => ({ name, type, date, url, metadata: { title } }));
+    return records
+      .all(call.database, {}, ['name'])
+      .map(({ name, title, type, date, url }) => ({ name, type, date, url, metadata: { title } }));
   });
   api.post('/site/files', {}, async (call) => {
     const { files: sent, fields } = await readForm(call.request);
@@ -76,7 +90,12 @@ export function registerSiteFiles(services: Services): void {
     const name = nameOf(fields['file_name'] || file.name);
     // Texts bring their pictures here, whoever writes them. Only those who build the site put something else in a file's place.
     if (records.count(call.database, { name })) requireSite(call);
-    const { url } = keepSiteFile(services, call.database, { name, type: file.type, content: file.content, ...(fields['title'] && { title: fields['title'] }) });
+    const { url } = keepSiteFile(services, call.database, {
+      name,
+      type: file.type,
+      content: file.content,
+      ...(fields['title'] && { title: fields['title'] }),
+    });
     return { path: url.slice(ADDRESS.length) };
   });
   api.post<{ file_new_name?: string; file_new_title?: string }>('/site/file/:name', {}, (call) => {

@@ -30,7 +30,11 @@ export function registerSiteHome(services: Services): void {
     requireSite(call, 'pages');
     const { database, body } = call;
     const site = siteOf(services, database);
-    return keepSite(services, database, 'sections' in body ? homeChanges(site, body as Partial<SiteConfiguration>) : { texts: wordedAnew(site, body) }).home;
+    return keepSite(
+      services,
+      database,
+      'sections' in body ? homeChanges(site, body as Partial<SiteConfiguration>) : { texts: wordedAnew(site, body) },
+    ).home;
   });
 
   api.get('/site-details-page', {}, (call) => {
@@ -50,12 +54,20 @@ function homeChanges(site: StoredSite, sent: Partial<SiteConfiguration>): Partia
   const known = new Set(site.home.sections.map((section) => section.db_id));
   const sections = (sent.sections ?? []).map((section, i): HomeSection => {
     if (!Object.hasOwn(sectionKinds, section.type)) refuse(400, 'Invalid section');
-    return { ...section, ...placesFor(section), db_id: known.has(section.db_id) ? section.db_id! : ++last, position: i + 1 };
+    return {
+      ...section,
+      ...placesFor(section),
+      db_id: known.has(section.db_id) ? section.db_id! : ++last,
+      position: i + 1,
+    };
   });
   const kept = new Set(sections.map((section) => section.db_id));
-  if (site.home.sections.some(({ db_id, type }) => !sectionKinds[type].own && !kept.has(db_id))) refuse(400, "Section can't be deleted");
+  if (site.home.sections.some(({ db_id, type }) => !sectionKinds[type].own && !kept.has(db_id)))
+    refuse(400, "Section can't be deleted");
   const { header_background, search_type, banner } = fillSiteConfiguration({ ...site.home, ...sent });
-  const images = Object.fromEntries(siteImages.map((image) => [image, String(sent[image] ?? site.home[image])])) as Record<SiteImage, string>;
+  const images = Object.fromEntries(
+    siteImages.map((image) => [image, String(sent[image] ?? site.home[image])]),
+  ) as Record<SiteImage, string>;
   return { home: { ...images, header_background, search_type, banner, sections }, last_section: last };
 }
 

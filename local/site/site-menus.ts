@@ -3,7 +3,13 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { fillSiteMenuEntry, type SiteMenuEntry, type SiteMenuKind, siteMenuKinds, type SiteMenus } from '#site/site-menu';
+import {
+  fillSiteMenuEntry,
+  type SiteMenuEntry,
+  type SiteMenuKind,
+  siteMenuKinds,
+  type SiteMenus,
+} from '#site/site-menu';
 import { siteContents } from './site-contents.ts';
 import { requireSite } from './site-rights.ts';
 
@@ -11,7 +17,12 @@ type StoredEntry = Stored & Omit<SiteMenuEntry, 'db_id'>;
 
 export const siteMenuEntries = openOnce<StoredEntry>({
   name: 'site_menu_entry',
-  columns: { menu: (entry) => entry.menu, group: (entry) => entry.group, position: (entry) => entry.position, content: (entry) => entry.content_id ?? 0 },
+  columns: {
+    menu: (entry) => entry.menu,
+    group: (entry) => entry.group,
+    position: (entry) => entry.position,
+    content: (entry) => entry.content_id ?? 0,
+  },
   orders: [['menu', 'position'], ['content']],
 });
 
@@ -26,18 +37,30 @@ export function registerSiteMenus(services: Services): void {
     const entry = records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
     return entry.menu === params['menu'] ? entry : refuse(404, 'Not found');
   };
-  const checked = ({ database, body }: Call<Partial<SiteMenuEntry>>, before?: StoredEntry): Omit<SiteMenuEntry, 'db_id'> => {
+  const checked = (
+    { database, body }: Call<Partial<SiteMenuEntry>>,
+    before?: StoredEntry,
+  ): Omit<SiteMenuEntry, 'db_id'> => {
     const { db_id: _, ...entry } = fillSiteMenuEntry({ ...before, ...body });
     const title = entry.title.trim();
     if (!title || !isMenu(entry.menu) || (before && before.menu !== entry.menu)) refuse(400, 'Invalid request');
     if (entry.url && !/^https?:\/\//i.test(entry.url)) refuse(400, 'Invalid address');
     const content_id = entry.content_id && contents.get(database, entry.content_id) ? entry.content_id : null;
-    return { ...entry, title, group: entry.group.trim() || title, group_item: entry.group_item.trim(), position: Math.trunc(entry.position) || 1, content_id };
+    return {
+      ...entry,
+      title,
+      group: entry.group.trim() || title,
+      group_item: entry.group_item.trim(),
+      position: Math.trunc(entry.position) || 1,
+      content_id,
+    };
   };
 
   api.get('/site-menus', {}, (call): SiteMenus => {
     requireSite(call, 'menus');
-    return Object.fromEntries(siteMenuKinds.map((menu) => [menu, grouped(records.all(call.database, { menu }, ['position']))])) as SiteMenus;
+    return Object.fromEntries(
+      siteMenuKinds.map((menu) => [menu, grouped(records.all(call.database, { menu }, ['position']))]),
+    ) as SiteMenus;
   });
   api.post<Partial<SiteMenuEntry>>('/site-menus', {}, (call) => {
     requireSite(call, 'menus');
@@ -93,7 +116,10 @@ export function registerSiteMenus(services: Services): void {
 function grouped(entries: readonly StoredEntry[]): Record<string, SiteMenuEntry[]> {
   const groups: Record<string, SiteMenuEntry[]> = {};
   // The entries that stand for their groups say in which order these come.
-  for (const { code: _, ...entry } of [...entries.filter(standsForGroup), ...entries.filter((one) => !standsForGroup(one))])
+  for (const { code: _, ...entry } of [
+    ...entries.filter(standsForGroup),
+    ...entries.filter((one) => !standsForGroup(one)),
+  ])
     (groups[entry.group] ??= []).push(entry);
   return groups;
 }

@@ -12,7 +12,11 @@ interface StoredPopup extends Stored {
   popup: SitePopup;
 }
 
-export const sitePopups = openOnce<StoredPopup>({ name: 'site_popup', columns: { start: ({ popup }) => -Date.parse(popup.start_date) }, orders: [['start']] });
+export const sitePopups = openOnce<StoredPopup>({
+  name: 'site_popup',
+  columns: { start: ({ popup }) => -Date.parse(popup.start_date) },
+  orders: [['start']],
+});
 
 const shown = ({ db_id, popup }: StoredPopup): SitePopup => ({ ...popup, db_key: String(db_id) });
 
@@ -24,7 +28,8 @@ export function registerSitePopups(services: Services): void {
   /** The site shows one pop-up at a time. */
   const showOnly = (database: string, id: number): void => {
     for (const { db_id, popup } of records.all(database))
-      if (popup.active !== (db_id === id)) records.update(database, db_id, { popup: { ...popup, active: db_id === id } });
+      if (popup.active !== (db_id === id))
+        records.update(database, db_id, { popup: { ...popup, active: db_id === id } });
   };
 
   api.get('/sites-popups', {}, (call) => {
@@ -69,5 +74,13 @@ function checked(sent: Partial<SitePopup> | undefined): SitePopup {
   const [from, to] = [popup.start_date, popup.end_date].map((date) => Date.parse(String(date)));
   if (!(from! <= to!)) refuse(400, 'Invalid period');
   const { title = '', content = '', active = false } = popup;
-  return { ...popup, db_key: '', title, content, active, start_date: new Date(from!).toISOString(), end_date: new Date(to!).toISOString() };
+  return {
+    ...popup,
+    db_key: '',
+    title,
+    content,
+    active,
+    start_date: new Date(from!).toISOString(),
+    end_date: new Date(to!).toISOString(),
+  };
 }

@@ -21,12 +21,22 @@ export const BANNER = 'banner';
 /** An agency that hasn't touched its site has the usual one. */
 export function siteOf({ documents }: Pick<Services, 'documents'>, database: string): StoredSite {
   const home = fillSiteConfiguration();
-  const usual = { home, texts: usualTexts, details: { property_details_background: 'full' as const }, places: {}, last_section: home.sections.length };
+  const usual = {
+    home,
+    texts: usualTexts,
+    details: { property_details_background: 'full' as const },
+    places: {},
+    last_section: home.sections.length,
+  };
   return { ...usual, ...documents.get<StoredSite>('sites', database) };
 }
 
 /** Stores the changes, and marks the properties that came to the home page or went. */
-export function keepSite(services: Pick<Services, 'db' | 'documents'>, database: string, changes: Partial<StoredSite>): StoredSite {
+export function keepSite(
+  services: Pick<Services, 'db' | 'documents'>,
+  database: string,
+  changes: Partial<StoredSite>,
+): StoredSite {
   const records = propertyRecords(services);
   return services.db.transaction(() => {
     const before = siteOf(services, database);
@@ -41,7 +51,10 @@ export function keepSite(services: Pick<Services, 'db' | 'documents'>, database:
 
 /** What stands in a section's places; null in the empty ones. */
 export function placesOf({ home, places }: StoredSite, section: string): (number | null)[] {
-  const total = section === BANNER ? home.banner.total : home.sections.find((one) => String(one.db_id) === section)?.highlight?.total;
+  const total =
+    section === BANNER
+      ? home.banner.total
+      : home.sections.find((one) => String(one.db_id) === section)?.highlight?.total;
   return Array.from({ length: total ?? 0 }, (_, i) => places[section]?.[i] ?? null);
 }
 

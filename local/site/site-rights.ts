@@ -6,7 +6,12 @@ type Part = keyof NonNullable<UserRules['site']>;
 
 /** Whether the user builds one of these parts of the agency's web site; any part when none is named. */
 export function buildsSite({ rules }: Pick<Call, 'rules'>, ...parts: Part[]): boolean {
-  return rules.admin === true || (parts.length ? parts.map((part) => rules.site?.[part]) : Object.values(rules.site ?? {})).includes('read_write_delete');
+  return (
+    rules.admin === true ||
+    (parts.length ? parts.map((part) => rules.site?.[part]) : Object.values(rules.site ?? {})).includes(
+      'read_write_delete',
+    )
+  );
 }
 
 export function requireSite(call: Pick<Call, 'rules'>, ...parts: Part[]): void {

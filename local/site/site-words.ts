@@ -1,11 +1,19 @@
 import type { SiteTextField, SiteTexts } from '#site/site-configuration';
 import type { SitePopup } from '#site/site-popup';
 
-const field = (field_id: string, value: string, type: SiteTextField['type'] = ''): SiteTextField => ({ field_id, title: `site_text_${field_id}`, type, value });
+const field = (field_id: string, value: string, type: SiteTextField['type'] = ''): SiteTextField => ({
+  field_id,
+  title: `site_text_${field_id}`,
+  type,
+  value,
+});
 
 /** What a new site says until the agency finds words of its own. */
 export const usualTexts: SiteTexts = {
-  main_title: [field('home_title', 'Encontre o seu próximo endereço'), field('home_subtitle', 'Casas, apartamentos e salas para comprar e alugar')],
+  main_title: [
+    field('home_title', 'Encontre o seu próximo endereço'),
+    field('home_subtitle', 'Casas, apartamentos e salas para comprar e alugar'),
+  ],
   site_texts_about: [field('about_title', 'Quem somos'), field('about_text', '', 'textarea')],
   site_texts_contact: [
     field('contact_title', 'Fale com a gente'),
@@ -14,12 +22,35 @@ export const usualTexts: SiteTexts = {
   site_texts_footer: [field('footer_text', '', 'textarea')],
 };
 
-const template = (db_key: string, title: string, content: string): SitePopup => ({ db_key, title, start_date: '', end_date: '', content, active: false });
+const template = (db_key: string, title: string, content: string): SitePopup => ({
+  db_key,
+  title,
+  start_date: '',
+  end_date: '',
+  content,
+  active: false,
+});
 
 /** What pop-ups start from. */
 export const popupTemplates: readonly SitePopup[] = [
-  template('notice', 'Aviso', '<h2>Horário especial</h2><p>Nesta sexta-feira atendemos até as 13h. Na segunda voltamos ao horário normal.</p>'),
-  template('launch', 'Lançamento', '<h2>Chegou um novo empreendimento</h2><p>Conheça as plantas e reserve a sua visita antes da abertura das vendas.</p>'),
-  template('visit', 'Plantão', '<h2>Plantão de vendas</h2><p>Venha conhecer o decorado neste fim de semana, das 10h às 17h. Não precisa marcar.</p>'),
-  template('owner', 'Anuncie o seu imóvel', '<h2>Quer vender ou alugar?</h2><p>Avaliamos o seu imóvel sem custo e cuidamos das fotos e do anúncio.</p>'),
+  template(
+    'notice',
+    'Aviso',
+    '<h2>Horário especial</h2><p>Nesta sexta-feira atendemos até as 13h. Na segunda voltamos ao horário normal.</p>',
+  ),
+  template(
+    'launch',
+    'Lançamento',
+    '<h2>Chegou um novo empreendimento</h2><p>Conheça as plantas e reserve a sua visita antes da abertura das vendas.</p>',
+  ),
+  template(
+    'visit',
+    'Plantão',
+    '<h2>Plantão de vendas</h2><p>Venha conhecer o decorado neste fim de semana, das 10h às 17h. Não precisa marcar.</p>',
+  ),
+  template(
+    'owner',
+    'Anuncie o seu imóvel',
+    '<h2>Quer vender ou alugar?</h2><p>Avaliamos o seu imóvel sem custo e cuidamos das fotos e do anúncio.</p>',
+  ),
 ];

@@ -18,7 +18,11 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 describe('files', () => {
-  const upload = (client: TestClient, name: string, content: string): Promise<{ status: number; body: { path: string } }> => {
+  const upload = (
+    client: TestClient,
+    name: string,
+    content: string,
+  ): Promise<{ status: number; body: { path: string } }> => {
     const form = new FormData();
     form.append('file', new File([content], 'photo.png', { type: 'image/png' }));
     form.append('file_name', name);
@@ -83,7 +87,13 @@ it('keeps the sections that belong to every site, and gives highlights the place
   const save = (sections: Partial<HomeSection>[]): Promise<{ status: number; body: SiteConfiguration }> =>
     ana.post('/site-configuration', { ...home, sections });
   expect((await save(home.sections.filter((section) => section.type !== 'brokers'))).status).toBe(400);
-  const added = { type: 'highlights', name: 'Novos', highlight_type: 'columns', highlight: { total: 99 }, active: true } as const;
+  const added = {
+    type: 'highlights',
+    name: 'Novos',
+    highlight_type: 'columns',
+    highlight: { total: 99 },
+    active: true,
+  } as const;
   const { body } = await save([...home.sections, added]);
   const last = body.sections.at(-1)!;
   expect(last).toMatchObject({ highlight: { total: 8 }, position: home.sections.length + 1 });
@@ -96,20 +106,29 @@ it('keeps the sections that belong to every site, and gives highlights the place
 it('changes the words of the site, not which words it has', async () => {
   const { body: texts } = await ana.get<SiteTexts>('/site-configuration/texts');
   const [first] = texts['main_title']!;
-  await ana.post('/site-configuration', { main_title: [{ ...first, value: '<script>alert(1)</script>', title: 'x' }], more: [{ field_id: 'a', value: 'b' }] });
+  await ana.post('/site-configuration', {
+    main_title: [{ ...first, value: '<script>alert(1)</script>', title: 'x' }],
+    more: [{ field_id: 'a', value: 'b' }],
+  });
   const after = (await ana.get<SiteTexts>('/site-configuration/texts')).body;
-  expect(after).toEqual({ ...texts, main_title: [{ ...first, value: '<script>alert(1)</script>' }, ...texts['main_title']!.slice(1)] });
+  expect(after).toEqual({
+    ...texts,
+    main_title: [{ ...first, value: '<script>alert(1)</script>' }, ...texts['main_title']!.slice(1)],
+  });
 });
 
 it('marks the properties that stand on the home page', async () => {
   const { body } = await ana.get<SiteHighlights>('/site-highlights');
   const { db_id, highlight } = body.sections['Para morar já']!;
   const shown = highlight.properties.flatMap(({ property }) => (property ? [Number(property.db_id)] : []));
-  const isMarked = (id: number): boolean => propertyRecords(server.services).get('serra-azul', id)!.site_highlights_section;
+  const isMarked = (id: number): boolean =>
+    propertyRecords(server.services).get('serra-azul', id)!.site_highlights_section;
   const marked = propertyRecords(server.services)
     .all('serra-azul')
     .filter((property) => property.site_highlights_section);
-  const places = Object.values(body.sections).flatMap((section) => section.highlight.properties.map(({ property }) => Number(property?.db_id ?? 0)));
+  const places = Object.values(body.sections).flatMap((section) =>
+    section.highlight.properties.map(({ property }) => Number(property?.db_id ?? 0)),
+  );
   expect(marked.map((property) => property.db_id).sort()).toEqual([...new Set(places.filter(Boolean))].sort());
 
   expect((await bruno.delete(`/site-highlight/${db_id}/${shown[0]}`)).status).toBe(403);
@@ -122,9 +141,18 @@ it('marks the properties that stand on the home page', async () => {
     ) as number[];
   };
   const [, second, third, fourth, fifth] = shown;
-  expect(await order({ property_id: fifth, before_position: 5, position: 2 })).toEqual([null, fifth, second, third, fourth, null]);
+  expect(await order({ property_id: fifth, before_position: 5, position: 2 })).toEqual([
+    null,
+    fifth,
+    second,
+    third,
+    fourth,
+    null,
+  ]);
   expect(await order({ property_id: shown[0], position: 6 })).toEqual([null, fifth, second, third, fourth, shown[0]]);
-  expect((await ana.post(`/site-highlight/${db_id}`, { property_id: second, before_position: 1, position: 2 })).status).toBe(409);
+  expect(
+    (await ana.post(`/site-highlight/${db_id}`, { property_id: second, before_position: 1, position: 2 })).status,
+  ).toBe(409);
 });
 
 it('takes a group out of its menu with all that stands in it, and frees the pages', async () => {
@@ -139,22 +167,32 @@ it('takes a group out of its menu with all that stands in it, and frees the page
   expect((await ana.delete(`/site-content/${page.content_id}`)).body).toEqual({ message: 'site_content_linked' });
   await ana.delete(one(group![0]!));
   expect(Object.keys((await menus())['main-menu'])).toEqual(['Alugar', 'Anuncie', 'Contato']);
-  expect((await ana.get<SiteContent>(`/site-content/${page.content_id}`)).body).toMatchObject({ menu_id: {}, linked_menu: false });
+  expect((await ana.get<SiteContent>(`/site-content/${page.content_id}`)).body).toMatchObject({
+    menu_id: {},
+    linked_menu: false,
+  });
 });
 
 it('gives every page an address of its own', async () => {
-  const save = (url: string): Promise<{ status: number; body: { db_id: number } }> => ana.post('/site-contents', { title: 'Bairros', url });
+  const save = (url: string): Promise<{ status: number; body: { db_id: number } }> =>
+    ana.post('/site-contents', { title: 'Bairros', url });
   const { body } = await save(' Vila Madalena & Pinheiros ');
-  expect((await ana.get<SiteContentList>('/site-contents')).body.contents[0]).toMatchObject({ db_id: body.db_id, url: 'vila-madalena-pinheiros' });
+  expect((await ana.get<SiteContentList>('/site-contents')).body.contents[0]).toMatchObject({
+    db_id: body.db_id,
+    url: 'vila-madalena-pinheiros',
+  });
   expect([(await save('Vila Madalena, Pinheiros')).status, (await save('!')).status]).toEqual([409, 400]);
 });
 
 it('shows one pop-up at a time', async () => {
-  const active = async (): Promise<string[]> => (await ana.get<SitePopup[]>('/sites-popups')).body.filter((popup) => popup.active).map((popup) => popup.title);
+  const active = async (): Promise<string[]> =>
+    (await ana.get<SitePopup[]>('/sites-popups')).body.filter((popup) => popup.active).map((popup) => popup.title);
   const [template] = (await ana.get<SitePopup[]>('/sites-popup-templates')).body;
   const dates = { start_date: '2026-03-01T23:30:00.000Z', end_date: '2026-03-02T23:30:00.000Z' };
   expect((await ana.post('/sites-popup-templates', { site_popup: template })).status).toBe(400);
-  const { body } = await ana.post<SitePopup>('/sites-popup-templates', { site_popup: { ...template, ...dates, color: 'navy' } });
+  const { body } = await ana.post<SitePopup>('/sites-popup-templates', {
+    site_popup: { ...template, ...dates, color: 'navy' },
+  });
   expect(body).toMatchObject({ ...dates, title: 'Aviso', color: 'navy', active: false });
   await ana.get(`/sites-popup/${body.db_key}`);
   expect(await active()).toEqual(['Aviso']);

@@ -67,11 +67,23 @@ export class Collection<T extends Stored> {
   }
 
   get(database: string, id: number | string): T | undefined {
-    return this.#read(this.#db.one<Row>(`SELECT db_id, data FROM ${this.#table} WHERE database = ? AND db_id = ?`, database, Number(id)));
+    return this.#read(
+      this.#db.one<Row>(
+        `SELECT db_id, data FROM ${this.#table} WHERE database = ? AND db_id = ?`,
+        database,
+        Number(id),
+      ),
+    );
   }
 
   byCode(database: string, code: string | number): T | undefined {
-    return this.#read(this.#db.one<Row>(`SELECT db_id, data FROM ${this.#table} WHERE database = ? AND code = ?`, database, String(code)));
+    return this.#read(
+      this.#db.one<Row>(
+        `SELECT db_id, data FROM ${this.#table} WHERE database = ? AND code = ?`,
+        database,
+        String(code),
+      ),
+    );
   }
 
   /** Stores a new record under the next key, and under the agency's next code unless it brings one. */
@@ -114,14 +126,21 @@ export class Collection<T extends Stored> {
   recode(database: string, id: number | string, code: string): T | undefined {
     const record = this.get(database, id);
     if (!record) return undefined;
-    this.#db.run(`UPDATE ${this.#table} SET code = ?, data = ? WHERE db_id = ?`, code, JSON.stringify({ ...record, code }), record.db_id);
+    this.#db.run(
+      `UPDATE ${this.#table} SET code = ?, data = ? WHERE db_id = ?`,
+      code,
+      JSON.stringify({ ...record, code }),
+      record.db_id,
+    );
     return this.update(database, id, {});
   }
 
   remove(database: string, id: number | string): boolean {
     return this.#db.transaction(() => {
       this.#db.run(`DELETE FROM ${this.#table}_words WHERE db_id = ?`, Number(id));
-      return this.#db.run(`DELETE FROM ${this.#table} WHERE database = ? AND db_id = ?`, database, Number(id)).changes > 0;
+      return (
+        this.#db.run(`DELETE FROM ${this.#table} WHERE database = ? AND db_id = ?`, database, Number(id)).changes > 0
+      );
     });
   }
 
@@ -133,22 +152,36 @@ export class Collection<T extends Stored> {
     const { db_id, code, ...content } = state;
     return this.#db.transaction(() => {
       if (this.get(database, db_id)) return this.update(database, db_id, content as unknown as Partial<T>)!;
-      const inserted = this.insert(database, { ...content, ...(!this.byCode(database, code) && { code }) } as unknown as T);
-      for (const table of [this.#table, `${this.#table}_words`]) this.#db.run(`UPDATE ${table} SET db_id = ? WHERE db_id = ?`, db_id, inserted.db_id);
+      const inserted = this.insert(database, {
+        ...content,
+        ...(!this.byCode(database, code) && { code }),
+      } as unknown as T);
+      for (const table of [this.#table, `${this.#table}_words`])
+        this.#db.run(`UPDATE ${table} SET db_id = ? WHERE db_id = ?`, db_id, inserted.db_id);
       return this.get(database, db_id)!;
     });
   }
 
   /** Every record that fits, for sums and small lists. */
-  all(database: string, where: Conditions = {}, order: string[] = [], query: Pick<ListQuery, 'search' | 'either'> = {}): T[] {
+  all(
+    database: string,
+    where: Conditions = {},
+    order: string[] = [],
+    query: Pick<ListQuery, 'search' | 'either'> = {},
+  ): T[] {
     const filter = this.#filter(database, { ...query, where });
     const by = [...order, 'db_id'].map((column) => this.#quoted(column)).join(', ');
-    return this.#db.all<Row>(`SELECT db_id, data FROM ${this.#table} r WHERE ${filter.sql} ORDER BY ${by}`, ...filter.values).map((row) => this.#read(row)!);
+    return this.#db
+      .all<Row>(`SELECT db_id, data FROM ${this.#table} r WHERE ${filter.sql} ORDER BY ${by}`, ...filter.values)
+      .map((row) => this.#read(row)!);
   }
 
   count(database: string, where: Conditions = {}, query: Pick<ListQuery, 'search' | 'either'> = {}): number {
     const filter = this.#filter(database, { ...query, where });
-    return this.#db.one<{ n: number }>(`SELECT COUNT(*) AS n FROM ${this.#table} r WHERE ${filter.sql}`, ...filter.values)!.n;
+    return this.#db.one<{ n: number }>(
+      `SELECT COUNT(*) AS n FROM ${this.#table} r WHERE ${filter.sql}`,
+      ...filter.values,
+    )!.n;
   }
 
   /** The money in a column of everything that fits. */
@@ -167,7 +200,9 @@ export class Collection<T extends Stored> {
     const after = readCursor(query.cursor, order.length);
     if (after) {
       // Row values compare like a dictionary: exactly the rows behind the last one.
-      sql.push(`(${order.map((c) => this.#quoted(c)).join(', ')}) ${query.descending ? '<' : '>'} (${order.map(() => '?').join(', ')})`);
+      sql.push(
+        `(${order.map((c) => this.#quoted(c)).join(', ')}) ${query.descending ? '<' : '>'} (${order.map(() => '?').join(', ')})`,
+      );
       values.push(...after);
     }
     const direction = query.descending ? 'DESC' : 'ASC';
@@ -192,7 +227,13 @@ export class Collection<T extends Stored> {
 
   #nextCode(database: string): string {
     this.#db.run('INSERT OR IGNORE INTO codes (database, kind, last) VALUES (?, ?, 0)', database, this.name);
-    return String(this.#db.one<{ last: number }>('UPDATE codes SET last = last + 1 WHERE database = ? AND kind = ? RETURNING last', database, this.name)!.last);
+    return String(
+      this.#db.one<{ last: number }>(
+        'UPDATE codes SET last = last + 1 WHERE database = ? AND kind = ? RETURNING last',
+        database,
+        this.name,
+      )!.last,
+    );
   }
 
   #columnValues(record: T): Value[] {
@@ -207,7 +248,13 @@ export class Collection<T extends Stored> {
     if (!this.#definition.words) return;
     this.#db.run(`DELETE FROM ${this.#table}_words WHERE db_id = ?`, record.db_id);
     const words = new Set(this.#definition.words(record).flatMap((text) => searchWords(text ?? '')));
-    for (const word of words) this.#db.run(`INSERT INTO ${this.#table}_words (database, word, db_id) VALUES (?, ?, ?)`, database, word, record.db_id);
+    for (const word of words)
+      this.#db.run(
+        `INSERT INTO ${this.#table}_words (database, word, db_id) VALUES (?, ?, ?)`,
+        database,
+        word,
+        record.db_id,
+      );
   }
 
   #filter(database: string, { where = {}, either, search }: ListQuery): { sql: string; values: Value[] } {
@@ -226,25 +273,37 @@ export class Collection<T extends Stored> {
   }
 
   #conditions(where: Conditions): Part[] {
-    return Object.entries(where).flatMap(([column, condition]) => (condition === undefined ? [] : conditionParts(this.#quoted(column), condition)));
+    return Object.entries(where).flatMap(([column, condition]) =>
+      condition === undefined ? [] : conditionParts(this.#quoted(column), condition),
+    );
   }
 
   /** Column names come from the definition alone, never from a request. */
   #quoted(column: string): string {
-    if (column !== 'db_id' && column !== 'code' && !this.#columns.includes(column)) throw new Error(`${this.name} has no column ${column}`);
+    if (column !== 'db_id' && column !== 'code' && !this.#columns.includes(column))
+      throw new Error(`${this.name} has no column ${column}`);
     return `r."${column}"`;
   }
 
   /** Builds the tables, and builds their columns anew from the records when the definition has changed. */
   #prepareTables(): void {
     const { orders = [], columns = {}, words } = this.#definition;
-    const shape = JSON.stringify([Object.entries(columns).map(([name, read]) => [name, String(read)]), orders, String(words)]);
-    this.#db.exec(`CREATE TABLE IF NOT EXISTS codes (database TEXT, kind TEXT, last INTEGER, PRIMARY KEY (database, kind));
+    const shape = JSON.stringify([
+      Object.entries(columns).map(([name, read]) => [name, String(read)]),
+      orders,
+      String(words),
+    ]);
+    this.#db
+      .exec(`CREATE TABLE IF NOT EXISTS codes (database TEXT, kind TEXT, last INTEGER, PRIMARY KEY (database, kind));
                    CREATE TABLE IF NOT EXISTS shapes (name TEXT PRIMARY KEY, shape TEXT)`);
     if (this.#db.one<{ shape: string }>('SELECT shape FROM shapes WHERE name = ?', this.name)?.shape === shape) return;
     this.#db.transaction(() => {
       const exists = this.#db.one('SELECT 1 FROM sqlite_master WHERE name = ?', this.#table);
-      const old = exists ? this.#db.all<Row & { database: string; code: string }>(`SELECT database, db_id, code, data FROM ${this.#table}`) : [];
+      const old = exists
+        ? this.#db.all<Row & { database: string; code: string }>(
+            `SELECT database, db_id, code, data FROM ${this.#table}`,
+          )
+        : [];
       this.#db.exec(`DROP TABLE IF EXISTS ${this.#table}; DROP TABLE IF EXISTS ${this.#table}_words;
         CREATE TABLE ${this.#table} (database TEXT NOT NULL, db_id INTEGER PRIMARY KEY AUTOINCREMENT, code TEXT NOT NULL, data TEXT NOT NULL
           ${this.#columns.map((c) => `, "${c}"`).join('')});
@@ -253,7 +312,9 @@ export class Collection<T extends Stored> {
         CREATE INDEX ${this.#table}_words_word ON ${this.#table}_words (database, word);
         CREATE INDEX ${this.#table}_words_id ON ${this.#table}_words (db_id)`);
       orders.forEach((order, i) =>
-        this.#db.exec(`CREATE INDEX ${this.#table}_order_${i} ON ${this.#table} (database, ${[...order, 'db_id'].map((c) => `"${c}"`).join(', ')})`),
+        this.#db.exec(
+          `CREATE INDEX ${this.#table}_order_${i} ON ${this.#table} (database, ${[...order, 'db_id'].map((c) => `"${c}"`).join(', ')})`,
+        ),
       );
       for (const row of old) {
         const record = this.#read(row)!;
@@ -287,7 +348,10 @@ export function readCursor(cursor: string | undefined, length: number): Value[] 
   if (!cursor) return undefined;
   try {
     const values: unknown = JSON.parse(Buffer.from(cursor, 'base64url').toString());
-    const fits = Array.isArray(values) && values.length === length && values.every((v) => typeof v === 'string' || typeof v === 'number');
+    const fits =
+      Array.isArray(values) &&
+      values.length === length &&
+      values.every((v) => typeof v === 'string' || typeof v === 'number');
     return fits ? (values as Value[]) : undefined;
   } catch {
     return undefined; // a mangled cursor reads the first page

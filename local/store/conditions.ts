@@ -1,7 +1,11 @@
 export type Value = string | number | null;
 
 /** A value, one of several, a range, or, for a column that holds a list, some of its entries. */
-export type Condition = Value | boolean | readonly (Value | boolean)[] | { from?: Value; to?: Value; not?: Value; has?: string | readonly string[] };
+export type Condition =
+  | Value
+  | boolean
+  | readonly (Value | boolean)[]
+  | { from?: Value; to?: Value; not?: Value; has?: string | readonly string[] };
 export type Conditions = Record<string, Condition | undefined>;
 
 /** A piece of a query with the values for its question marks. */
@@ -11,7 +15,10 @@ export interface Part {
 }
 
 export function joined(parts: readonly Part[], by: string, none: string): Part {
-  return { sql: parts.length ? `(${parts.map((part) => part.sql).join(by)})` : none, values: parts.flatMap((part) => part.values) };
+  return {
+    sql: parts.length ? `(${parts.map((part) => part.sql).join(by)})` : none,
+    values: parts.flatMap((part) => part.values),
+  };
 }
 
 /** How an entry stands in a column that holds a list. */
@@ -19,9 +26,21 @@ export const listEntry = (entry: string): string => `|${entry.replaceAll('|', '/
 const plain = (value: Value | boolean): Value => (typeof value === 'boolean' ? Number(value) : (value ?? ''));
 
 export function conditionParts(name: string, condition: Condition): Part[] {
-  if (Array.isArray(condition)) return [{ sql: condition.length ? `${name} IN (${condition.map(() => '?').join(', ')})` : '0', values: condition.map(plain) }];
-  if (condition === null || typeof condition !== 'object') return [{ sql: `${name} = ?`, values: [plain(condition as Value | boolean)] }];
-  const { from, to, not, has } = condition as { from?: Value; to?: Value; not?: Value; has?: string | readonly string[] };
+  if (Array.isArray(condition))
+    return [
+      {
+        sql: condition.length ? `${name} IN (${condition.map(() => '?').join(', ')})` : '0',
+        values: condition.map(plain),
+      },
+    ];
+  if (condition === null || typeof condition !== 'object')
+    return [{ sql: `${name} = ?`, values: [plain(condition as Value | boolean)] }];
+  const { from, to, not, has } = condition as {
+    from?: Value;
+    to?: Value;
+    not?: Value;
+    has?: string | readonly string[];
+  };
   const parts: Part[] = [];
   if (from !== undefined) parts.push({ sql: `${name} >= ?`, values: [from] });
   if (to !== undefined) parts.push({ sql: `${name} <= ?`, values: [to] });

@@ -17,14 +17,28 @@ interface Change {
 /** A contact's own history tells what became of it, and its states are kept. */
 export function tellOfContact(services: Services, database: string, { before, after, by, at }: Change): void {
   const { type, db_id } = (after ?? before)!;
-  keepRevision(services, database, { kind: type === 'lead' ? 'lead' : 'contact', id: db_id, before, after, by, ...(at && { at }) });
+  keepRevision(services, database, {
+    kind: type === 'lead' ? 'lead' : 'contact',
+    id: db_id,
+    before,
+    after,
+    by,
+    ...(at && { at }),
+  });
   if (!after) return;
   const tell = (title: string, content?: string): void =>
-    void tellHistory(services, database, { of: [[type, db_id]], type: 'system', details: { title, ...(content && { content }) }, by, ...(at && { at }) });
+    void tellHistory(services, database, {
+      of: [[type, db_id]],
+      type: 'system',
+      details: { title, ...(content && { content }) },
+      by,
+      ...(at && { at }),
+    });
   if (!before) return tell(type === 'lead' ? 'lead_created' : 'contact_created');
   if (before.type === 'lead' && type !== 'lead') tell('lead_became_contact');
   if (before.active !== after.active) tell(after.active ? 'contact_activated' : 'contact_inactivated');
-  if (before.manager !== after.manager) tell('contact_manager_changed', `${nameOf(services, before.manager)} → <b>${nameOf(services, after.manager)}</b>`);
+  if (before.manager !== after.manager)
+    tell('contact_manager_changed', `${nameOf(services, before.manager)} → <b>${nameOf(services, after.manager)}</b>`);
 }
 
 /** Both contacts tell how the second one belongs to the first. */
@@ -38,7 +52,13 @@ export function tellAssociation(
   const [first, second] = [from, to].map((id) => contactRecords(services).get(database, id));
   if (!first || !second) return;
   const tell = (of: StoredContact, other: StoredContact, cast_type: string): void => {
-    const details = { cast_type, association_type: associate_type, contact_type: other.type, contact_code: other.code, contact_name: other.name };
+    const details = {
+      cast_type,
+      association_type: associate_type,
+      contact_type: other.type,
+      contact_code: other.code,
+      contact_name: other.name,
+    };
     tellHistory(services, database, { of: [[of.type, of.db_id]], type: 'association', details, by, ...(at && { at }) });
   };
   tell(first, second, 'association');

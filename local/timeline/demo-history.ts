@@ -30,7 +30,10 @@ export function writeDemoHistory(services: Services, agency: DemoAgency, book: D
   if (story === 'homes')
     for (const { about, by, days, text, deal } of storyNotes)
       writeNote(services, database, {
-        parent: about[0] === 'property' ? ['property', book.find('property', about[1]).db_id] : contactPlace(book.find<StoredContact>('contact', about[1])),
+        parent:
+          about[0] === 'property'
+            ? ['property', book.find('property', about[1]).db_id]
+            : contactPlace(book.find<StoredContact>('contact', about[1])),
         by,
         at: book.at(-days, `${10 + (days % 8)}:${10 + ((days * 7) % 49)}`),
         text,
@@ -43,16 +46,32 @@ export function writeDemoHistory(services: Services, agency: DemoAgency, book: D
 const contactPlace = ({ type, db_id }: StoredContact): [HistoryParent, number] => [type, db_id];
 
 /** Leads from the site say what they have asked about; of the others somebody has taken a note. */
-function tellArrivals(services: Services, database: string, contacts: readonly StoredContact[], random: () => number): void {
+function tellArrivals(
+  services: Services,
+  database: string,
+  contacts: readonly StoredContact[],
+  random: () => number,
+): void {
   const homes = propertyRecords(services).all(database, { active: true, status: 'available', building: false });
   for (const [i, contact] of contacts.entries()) {
     const { type, media_source, created_at: at, manager: by } = contact;
     const home = homes[Math.floor(random() * homes.length)];
     const asked = type === 'lead' && home && media_source !== 'Indicação';
     const details = asked
-      ? { property_code: home.code, property_address: home.address, database, message: leadMessages[i % leadMessages.length] }
+      ? {
+          property_code: home.code,
+          property_address: home.address,
+          database,
+          message: leadMessages[i % leadMessages.length],
+        }
       : { title: type === 'lead' ? 'lead_created' : 'contact_created' };
-    tellHistory(services, database, { of: [contactPlace(contact)], type: asked ? 'lead' : 'system', details, at, ...(by && !asked && { by }) });
+    tellHistory(services, database, {
+      of: [contactPlace(contact)],
+      type: asked ? 'lead' : 'system',
+      details,
+      at,
+      ...(by && !asked && { by }),
+    });
   }
 }
 
@@ -97,7 +116,9 @@ interface DemoNote {
 
 function writeNote(services: Services, database: string, { parent, by, at, text, deal }: DemoNote): void {
   const mentioned = /@user:([\w-]+)/.exec(text)?.[1];
-  const profile = mentioned ? services.documents.get<{ fullname: string; nickname: string }>('usersProfile', mentioned) : undefined;
+  const profile = mentioned
+    ? services.documents.get<{ fullname: string; nickname: string }>('usersProfile', mentioned)
+    : undefined;
   const link = deal && { type: 'Deal', link_id: String(deal.db_id), title: deal.title };
   const note: TimelineNote = {
     parent_id: String(parent[1]),
@@ -108,9 +129,22 @@ function writeNote(services: Services, database: string, { parent, by, at, text,
     users_mentioned: profile ? [{ name: profile.fullname, db_id: mentioned!, nickname: profile.nickname }] : [],
   };
   const of: [HistoryParent, number][] = [parent, ...(deal ? [['deal', deal.db_id] as [HistoryParent, number]] : [])];
-  const entry = tellHistory(services, database, { of, type: 'note', details: { ...note }, by, at, ...(link && { links: link }) });
+  const entry = tellHistory(services, database, {
+    of,
+    type: 'note',
+    details: { ...note },
+    by,
+    at,
+    ...(link && { links: link }),
+  });
   if (Date.parse(at) < Date.now() - 30 * DAY) return;
-  logUser(services, database, by, { log_type: 'note', action: 'create', at, details: { ...note, db_key: String(entry.db_id) }, ...(link && { links: link }) });
+  logUser(services, database, by, {
+    log_type: 'note',
+    action: 'create',
+    at,
+    details: { ...note, db_key: String(entry.db_id) },
+    ...(link && { links: link }),
+  });
 }
 
 /** The last month of everybody's log. */
@@ -122,11 +156,22 @@ function writeLogs(services: Services, database: string, book: DemoBook): void {
     users.add(item.user);
     const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
     const details = { ...detailsOf(services, database, item), link_name: contact?.name ?? '' };
-    logUser(services, database, item.created_by, { log_type: item.kind, action: 'create', details, at: item.created_at });
+    logUser(services, database, item.created_by, {
+      log_type: item.kind,
+      action: 'create',
+      details,
+      at: item.created_at,
+    });
   }
   for (const deal of dealRecords(services).all(database)) {
     if (deal.created_at < from || deal.created_at > now || !deal.user) continue;
-    const details = { title: deal.title, code: String(deal.number), db_key: String(deal.db_id), db_id: String(deal.db_id), database };
+    const details = {
+      title: deal.title,
+      code: String(deal.number),
+      db_key: String(deal.db_id),
+      db_id: String(deal.db_id),
+      database,
+    };
     logUser(services, database, deal.user, { log_type: 'deal', action: 'create', details, at: deal.created_at });
   }
   for (const [i, uid] of [...users].entries())

@@ -12,16 +12,28 @@ const HOUR = 3_600_000;
 const MANY = 24;
 
 /** Some weeks of changes, and a contact that was deleted by mistake. */
-export function writeDemoRevisions(services: Services, { database, administrator, story }: DemoAgency, book: DemoBook): void {
+export function writeDemoRevisions(
+  services: Services,
+  { database, administrator, story }: DemoAgency,
+  book: DemoBook,
+): void {
   if (story !== 'homes') return;
   const at = (i: number): string => book.at(-i - 1, `${9 + (i % 9)}:${10 + ((i * 7) % 49)}`.padStart(5, '0'));
   const now = new Date().toISOString();
   const brokers = [administrator, 'bruno-nakamura', 'sofia-camargo', 'thiago-barreto'];
   const by = (i: number): string => brokers[i % brokers.length]!;
 
-  for (const [i, after] of propertyRecords(services).all(database, { building: false, active: true }).slice(-MANY).entries()) {
+  for (const [i, after] of propertyRecords(services)
+    .all(database, { building: false, active: true })
+    .slice(-MANY)
+    .entries()) {
     const raised = (value: number | null): number | null => value && Math.round((value * 1.05) / 50) * 50;
-    const before = { ...after, sale_value: raised(after.sale_value), rental_value: raised(after.rental_value), updated_at: after.created_at };
+    const before = {
+      ...after,
+      sale_value: raised(after.sale_value),
+      rental_value: raised(after.rental_value),
+      updated_at: after.created_at,
+    };
     keepRevision(services, database, { kind: 'property', id: after.db_id, before, after, by: by(i), at: at(i) });
   }
   for (const [i, after] of dealRecords(services)
@@ -43,7 +55,14 @@ export function writeDemoRevisions(services: Services, { database, administrator
     .all(database, { type: ['person', 'organization'] })
     .slice(-MANY)
     .entries())
-    keepRevision(services, database, { kind: 'contact', id: after.db_id, before: { ...after, tags: ['contact'] }, after, by: by(i), at: at(i) });
+    keepRevision(services, database, {
+      kind: 'contact',
+      id: after.db_id,
+      before: { ...after, tags: ['contact'] },
+      after,
+      by: by(i),
+      at: at(i),
+    });
 
   const { db_id: _id, code: _code, ...like } = book.find<StoredContact>('contact', 'caio');
   const twice = contacts.insert(database, {

@@ -60,12 +60,21 @@ export function placesOf(kind: HistoryParent, id: number | string): string[] {
 }
 
 /** Writes into the histories of the records that it concerns. Every area tells its own events. */
-export function tellHistory(services: Pick<Services, 'db'>, database: string, { of, at = new Date().toISOString(), ...entry }: HistoryEntry): StoredEntry {
+export function tellHistory(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { of, at = new Date().toISOString(), ...entry }: HistoryEntry,
+): StoredEntry {
   return historyRecords(services).insert(database, { ...entry, at, of: of.map(([kind, id]) => place(kind, id)) });
 }
 
 /** A record's history, the latest first. */
-export function historyOf(services: Pick<Services, 'db'>, database: string, kind: HistoryParent, id: number | string): StoredEntry[] {
+export function historyOf(
+  services: Pick<Services, 'db'>,
+  database: string,
+  kind: HistoryParent,
+  id: number | string,
+): StoredEntry[] {
   return historyRecords(services)
     .all(database, { of: { has: placesOf(kind, id) } }, ['at'])
     .toReversed();

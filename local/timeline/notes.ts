@@ -24,7 +24,11 @@ export function writeNote(services: Services, call: Caller, sent: SentNote): Sto
   if (known) return known;
   const parent = requireParent(services, call, sent.parent_type ?? '', sent.parent_id ?? '', 'read');
   return services.db.transaction(() => {
-    const entry = tellHistory(services, database, { ...noteOf(services, call, parent, sent), by: user.uid, ...(client_id && { client_id }) });
+    const entry = tellHistory(services, database, {
+      ...noteOf(services, call, parent, sent),
+      by: user.uid,
+      ...(client_id && { client_id }),
+    });
     log(services, call, entry, parent, 'create');
     tellMentioned(services, call, parent, entry, []);
     return entry;
@@ -37,7 +41,11 @@ export function changeNote(services: Services, call: Caller, before: StoredEntry
   const { of, ...note } = noteOf(services, call, parent, { ...before.details, ...sent });
   services.db.transaction(() => {
     const places = of.map(([kind, id]) => `${kind}:${id}`);
-    const after = historyRecords(services).update(database, before.db_id, { links: undefined, ...note, of: places } as Partial<StoredEntry>)!;
+    const after = historyRecords(services).update(database, before.db_id, {
+      links: undefined,
+      ...note,
+      of: places,
+    } as Partial<StoredEntry>)!;
     log(services, call, after, parent, 'update');
     tellMentioned(services, call, parent, after, mentionedIn(before));
   });
@@ -57,7 +65,8 @@ function requireOwn(services: Services, call: Caller, entry: StoredEntry): Timel
 }
 
 /** Line breaks are the only markup that a note has. */
-const plainMarkup = (content: string): string => content.replace(/<br\b[^>]*>/gi, '<br>').replace(/<(?!br>)[/!]?[a-z][^>]*>?/gi, '');
+const plainMarkup = (content: string): string =>
+  content.replace(/<br\b[^>]*>/gi, '<br>').replace(/<(?!br>)[/!]?[a-z][^>]*>?/gi, '');
 
 function noteOf(
   services: Services,
@@ -67,7 +76,8 @@ function noteOf(
 ): HistoryEntry {
   const [given] = links_timeline;
   const deal = given?.link_id ? parentOf(services, call, 'deal', given.link_id) : undefined;
-  const link = deal && allows(deal.level, 'read') ? { type: 'Deal', link_id: deal.db_id, title: deal.title } : undefined;
+  const link =
+    deal && allows(deal.level, 'read') ? { type: 'Deal', link_id: deal.db_id, title: deal.title } : undefined;
   const note: TimelineNote = {
     parent_id: parent.db_id,
     parent_type: parent_type || parent.kind,
@@ -77,28 +87,57 @@ function noteOf(
     users_mentioned: users_mentioned.map(({ name, db_id, nickname }) => ({ name, db_id, nickname })),
   };
   return {
-    of: [[parent.kind, parent.db_id], ...(deal && link && parent.kind !== 'deal' ? [['deal', deal.db_id] as ['deal', string]] : [])],
+    of: [
+      [parent.kind, parent.db_id],
+      ...(deal && link && parent.kind !== 'deal' ? [['deal', deal.db_id] as ['deal', string]] : []),
+    ],
     type: 'note',
     details: { ...note },
     ...(link && { links: link }),
   };
 }
 
-const mentionedIn = ({ details }: StoredEntry): string[] => (details as unknown as TimelineNote).users_mentioned.map((user) => user.db_id);
+const mentionedIn = ({ details }: StoredEntry): string[] =>
+  (details as unknown as TimelineNote).users_mentioned.map((user) => user.db_id);
 
-function log(services: Services, { database, user }: Caller, entry: StoredEntry, parent: TimelineParent, action: string): void {
+function log(
+  services: Services,
+  { database, user }: Caller,
+  entry: StoredEntry,
+  parent: TimelineParent,
+  action: string,
+): void {
   const details = { ...entry.details, title: parent.title, db_key: String(entry.db_id) };
-  logUser(services, database, user.uid, { log_type: 'note', action, details, ...(entry.links && { links: entry.links }) });
+  logUser(services, database, user.uid, {
+    log_type: 'note',
+    action,
+    details,
+    ...(entry.links && { links: entry.links }),
+  });
 }
 
 /** Whoever a note names for the first time learns of it. */
-function tellMentioned(services: Services, { database, user }: Caller, parent: TimelineParent, entry: StoredEntry, before: readonly string[]): void {
+function tellMentioned(
+  services: Services,
+  { database, user }: Caller,
+  parent: TimelineParent,
+  entry: StoredEntry,
+  before: readonly string[],
+): void {
   const { content, users_mentioned } = entry.details as unknown as TimelineNote;
-  const text = users_mentioned.reduce((shown, { db_id, name }) => shown.replaceAll(`@user:${db_id}`, `<b>@${escapeHtml(name)}</b>`), content);
+  const text = users_mentioned.reduce(
+    (shown, { db_id, name }) => shown.replaceAll(`@user:${db_id}`, `<b>@${escapeHtml(name)}</b>`),
+    content,
+  );
   for (const { db_id: uid } of users_mentioned) {
     const profile = services.documents.get<UserProfile>('usersProfile', uid);
     if (uid === user.uid || before.includes(uid) || !profile || !accountIn(profile, database)?.active) continue;
-    notify(services, database, uid, { type: 'system', title: 'note_mentions_you', description: `${escapeHtml(user.fullname)}: ${text}`, ...targetOf(parent) });
+    notify(services, database, uid, {
+      type: 'system',
+      title: 'note_mentions_you',
+      description: `${escapeHtml(user.fullname)}: ${text}`,
+      ...targetOf(parent),
+    });
   }
 }
 

@@ -22,12 +22,25 @@ export function revisesContacts(services: Services): void {
     restore: ({ database, user }, state): RevisionRestoreResult => {
       const before = records.get(database, state.db_id);
       // Whoever has become a contact doesn't go back to being a lead.
-      const became = state.type === 'lead' && before && before.type !== 'lead' ? { type: before.type, tags: before.tags } : undefined;
-      const after = records.putBack(database, { ...state, ...became, bank_data: accountsOf(state, before), updated_at: new Date().toISOString() });
+      const became =
+        state.type === 'lead' && before && before.type !== 'lead'
+          ? { type: before.type, tags: before.tags }
+          : undefined;
+      const after = records.putBack(database, {
+        ...state,
+        ...became,
+        bank_data: accountsOf(state, before),
+        updated_at: new Date().toISOString(),
+      });
       const { type, code, db_id } = after;
       const kind = type === 'lead' ? 'lead' : 'contact';
       keepRevision(services, database, { kind, id: db_id, before, after, by: user.uid });
-      tellHistory(services, database, { of: [[type, db_id]], type: 'system', details: { title: 'revision_restored' }, by: user.uid });
+      tellHistory(services, database, {
+        of: [[type, db_id]],
+        type: 'system',
+        details: { title: 'revision_restored' },
+        by: user.uid,
+      });
       return became
         ? { type: 'lead', details: { message: 'not_change_to_lead', contact_type: type, contact_code: code } }
         : { type: kind, details: { type, code } };

@@ -17,10 +17,17 @@ export function revisesDeals(services: Services): void {
   revises<StoredDeal>(services, 'deal', {
     title: (deal) => deal.title,
     code: (deal) => String(deal.number),
-    columns: (deal) => ({ code: String(deal.number), name: deal.title, status: deal.status, value: money.format(deal.value), lost_reason: deal.lost_reason }),
+    columns: (deal) => ({
+      code: String(deal.number),
+      name: deal.title,
+      status: deal.status,
+      value: money.format(deal.value),
+      lost_reason: deal.lost_reason,
+    }),
     show: (call, deal) => new DealView(services, call).details(deal),
     restore: ({ database, user }, state) => {
-      if (state.contact_id && !contactRecords(services).get(database, state.contact_id)) refuse(400, 'it is necessary to restore contact first.');
+      if (state.contact_id && !contactRecords(services).get(database, state.contact_id))
+        refuse(400, 'it is necessary to restore contact first.');
       const before = records.get(database, state.db_id);
       const after = records.putBack(database, {
         ...state,
@@ -30,15 +37,28 @@ export function revisesDeals(services: Services): void {
       });
       if (before && before.status !== after.status) letReservesFollow(services, database, after);
       keepRevision(services, database, { kind: 'deal', id: after.db_id, before, after, by: user.uid });
-      tellHistory(services, database, { of: [['deal', after.db_id]], type: 'system', details: { title: 'revision_restored' }, by: user.uid });
+      tellHistory(services, database, {
+        of: [['deal', after.db_id]],
+        type: 'system',
+        details: { title: 'revision_restored' },
+        by: user.uid,
+      });
       return { type: 'deal', details: { db_key: String(after.db_id) } };
     },
   });
 }
 
 /** The board may have lost the stage since, or the agency the whole board. */
-function placeOf(services: Services, database: string, deal: StoredDeal): Pick<StoredDeal, 'group' | 'number' | 'stage'> {
+function placeOf(
+  services: Services,
+  database: string,
+  deal: StoredDeal,
+): Pick<StoredDeal, 'group' | 'number' | 'stage'> {
   const known = pipelineGroups(services).get(database, deal.group);
   const group = known?.db_id ?? usualGroup(services, database)?.db_id ?? refuse(400, 'Pipeline group not found');
-  return { group, number: known ? deal.number : takeNumber(services, database, group), stage: stageIn(services, database, group, deal.stage).db_id };
+  return {
+    group,
+    number: known ? deal.number : takeNumber(services, database, group),
+    stage: stageIn(services, database, group, deal.stage).db_id,
+  };
 }

@@ -10,7 +10,8 @@ const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL
 export function revisesProperties(services: Services): void {
   const records = propertyRecords(services);
   revises<StoredProperty>(services, 'property', {
-    title: ({ address, address_complement, building_name }) => [address, address_complement].filter(Boolean).join(', ') || building_name,
+    title: ({ address, address_complement, building_name }) =>
+      [address, address_complement].filter(Boolean).join(', ') || building_name,
     columns: (property) => ({
       code: property.code,
       address: property.address,
@@ -24,7 +25,8 @@ export function revisesProperties(services: Services): void {
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
       const photos = state.photos.filter((photo) => isKept(services, photo));
-      const cover = (photo: StoredProperty['cover_photo']): StoredProperty['cover_photo'] => (photos.some(({ url }) => url === photo?.url) ? photo : null);
+      const cover = (photo: StoredProperty['cover_photo']): StoredProperty['cover_photo'] =>
+        photos.some(({ url }) => url === photo?.url) ? photo : null;
       records.putBack(database, {
         ...state,
         photos,
@@ -37,7 +39,12 @@ export function revisesProperties(services: Services): void {
       letPropertyFollow(services, database, state.db_id);
       const after = records.get(database, state.db_id)!;
       keepRevision(services, database, { kind: 'property', id: after.db_id, before, after, by: user.uid });
-      tellHistory(services, database, { of: [['property', after.db_id]], type: 'system', details: { title: 'revision_restored' }, by: user.uid });
+      tellHistory(services, database, {
+        of: [['property', after.db_id]],
+        type: 'system',
+        details: { title: 'revision_restored' },
+        by: user.uid,
+      });
       return { type: 'property', details: { code: after.code } };
     },
   });

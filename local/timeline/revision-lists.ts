@@ -15,7 +15,8 @@ const PAGE = 50;
 export function registerRevisions(services: Services): void {
   const { api, db } = services;
   const records = revisionRecords(services);
-  const kindOf = ({ params }: Call): (typeof registerTypes)[number] => registerTypes.find((type) => type === params['type']) ?? refuse(404, 'Not found');
+  const kindOf = ({ params }: Call): (typeof registerTypes)[number] =>
+    registerTypes.find((type) => type === params['type']) ?? refuse(404, 'Not found');
   const known = (kind: string): RevisedRecords<State> => revisedRecords(services, kind) ?? refuse(404, 'Not found');
   const found = (call: Call): StoredRevision => {
     const revision = records.get(call.database, call.params['key'] ?? '');
@@ -33,7 +34,13 @@ export function registerRevisions(services: Services): void {
       ...(user_id && { by: user_id }),
       ...(code && { record_code: code.trim().toLowerCase() }),
     };
-    const page = records.page(call.database, { where, order: ['at'], descending: order_date !== 'ASC', limit: PAGE, ...(cursor && { cursor }) });
+    const page = records.page(call.database, {
+      where,
+      order: ['at'],
+      descending: order_date !== 'ASC',
+      limit: PAGE,
+      ...(cursor && { cursor }),
+    });
     const names = new Map<string, string>();
     const nameOf = (uid: string): string => {
       if (!names.has(uid)) names.set(uid, services.documents.get<UserProfile>('usersProfile', uid)?.fullname ?? '');
@@ -63,7 +70,11 @@ export function registerRevisions(services: Services): void {
   );
 }
 
-const toRevision = ({ db_id, action, changed }: StoredRevision): Omit<Revision, 'details'> => ({ revision_key: String(db_id), action, changed });
+const toRevision = ({ db_id, action, changed }: StoredRevision): Omit<Revision, 'details'> => ({
+  revision_key: String(db_id),
+  action,
+  changed,
+});
 
 /** The instant at which a day such as "2024-5-7" begins for the user, or the one after it. */
 function startOf(text: string | undefined, zone: string, later = 0): string | undefined {

@@ -57,8 +57,18 @@ export interface RevisedRecords<T extends object> {
 const revised = new Told<Map<RegisterType, RevisedRecords<State>>>();
 
 /** An area whose records keep their states says here how those are shown and restored. */
-export function revises<T extends object>(services: Pick<Services, 'db'>, kind: RegisterType, records: RevisedRecords<T>): void {
-  revised.tell(services, (revised.ask(services) ?? new Map<RegisterType, RevisedRecords<State>>()).set(kind, records as unknown as RevisedRecords<State>));
+export function revises<T extends object>(
+  services: Pick<Services, 'db'>,
+  kind: RegisterType,
+  records: RevisedRecords<T>,
+): void {
+  revised.tell(
+    services,
+    (revised.ask(services) ?? new Map<RegisterType, RevisedRecords<State>>()).set(
+      kind,
+      records as unknown as RevisedRecords<State>,
+    ),
+  );
 }
 
 export function revisedRecords(services: Pick<Services, 'db'>, kind: string): RevisedRecords<State> | undefined {
@@ -90,14 +100,24 @@ export function changedFields(before: State, after: State): string[] {
 
 function firstState(state: State, now: string): Pick<StoredRevision, 'action' | 'state' | 'changed' | 'by' | 'at'> {
   const { created_at, updated_at = created_at, created_by } = state;
-  return { action: updated_at === created_at ? 'created' : 'updated', state, changed: [], by: String(created_by ?? ''), at: String(updated_at ?? now) };
+  return {
+    action: updated_at === created_at ? 'created' : 'updated',
+    state,
+    changed: [],
+    by: String(created_by ?? ''),
+    at: String(updated_at ?? now),
+  };
 }
 
 /**
  * Keeps the state that a change has left a record in, so that it can be restored, and writes the change
  * into the user's log. Areas call it wherever a user creates, changes or deletes one of their records.
  */
-export function keepRevision(services: Pick<Services, 'db'>, database: string, { kind, id, before, after, by, at = new Date().toISOString() }: Change): void {
+export function keepRevision(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { kind, id, before, after, by, at = new Date().toISOString() }: Change,
+): void {
   const state = (after ?? before) as State;
   const changed = before && after ? changedFields(before as State, after as State) : [];
   if (before && after && !changed.length) return;
@@ -107,9 +127,23 @@ export function keepRevision(services: Pick<Services, 'db'>, database: string, {
   const keep = (revision: Pick<StoredRevision, 'action' | 'state' | 'changed' | 'by' | 'at'>): void =>
     void revisionRecords(services).insert(database, { kind, record: String(id), record_code: code, ...revision });
   // What a record was before its first change would be lost.
-  if (before && after && !revisionRecords(services).count(database, { kind, record: String(id) })) keep(firstState(before as State, at));
+  if (before && after && !revisionRecords(services).count(database, { kind, record: String(id) }))
+    keep(firstState(before as State, at));
   keep({ action, state, changed, by, at });
   const title = records?.title(state) ?? String(state['title'] ?? state['name'] ?? code);
-  const details = { title, code, db_id: String(id), db_key: String(id), database, ...(kind === 'lease' && { lease_code: code }) };
-  logUser(services, database, by, { log_type: kind, details, ...records?.logged?.(state, database), action: action.slice(0, -1), at });
+  const details = {
+    title,
+    code,
+    db_id: String(id),
+    db_key: String(id),
+    database,
+    ...(kind === 'lease' && { lease_code: code }),
+  };
+  logUser(services, database, by, {
+    log_type: kind,
+    details,
+    ...records?.logged?.(state, database),
+    action: action.slice(0, -1),
+    at,
+  });
 }

@@ -47,11 +47,27 @@ export function parentOf(services: Services, call: Caller, type: string, id: str
   if (kind === undefined) return undefined;
   if (kind === 'property') {
     const property = propertyRecords(services).get(database, id);
-    return property && { kind, db_id: id, code: property.code, title: property.address, level: levelOnProperty(call, property) };
+    return (
+      property && {
+        kind,
+        db_id: id,
+        code: property.code,
+        title: property.address,
+        level: levelOnProperty(call, property),
+      }
+    );
   }
   if (kind === 'deal') {
     const deal = findDeal(services, database, id);
-    return deal && { kind, db_id: String(deal.db_id), code: String(deal.number), title: deal.title, level: levelOnDeal(call, deal) };
+    return (
+      deal && {
+        kind,
+        db_id: String(deal.db_id),
+        code: String(deal.number),
+        title: deal.title,
+        level: levelOnDeal(call, deal),
+      }
+    );
   }
   if (kind === 'lease' || kind === 'contract') {
     const names = (kind === 'lease' ? namesLease : namesContract).ask(services);
@@ -59,11 +75,25 @@ export function parentOf(services: Services, call: Caller, type: string, id: str
     return named && { kind, db_id: id, ...named, level: levelOn(rules, 'lease_management') };
   }
   const contact = contactRecords(services).get(database, id);
-  return contact && { kind: contact.type, db_id: id, code: contact.code, title: contact.name, level: levelOnContact(call, contact) };
+  return (
+    contact && {
+      kind: contact.type,
+      db_id: id,
+      code: contact.code,
+      title: contact.name,
+      level: levelOnContact(call, contact),
+    }
+  );
 }
 
 /** The same for somebody who has this level on it. */
-export function requireParent(services: Services, call: Caller, type: string, id: string, needed: AccessLevel): TimelineParent {
+export function requireParent(
+  services: Services,
+  call: Caller,
+  type: string,
+  id: string,
+  needed: AccessLevel,
+): TimelineParent {
   const parent = parentOf(services, call, type, id) ?? refuse(404, 'Not found');
   return allows(parent.level, needed) ? parent : refuse(403, 'User has no permission');
 }

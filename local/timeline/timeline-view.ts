@@ -61,7 +61,9 @@ export class TimelineView {
   }
 
   #visited({ db_id, code }: { db_id: string; code: string }): NonNullable<ActivityDetails['properties']>[number] {
-    const property = this.#once(`property:${db_id}`, () => propertyRecords(this.#services).get(this.#call.database, db_id));
+    const property = this.#once(`property:${db_id}`, () =>
+      propertyRecords(this.#services).get(this.#call.database, db_id),
+    );
     return { db_id, code: property?.code ?? code, thumbnail: property?.cover_photo?.url ?? '' };
   }
 
@@ -79,7 +81,10 @@ export class TimelineView {
   }
 
   #userName(uid: string): string {
-    return this.#once(`user:${uid}`, () => this.#services.documents.get<UserProfile>('usersProfile', uid)?.fullname ?? '');
+    return this.#once(
+      `user:${uid}`,
+      () => this.#services.documents.get<UserProfile>('usersProfile', uid)?.fullname ?? '',
+    );
   }
 
   #once<T>(key: string, read: () => T): T {

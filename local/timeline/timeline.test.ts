@@ -28,7 +28,15 @@ afterAll(() => server.close());
 const timeline = async (query = '', client = ana): Promise<Timeline> =>
   (await client.get<Timeline>(`/timeline?parent_id=${andre.db_id}&parent_type=person&filter=all${query}`)).body;
 const note = (content: string, more: object = {}): object => ({
-  timeline: { parent_id: String(andre.db_id), parent_type: 'person', links_timeline: [], type: 'note', content, users_mentioned: [], ...more },
+  timeline: {
+    parent_id: String(andre.db_id),
+    parent_type: 'person',
+    links_timeline: [],
+    type: 'note',
+    content,
+    users_mentioned: [],
+    ...more,
+  },
 });
 
 it('pages a history to its end, the latest first, and tells what is planned once', async () => {
@@ -68,9 +76,16 @@ it('keeps a note once, without markup, and tells whom it mentions', async () => 
   expect((await ana.post<{ db_id: number }>('/timeline', sent)).body).toEqual(body);
   const [latest] = (await timeline()).timeline_items.history;
   expect(latest).toMatchObject({ db_id: String(body.db_id), _id: 'device-1', created_by: { name: 'Ana Martins' } });
-  expect(latest!.details).toMatchObject({ content: 'Oi @user:bruno-nakamura<br>veja isto &lt;b&gt;', db_key: String(body.db_id) });
+  expect(latest!.details).toMatchObject({
+    content: 'Oi @user:bruno-nakamura<br>veja isto &lt;b&gt;',
+    db_key: String(body.db_id),
+  });
   const [told] = (await bruno.get<NotificationListReply>('/notifications')).body.notifications;
-  expect(told).toMatchObject({ title: 'note_mentions_you', action: 'open_contact', link: { type: 'Person', code: andre.code } });
+  expect(told).toMatchObject({
+    title: 'note_mentions_you',
+    action: 'open_contact',
+    link: { type: 'Person', code: andre.code },
+  });
 
   // Bruno may read the contact and not change it.
   expect((await bruno.post(`/timeline/${body.db_id}`, note('x'))).status).toBe(403);
@@ -85,27 +100,44 @@ it('narrows a history to a kind and to a deal', async () => {
   const deal = dealRecords(server.services).all(AGENCY, { contact: andre.db_id })[0]!;
   const link = { type: 'Deal', link_id: String(deal.db_id), title: 'x' };
   await ana.post('/timeline', note('Do negócio', { links_timeline: [link] }));
-  const types = async (query: string): Promise<string[]> => [...new Set((await timeline(query)).timeline_items.history.map((entry) => entry.type))];
+  const types = async (query: string): Promise<string[]> => [
+    ...new Set((await timeline(query)).timeline_items.history.map((entry) => entry.type)),
+  ];
   expect(await types('&filter=note')).toEqual(expect.arrayContaining(['note']));
-  const { timeline_items } = (await ana.get<Timeline>(`/timeline?parent_id=${andre.db_id}&parent_type=person&filter=note&deal_id=${deal.db_id}`)).body;
+  const { timeline_items } = (
+    await ana.get<Timeline>(`/timeline?parent_id=${andre.db_id}&parent_type=person&filter=note&deal_id=${deal.db_id}`)
+  ).body;
   expect(timeline_items.history[0]!.links).toEqual({ ...link, title: deal.title });
-  expect(timeline_items.history.every((entry) => entry.type === 'note' && entry.links?.link_id === link.link_id)).toBe(true);
-  expect((await ana.get<Timeline>(`/timeline?parent_id=1&parent_type=revision&filter=all`)).body.timeline_items.history).toEqual([]);
+  expect(timeline_items.history.every((entry) => entry.type === 'note' && entry.links?.link_id === link.link_id)).toBe(
+    true,
+  );
+  expect(
+    (await ana.get<Timeline>(`/timeline?parent_id=1&parent_type=revision&filter=all`)).body.timeline_items.history,
+  ).toEqual([]);
 });
 
 it('hides contacts that the user may not see from the histories of homes', async () => {
   const [home] = propertyRecords(server.services).all(AGENCY);
   const lead = contactRecords(server.services).all(AGENCY, { type: 'lead', manager: 'ana-martins' })[0]!;
   const links = { type: 'lead', link_id: String(lead.db_id), link_code: lead.code, title: lead.name };
-  tellHistory(server.services, AGENCY, { of: [['property', home!.db_id]], type: 'whatsapp_message', details: { whatsapp_number: '(11) 98114-2050' }, links });
-  const [seen] = (await bruno.get<Timeline>(`/timeline?parent_id=${home!.db_id}&parent_type=property&filter=message`)).body.timeline_items.history;
+  tellHistory(server.services, AGENCY, {
+    of: [['property', home!.db_id]],
+    type: 'whatsapp_message',
+    details: { whatsapp_number: '(11) 98114-2050' },
+    links,
+  });
+  const [seen] = (await bruno.get<Timeline>(`/timeline?parent_id=${home!.db_id}&parent_type=property&filter=message`))
+    .body.timeline_items.history;
   expect(seen).toMatchObject({ links: { title: '...' }, details: { whatsapp_number: '(11)...50' } });
   expect(seen!.links).not.toHaveProperty('link_id');
 });
 
 it('names the fields that a change was about', () => {
   const before = { title: 'a', values: { x: 1, y: [1] }, updated_at: '1', tags: ['a'] };
-  expect(changedFields(before, { ...before, values: { x: 2, y: [1], z: 0 }, updated_at: '2', tags: ['a'] })).toEqual(['x', 'z']);
+  expect(changedFields(before, { ...before, values: { x: 2, y: [1], z: 0 }, updated_at: '2', tags: ['a'] })).toEqual([
+    'x',
+    'z',
+  ]);
 });
 
 it('keeps the states of a home and restores the one before a mistake', async () => {
@@ -116,13 +148,23 @@ it('keeps the states of a home and restores the one before a mistake', async () 
   const list = async (query = ''): Promise<Revision[]> =>
     (await ana.get<Revisions>(`/revision/property?${range}&code=%20${home!.code}%20${query}`)).body.revisions;
   const [latest, ...others] = await list();
-  expect(latest).toMatchObject({ action: 'updated', changed: ['address'], details: { user: 'Ana Martins', code: home!.code, address: 'Rua Errada' } });
+  expect(latest).toMatchObject({
+    action: 'updated',
+    changed: ['address'],
+    details: { user: 'Ana Martins', code: home!.code, address: 'Rua Errada' },
+  });
   expect(await list('&user_id=bruno-nakamura&action=deleted')).toEqual([]);
   const first = others.at(-1)!;
-  expect((await ana.get<Revision>(`/revision/property/${first.revision_key}`)).body.details).toMatchObject({ db_id: String(id), address: home!.address });
+  expect((await ana.get<Revision>(`/revision/property/${first.revision_key}`)).body.details).toMatchObject({
+    db_id: String(id),
+    address: home!.address,
+  });
   const restored = await ana.post<RevisionRestoreResult>(`/revision/property/${first.revision_key}`);
   expect(restored.body).toEqual({ type: 'property', details: { code: home!.code } });
-  expect(propertyRecords(server.services).get(AGENCY, id)).toMatchObject({ address: home!.address, description: home!.description });
+  expect(propertyRecords(server.services).get(AGENCY, id)).toMatchObject({
+    address: home!.address,
+    description: home!.description,
+  });
   expect((await bruno.get(`/revision/property?${range}`)).status).toBe(403);
   expect((await ana.get(`/revision/deal/${first.revision_key}`)).status).toBe(404);
 });
@@ -132,7 +174,11 @@ it('restores a deal only with its contact, each under its old key', async () => 
   const contacts = contactRecords(services);
   const { db_id: _id, code: _code, ...like } = andre;
   const contact = contacts.insert(AGENCY, { ...like, name: 'Some Depois' });
-  const { db_id: id } = (await ana.post<{ db_id: string }>('/deals', { deal: { title: 'Some também', value: 10, contact_id: contact.db_id } })).body;
+  const { db_id: id } = (
+    await ana.post<{ db_id: string }>('/deals', {
+      deal: { title: 'Some também', value: 10, contact_id: contact.db_id },
+    })
+  ).body;
   await ana.delete(`/deal/${id}`);
   contacts.remove(AGENCY, contact.db_id);
   tellOfContact(services, AGENCY, { before: contact, by: 'ana-martins' });
@@ -140,11 +186,18 @@ it('restores a deal only with its contact, each under its old key', async () => 
   const latest = async (kind: string): Promise<string> =>
     (await ana.get<Revisions>(`/revision/${kind}?${range}&action=deleted`)).body.revisions[0]!.revision_key;
   const [ofDeal, ofContact] = [await latest('deal'), await latest('contact')];
-  expect((await ana.post<{ message: string }>(`/revision/deal/${ofDeal}`)).body.message).toBe('it is necessary to restore contact first.');
-  expect((await ana.post<RevisionRestoreResult>(`/revision/contact/${ofContact}`)).body.details).toEqual({ type: 'person', code: contact.code });
+  expect((await ana.post<{ message: string }>(`/revision/deal/${ofDeal}`)).body.message).toBe(
+    'it is necessary to restore contact first.',
+  );
+  expect((await ana.post<RevisionRestoreResult>(`/revision/contact/${ofContact}`)).body.details).toEqual({
+    type: 'person',
+    code: contact.code,
+  });
   expect((await ana.post<RevisionRestoreResult>(`/revision/deal/${ofDeal}`)).body.details).toEqual({ db_key: id });
   expect(dealRecords(services).get(AGENCY, id)).toMatchObject({ title: 'Some também', contact_id: contact.db_id });
-  const found = (await ana.get<{ contacts: { name: string }[] }>('/contacts/search?search_type=name&search_text=Some%20Depois')).body.contacts;
+  const found = (
+    await ana.get<{ contacts: { name: string }[] }>('/contacts/search?search_type=name&search_text=Some%20Depois')
+  ).body.contacts;
   expect(found.map((one) => one.name)).toEqual(['Some Depois']);
 });
 
@@ -152,20 +205,35 @@ it('keeps a contact that was a lead a contact', async () => {
   const { services } = server;
   const lead = contactRecords(services).all(AGENCY, { type: 'lead' })[0]!;
   tellOfContact(services, AGENCY, { after: lead, by: 'ana-martins' });
-  const person = contactRecords(services).update(AGENCY, lead.db_id, { type: 'person', firstname: 'Outra', name: 'Outra' })!;
+  const person = contactRecords(services).update(AGENCY, lead.db_id, {
+    type: 'person',
+    firstname: 'Outra',
+    name: 'Outra',
+  })!;
   tellOfContact(services, AGENCY, { before: lead, after: person, by: 'ana-martins' });
   const [revision] = (await ana.get<Revisions>(`/revision/lead?${range}`)).body.revisions;
   const { body } = await ana.post<RevisionRestoreResult>(`/revision/lead/${revision!.revision_key}`);
-  expect(body).toEqual({ type: 'lead', details: { message: 'not_change_to_lead', contact_type: 'person', contact_code: lead.code } });
+  expect(body).toEqual({
+    type: 'lead',
+    details: { message: 'not_change_to_lead', contact_type: 'person', contact_code: lead.code },
+  });
   expect(contactRecords(services).get(AGENCY, lead.db_id)).toMatchObject({ type: 'person', name: lead.name });
 });
 
 it('writes down what users do, for themselves and their administrators', async () => {
   const { services } = server;
-  keepRevision(services, AGENCY, { kind: 'contact', id: andre.db_id, before: andre, after: { ...andre, name: 'A' }, by: 'bruno-nakamura' });
+  keepRevision(services, AGENCY, {
+    kind: 'contact',
+    id: andre.db_id,
+    before: andre,
+    after: { ...andre, name: 'A' },
+    by: 'bruno-nakamura',
+  });
   await bruno.post('/user-logs', { log_type: 'user', action: 'logout' });
   const logs = async (type: string, client = bruno): Promise<string[]> =>
-    (await client.get<UserLogs>(`/user-logs/bruno-nakamura?action_type=${type}`)).body.user_logs.map((log) => `${log.type} ${log.action}`);
+    (await client.get<UserLogs>(`/user-logs/bruno-nakamura?action_type=${type}`)).body.user_logs.map(
+      (log) => `${log.type} ${log.action}`,
+    );
   expect((await logs('all')).slice(0, 2)).toEqual(['user logout', 'person update']);
   expect((await logs('contact', ana))[0]).toBe('person update');
   expect(new Set(await logs('login'))).toEqual(new Set(['user login']));
@@ -174,7 +242,12 @@ it('writes down what users do, for themselves and their administrators', async (
 
 it('tells both contacts how they belong together', () => {
   const [one, other] = contactRecords(server.services).all(AGENCY, { type: 'organization' });
-  tellAssociation(server.services, AGENCY, { from: one!.db_id, to: other!.db_id, associate_type: 'Sócio' }, 'ana-martins');
+  tellAssociation(
+    server.services,
+    AGENCY,
+    { from: one!.db_id, to: other!.db_id, associate_type: 'Sócio' },
+    'ana-martins',
+  );
   const entries = historyRecords(server.services).all(AGENCY, { type: 'association' }).slice(-2);
   expect(entries.map(({ details }) => [details['cast_type'], details['contact_name']])).toEqual([
     ['association', other!.name],

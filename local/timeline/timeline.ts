@@ -27,7 +27,8 @@ export const timeline: LocalArea = {
     revisesParameters(services);
 
     api.get('/timeline', {}, (call) => readTimeline(services, call));
-    const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredEntry => records.get(database, params['id']!) ?? refuse(404, 'Not found');
+    const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredEntry =>
+      records.get(database, params['id']!) ?? refuse(404, 'Not found');
     api.get('/timeline/:id', {}, (call) => {
       const entry = found(call);
       const seen = entry.of.some((place) => {

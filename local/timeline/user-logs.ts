@@ -21,14 +21,25 @@ export interface StoredLog extends Stored {
 /** What the agencies' users did, their sign-ins and sign-outs among it. */
 export const userLogs = openOnce<StoredLog>({
   name: 'user_log',
-  columns: { uid: (log) => log.uid, type: (log) => log.log_type, action: (log) => log.action, at: (log) => log.created_at },
+  columns: {
+    uid: (log) => log.uid,
+    type: (log) => log.log_type,
+    action: (log) => log.action,
+    at: (log) => log.created_at,
+  },
   orders: [['uid', 'at']],
 });
 
-type NewLog = Pick<StoredLog, 'log_type' | 'action'> & Partial<Pick<StoredLog, 'details' | 'links' | 'device' | 'system'>> & { at?: string };
+type NewLog = Pick<StoredLog, 'log_type' | 'action'> &
+  Partial<Pick<StoredLog, 'details' | 'links' | 'device' | 'system'>> & { at?: string };
 
 /** Writes down what a user has done. Changes of records that keep their revisions are written down by that. */
-export function logUser(services: Pick<Services, 'db'>, database: string, uid: string, { at = new Date().toISOString(), ...log }: NewLog): void {
+export function logUser(
+  services: Pick<Services, 'db'>,
+  database: string,
+  uid: string,
+  { at = new Date().toISOString(), ...log }: NewLog,
+): void {
   if (uid) userLogs(services).insert(database, { ...log, uid, created_at: at });
 }
 
@@ -47,8 +58,15 @@ export function registerUserLogs(services: Services): void {
     selfOrAdmin(call);
     const { uid } = memberOf(services, call);
     const { cursor, action_type: kind = 'all' } = call.query;
-    const where = kind && kind !== 'all' ? (Object.hasOwn(ACTION_TYPES, kind) ? ACTION_TYPES[kind] : { type: kind }) : {};
-    const page = userLogs(services).page(call.database, { where: { ...where, uid }, order: ['at'], descending: true, limit: PAGE, ...(cursor && { cursor }) });
+    const where =
+      kind && kind !== 'all' ? (Object.hasOwn(ACTION_TYPES, kind) ? ACTION_TYPES[kind] : { type: kind }) : {};
+    const page = userLogs(services).page(call.database, {
+      where: { ...where, uid },
+      order: ['at'],
+      descending: true,
+      limit: PAGE,
+      ...(cursor && { cursor }),
+    });
     return { user_logs: page.rows.map(toLog), cursor: page.cursor };
   });
 }

@@ -14,7 +14,8 @@ const TEAMS: Record<string, string[]> = {
 /** The teams of the larger agency, and somebody who hasn't answered the invitation yet. */
 export function writeDemoUsers(services: Services, database: string): void {
   if (database !== 'serra-azul') return;
-  for (const [name, members] of Object.entries(TEAMS)) userTeams(services).insert(database, { name, members, created_at: '2025-02-03T12:00:00.000Z' });
+  for (const [name, members] of Object.entries(TEAMS))
+    userTeams(services).insert(database, { name, members, created_at: '2025-02-03T12:00:00.000Z' });
 
   const email = 'marcos@kavori.local';
   const { uid } = services.accounts.create(email, randomBytes(24).toString('base64url'), 'marcos-vidal');
@@ -29,7 +30,9 @@ export function writeDemoUsers(services: Services, database: string): void {
     status: 'pending',
     database,
     databases: [database],
-    databases_config: [{ database, name: 'Serra Azul Imóveis', account_type: 'estate_agent', active: true, admin: false }],
+    databases_config: [
+      { database, name: 'Serra Azul Imóveis', account_type: 'estate_agent', active: true, admin: false },
+    ],
   };
   createUser(services, invited, { [database]: rulePresets['broker']! });
 }

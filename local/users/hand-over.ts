@@ -35,7 +35,8 @@ function giveContacts(services: Services): HandsOver {
   const contacts = contactRecords(services);
   return ({ database, from, to }) => {
     const managed = contacts.all(database, { manager: from });
-    for (const contact of managed) contacts.update(database, contact.db_id, { manager: to, shared: contact.shared.filter((uid) => uid !== to) });
+    for (const contact of managed)
+      contacts.update(database, contact.db_id, { manager: to, shared: contact.shared.filter((uid) => uid !== to) });
     for (const { db_id, shared } of contacts.all(database, { shared: { has: from } }))
       contacts.update(database, db_id, { shared: [...new Set(shared.map((uid) => (uid === from ? to : uid)))] });
     return managed.length;
@@ -47,12 +48,16 @@ export function registerHandOver(services: Services): void {
   handsOver(services, 'contacts', giveContacts(services));
   api.post<Transfer>('/user/migration-data', { admin: true }, ({ database, body }) => {
     const { user_from: from = '', user_to: to = '', migration_type } = body;
-    const profile = (uid: string): UserProfile => documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
+    const profile = (uid: string): UserProfile =>
+      documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
     if (!accountIn(profile(from), database) || !accountIn(profile(to), database)) refuse(404, 'user_not_found');
     if (from === to) refuse(400, 'Users must be different');
     if (!accountIn(profile(to), database)!.active) refuse(400, 'User is inactive');
     return db.transaction(() => {
-      const counts = [...(areas.ask(services) ?? [])].map(([area, give]) => [area, give({ database, from, to, everything: migration_type === true })]);
+      const counts = [...(areas.ask(services) ?? [])].map(([area, give]) => [
+        area,
+        give({ database, from, to, everything: migration_type === true }),
+      ]);
       return { moved: Object.fromEntries(counts) as Record<string, number> };
     });
   });

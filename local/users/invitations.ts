@@ -46,7 +46,8 @@ export function registerInvitations(services: Services): void {
     if (!/^[^\s@]+@[^\s@]+$/.test(email) || (password && password.length < 6)) refuse(400, 'Invalid user');
     const { name, account_type } = call.agency;
     const account = known ?? accounts.create(email, password || randomBytes(24).toString('base64url'));
-    const fullname = given.fullname || [given.firstname, given.lastname].filter(Boolean).join(' ') || email.split('@')[0]!;
+    const fullname =
+      given.fullname || [given.firstname, given.lastname].filter(Boolean).join(' ') || email.split('@')[0]!;
     const chosen = rules ?? permissions ?? rulePresets['broker']!;
     createUser(
       services,
@@ -58,7 +59,15 @@ export function registerInvitations(services: Services): void {
         nickname: given.nickname ?? account.uid.slice(0, 8),
         database: call.database,
         databases: [call.database],
-        databases_config: [{ database: call.database, name, active: true, admin: chosen.admin === true, ...(account_type && { account_type }) }],
+        databases_config: [
+          {
+            database: call.database,
+            name,
+            active: true,
+            admin: chosen.admin === true,
+            ...(account_type && { account_type }),
+          },
+        ],
         // The first sign-in puts the presence in its place.
         ...(!password && { status: 'pending' }),
       },

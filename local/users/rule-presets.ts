@@ -8,7 +8,14 @@ function everything(level: RuleLevel): UserRules {
   return {
     admin: false,
     adverts: level === ALL,
-    property: { own: level, other: level, without_link: level, hide_property_address: false, hide_property_owner: false, pending: false },
+    property: {
+      own: level,
+      other: level,
+      without_link: level,
+      hide_property_address: false,
+      hide_property_owner: false,
+      pending: false,
+    },
     contact: { own: level, without_link: level, other: level, other_private: level },
     lead: { own: level, without_link: level, other: level },
     calendar: { own: level, other: level },
@@ -25,7 +32,14 @@ function everything(level: RuleLevel): UserRules {
 
 const BROKER: UserRules = {
   ...everything(NONE),
-  property: { own: 'read_write', other: 'read', without_link: 'read', hide_property_address: false, hide_property_owner: true, pending: false },
+  property: {
+    own: 'read_write',
+    other: 'read',
+    without_link: 'read',
+    hide_property_address: false,
+    hide_property_owner: true,
+    pending: false,
+  },
   contact: { own: 'read_write', without_link: 'read', other: 'read', other_private: NONE },
   lead: { own: 'read_write', without_link: 'read', other: NONE },
   calendar: { own: ALL, other: 'read' },
@@ -42,7 +56,14 @@ export const rulePresets: Record<string, UserRules> = {
   broker: BROKER,
   rentals: {
     ...BROKER,
-    property: { own: ALL, other: 'read_write', without_link: 'read_write', hide_property_address: false, hide_property_owner: false, pending: false },
+    property: {
+      own: ALL,
+      other: 'read_write',
+      without_link: 'read_write',
+      hide_property_address: false,
+      hide_property_owner: false,
+      pending: false,
+    },
     contact: { own: ALL, without_link: ALL, other: 'read_write', other_private: NONE },
     document: { own: ALL, other: ALL },
     lease: { lease_management: ALL },

@@ -15,7 +15,8 @@ beforeAll(async () => {
 afterAll(() => server.close());
 
 it('offers the first nickname that is free', async () => {
-  const free = async (nickname: string): Promise<string> => (await client.get<{ free: string }>(`/signup/nickname?nickname=${nickname}`)).body.free;
+  const free = async (nickname: string): Promise<string> =>
+    (await client.get<{ free: string }>(`/signup/nickname?nickname=${nickname}`)).body.free;
   expect(await free('Ana.Martins')).toBe('Ana.Martins2');
   expect(await free('nobody')).toBe('nobody');
 });
@@ -23,49 +24,78 @@ it('offers the first nickname that is free', async () => {
 it('starts an agency in the chosen language and money, and in the usual ones for what it does not know', async () => {
   const settings = async (email: string, regional_settings: object): Promise<unknown> => {
     const signup = { email, profile: { firstname: 'Ivo', lastname: 'Sá' }, password: 'segredo' };
-    const { body } = await client.post<{ database: string }>('/signup', { signup, initial_config: { account_type: 'saas', regional_settings } });
-    return server.services.documents.get<AgencyParameters>('parameters', body.database)?.real_estate_data?.regional_settings;
+    const { body } = await client.post<{ database: string }>('/signup', {
+      signup,
+      initial_config: { account_type: 'saas', regional_settings },
+    });
+    return server.services.documents.get<AgencyParameters>('parameters', body.database)?.real_estate_data
+      ?.regional_settings;
   };
   const chosen = { language: 'en-US', currency: 'EUR', country: 'Portugal' };
   expect(await settings('ivo@correio.exemplo', chosen)).toEqual(chosen);
-  expect(await settings('iva@correio.exemplo', { language: 'xx', currency: 'XXX' })).toEqual({ language: 'pt-BR', currency: 'BRL', country: 'Brasil' });
+  expect(await settings('iva@correio.exemplo', { language: 'xx', currency: 'XXX' })).toEqual({
+    language: 'pt-BR',
+    currency: 'BRL',
+    country: 'Brasil',
+  });
 });
 
-it.each(['estate_agent', 'saas'])('starts an agency of the type "%s" that can be worked in at once', async (account_type) => {
-  const email = `${account_type}@correio.exemplo`;
-  const signup = { email, profile: { firstname: 'Íris', lastname: 'Luz' }, password: 'segredo' };
-  const { database } = (await client.post<{ database: string }>('/signup', { signup, initial_config: { account_type } })).body;
-  const iris = server.as(email, database, 'segredo');
-  const made = async (path: string, record: object): Promise<{ db_id: string }> => {
-    const { status, body } = await iris.post<{ db_id: string }>(path, record);
-    expect([path, status, body]).toEqual([path, 200, body]);
-    return { db_id: String(body.db_id) };
-  };
-  const field_values = Object.entries({ cpf: '529.982.247-25', email: ['lia@correio.exemplo'], address: 'Rua Um, 1', zipcode: '01001-000' }).map(
-    ([field_id, value]) => ({ field_id, value }),
-  );
-  const person = await made('/persons', { person: { firstname: 'Lia', lastname: 'Souza', field_values } });
-  const owners = [{ id: person.db_id, type: 'person', percentage: 100 }];
-  const home = await made('/properties', { property: { ...fillProperty(), address: 'Rua Sete, 7', rental_value: 2000, owners } });
-  const [group] = (await iris.get<PipelineGroup[]>('/pipeline-groups')).body;
-  await made('/deals', { deal: { title: 'Casa', value: 100, interest: 'buy', contact_id: person.db_id, pipeline_group_id: group!.db_id } });
-  const terms = { start_at: '2026-01-01', value: 2400 };
-  const tenants = [{ ...person, type: 'person', payer: true }] as LeaseTenant[];
-  await made('/leases', fillLease({ ...terms, end_at: '2028-06-30', tenants, property: { ...home, owners: [] } }));
-  const payer = { ...person, payer: true } as Contract['contacts'][number];
-  await made(
-    '/contracts',
-    fillContract({ ...terms, contract_type: 'monthly_signature', monthly_value: 200, due_day: '5', description: 'Jardim', contacts: [payer] }),
-  );
-  await made('/financial/transactions', { transaction_type: 'income', value: 10, due_date: '2026-01-05' });
-  const { revenue } = (await iris.get<FinancialCategoryList>('/financial/categories')).body;
-  expect(revenue['Receitas']!.map((line) => line.subcategory)).toContain('Mensalidade de contrato');
-});
+it.each(['estate_agent', 'saas'])(
+  'starts an agency of the type "%s" that can be worked in at once',
+  async (account_type) => {
+    const email = `${account_type}@correio.exemplo`;
+    const signup = { email, profile: { firstname: 'Íris', lastname: 'Luz' }, password: 'segredo' };
+    const { database } = (
+      await client.post<{ database: string }>('/signup', { signup, initial_config: { account_type } })
+    ).body;
+    const iris = server.as(email, database, 'segredo');
+    const made = async (path: string, record: object): Promise<{ db_id: string }> => {
+      const { status, body } = await iris.post<{ db_id: string }>(path, record);
+      expect([path, status, body]).toEqual([path, 200, body]);
+      return { db_id: String(body.db_id) };
+    };
+    const field_values = Object.entries({
+      cpf: '529.982.247-25',
+      email: ['lia@correio.exemplo'],
+      address: 'Rua Um, 1',
+      zipcode: '01001-000',
+    }).map(([field_id, value]) => ({ field_id, value }));
+    const person = await made('/persons', { person: { firstname: 'Lia', lastname: 'Souza', field_values } });
+    const owners = [{ id: person.db_id, type: 'person', percentage: 100 }];
+    const home = await made('/properties', {
+      property: { ...fillProperty(), address: 'Rua Sete, 7', rental_value: 2000, owners },
+    });
+    const [group] = (await iris.get<PipelineGroup[]>('/pipeline-groups')).body;
+    await made('/deals', {
+      deal: { title: 'Casa', value: 100, interest: 'buy', contact_id: person.db_id, pipeline_group_id: group!.db_id },
+    });
+    const terms = { start_at: '2026-01-01', value: 2400 };
+    const tenants = [{ ...person, type: 'person', payer: true }] as LeaseTenant[];
+    await made('/leases', fillLease({ ...terms, end_at: '2028-06-30', tenants, property: { ...home, owners: [] } }));
+    const payer = { ...person, payer: true } as Contract['contacts'][number];
+    await made(
+      '/contracts',
+      fillContract({
+        ...terms,
+        contract_type: 'monthly_signature',
+        monthly_value: 200,
+        due_day: '5',
+        description: 'Jardim',
+        contacts: [payer],
+      }),
+    );
+    await made('/financial/transactions', { transaction_type: 'income', value: 10, due_date: '2026-01-05' });
+    const { revenue } = (await iris.get<FinancialCategoryList>('/financial/categories')).body;
+    expect(revenue['Receitas']!.map((line) => line.subcategory)).toContain('Mensalidade de contrato');
+  },
+);
 
 it('takes an invitation once, and only with a nickname that is free', async () => {
   const { code: token } = server.services.accounts.startPasswordReset('marcos@kavori.local');
   const accept = (nickname: string): ReturnType<TestClient['post']> =>
-    client.post('/signup', { signup: { token, password: 'segredo', profile: { firstname: 'Marcos', lastname: 'Vidal', nickname } } });
+    client.post('/signup', {
+      signup: { token, password: 'segredo', profile: { firstname: 'Marcos', lastname: 'Vidal', nickname } },
+    });
   expect(await accept('ana.martins')).toMatchObject({ status: 409, body: { message: 'nickname-exists' } });
   expect((await client.get(`/signup/invitation?token=${token}`)).body).toMatchObject({ email: 'marcos@kavori.local' });
   expect(await accept('marcos.vidal')).toMatchObject({ status: 200, body: { database: 'serra-azul' } });

@@ -11,7 +11,13 @@ import { rulePresets } from './rule-presets.ts';
 import { createUser } from './user-records.ts';
 
 interface Signup {
-  signup?: { email?: string; profile?: Partial<UserProfile>; password?: string; userAlreadyHasAccount?: boolean; token?: string };
+  signup?: {
+    email?: string;
+    profile?: Partial<UserProfile>;
+    password?: string;
+    userAlreadyHasAccount?: boolean;
+    token?: string;
+  };
   initial_config?: { account_type?: string; regional_settings?: Partial<Region>; [answer: string]: unknown };
 }
 
@@ -62,11 +68,22 @@ export function registerSignup(services: Services): void {
         regional_settings: { language: region.language, local: region.language },
       };
       if (known) {
-        documents.update('usersProfile', known.uid, { databases: [...known.databases, database], databases_config: [...known.databases_config, agency] });
+        documents.update('usersProfile', known.uid, {
+          databases: [...known.databases, database],
+          databases_config: [...known.databases_config, agency],
+        });
         documents.set('rules', `${database}:${known.uid}`, rulePresets['administrator']!);
       } else {
         if (nicknameTaken(own.nickname)) refuse(409, 'nickname-exists');
-        const profile = { ...own, uid: account.uid, email, fullname, database, databases: [database], databases_config: [agency] };
+        const profile = {
+          ...own,
+          uid: account.uid,
+          email,
+          fullname,
+          database,
+          databases: [database],
+          databases_config: [agency],
+        };
         createUser(services, profile, { [database]: rulePresets['administrator']! });
       }
       const { phones = [] } = known ?? own;
@@ -91,7 +108,11 @@ export function registerSignup(services: Services): void {
     const { database } = documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
     if (nicknameTaken(own.nickname, uid)) refuse(409, 'nickname-exists');
     const given = Object.fromEntries(OWN_FIELDS.flatMap((field) => (own[field] ? [[field, own[field]]] : [])));
-    documents.update('usersProfile', uid, { ...given, ...(nameOf(own) && { fullname: nameOf(own) }), status: 'offline' });
+    documents.update('usersProfile', uid, {
+      ...given,
+      ...(nameOf(own) && { fullname: nameOf(own) }),
+      status: 'offline',
+    });
     return { uid, database };
   };
 
@@ -105,7 +126,12 @@ export function registerSignup(services: Services): void {
 
   const nicknameTaken = (nickname = '', owner?: string): boolean => {
     const wanted = nickname.trim().toLowerCase();
-    return !!wanted && documents.find<UserProfile>('usersProfile').some(({ id, data }) => id !== owner && data.nickname?.toLowerCase() === wanted);
+    return (
+      !!wanted &&
+      documents
+        .find<UserProfile>('usersProfile')
+        .some(({ id, data }) => id !== owner && data.nickname?.toLowerCase() === wanted)
+    );
   };
 
   const freeDatabase = (name: string): string => {

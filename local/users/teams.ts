@@ -23,7 +23,11 @@ export function registerTeams(services: Services): void {
     const { fullname: name, nickname = '', profile_image_url = '', function: work = '' } = profile;
     return [{ db_id: uid, name, nickname, profile_image_url, function: work }];
   };
-  const shown = ({ db_id, name, members }: StoredTeam): UserTeam => ({ db_id: String(db_id), name, users: members.flatMap(member) });
+  const shown = ({ db_id, name, members }: StoredTeam): UserTeam => ({
+    db_id: String(db_id),
+    name,
+    users: members.flatMap(member),
+  });
 
   api.get('/user-teams', {}, ({ database }) => teams.all(database, {}, ['name']).map(shown));
   api.post<Partial<UserTeam>>('/user-teams', { admin: true }, ({ database, body }) => {

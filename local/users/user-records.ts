@@ -26,15 +26,30 @@ export function requireNotOwner({ documents }: Services, database: string, uid: 
   if (parameters?.namespace_administrator === uid) refuse(403, 'User is the agency administrator');
 }
 
-export function changeAccount({ documents }: Services, profile: UserProfile, database: string, change: Partial<AgencyAccount>): void {
-  const databases_config = profile.databases_config.map((agency) => (agency.database === database ? { ...agency, ...change } : agency));
+export function changeAccount(
+  { documents }: Services,
+  profile: UserProfile,
+  database: string,
+  change: Partial<AgencyAccount>,
+): void {
+  const databases_config = profile.databases_config.map((agency) =>
+    agency.database === database ? { ...agency, ...change } : agency,
+  );
   documents.update('usersProfile', profile.uid, { databases_config });
 }
 
 /** Writes a new user's record, profile and rules. The sign-in itself must exist already. */
-export function createUser({ documents }: Services, profile: UserProfile, rules: Record<string, UserRules>, more: object = {}): void {
+export function createUser(
+  { documents }: Services,
+  profile: UserProfile,
+  rules: Record<string, UserRules>,
+  more: object = {},
+): void {
   const created_at = new Date().toISOString();
-  documents.set('users', profile.uid, { ...more, uid: profile.uid, created_at } satisfies Omit<CurrentUser, 'profile'> & { created_at: string });
+  documents.set('users', profile.uid, { ...more, uid: profile.uid, created_at } satisfies Omit<
+    CurrentUser,
+    'profile'
+  > & { created_at: string });
   documents.set('usersProfile', profile.uid, { created_at, ...profile });
   for (const [database, own] of Object.entries(rules)) documents.set('rules', `${database}:${profile.uid}`, own);
 }

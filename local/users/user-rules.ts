@@ -12,15 +12,22 @@ export function registerUserRules(services: Services): void {
   api.get('/user/:uid/rules', {}, (call) => {
     selfOrAdmin(call);
     const profile = memberOf(services, call);
-    return { ...documents.get<UserRules>('rules', place(call.database, profile.uid)), admin: accountIn(profile, call.database)!.admin };
+    return {
+      ...documents.get<UserRules>('rules', place(call.database, profile.uid)),
+      admin: accountIn(profile, call.database)!.admin,
+    };
   });
-  api.post<{ rules?: UserRules & { db_id?: unknown; database?: unknown } }>('/user/:uid/rules', { admin: true }, (call) => {
-    const { admin, db_id: _id, database: _database, ...rules } = call.body.rules ?? refuse(400, 'Invalid rules');
-    const profile = memberOf(services, call);
-    requireNotOwner(services, call.database, profile.uid);
-    documents.set('rules', place(call.database, profile.uid), rules);
-    // Being an administrator belongs to the account, where every request finds it.
-    if (typeof admin === 'boolean') changeAccount(services, profile, call.database, { admin });
-    return {};
-  });
+  api.post<{ rules?: UserRules & { db_id?: unknown; database?: unknown } }>(
+    '/user/:uid/rules',
+    { admin: true },
+    (call) => {
+      const { admin, db_id: _id, database: _database, ...rules } = call.body.rules ?? refuse(400, 'Invalid rules');
+      const profile = memberOf(services, call);
+      requireNotOwner(services, call.database, profile.uid);
+      documents.set('rules', place(call.database, profile.uid), rules);
+      // Being an administrator belongs to the account, where every request finds it.
+      if (typeof admin === 'boolean') changeAccount(services, profile, call.database, { admin });
+      return {};
+    },
+  );
 }

@@ -52,22 +52,34 @@ export const users: LocalArea = {
 
     api.get('/users', {}, ({ database, query }) => {
       const text = foldAccents(query['search_text'] ?? '');
-      const fits = ({ fullname, email }: Entry): boolean => foldAccents(fullname).includes(text) || email.includes(text);
-      const found = documents.find<UserProfile>('usersProfile').flatMap(({ data }) => entryOf(data, database).filter(fits));
+      const fits = ({ fullname, email }: Entry): boolean =>
+        foldAccents(fullname).includes(text) || email.includes(text);
+      const found = documents
+        .find<UserProfile>('usersProfile')
+        .flatMap(({ data }) => entryOf(data, database).filter(fits));
       // A guest is nobody to work with, but administrators see who has access.
-      return query['all_users'] === 'true' ? { users: found } : found.filter((user) => user.active && !accountIn(user, database)!.temp_access);
+      return query['all_users'] === 'true'
+        ? { users: found }
+        : found.filter((user) => user.active && !accountIn(user, database)!.temp_access);
     });
     api.get('/user/:uid', {}, (call) => entryOf(memberOf(services, call), call.database)[0]);
     api.post<{ user?: Record<string, unknown> }>('/user/:uid', {}, (call) => {
       selfOrAdmin(call);
       const profile = memberOf(services, call);
       const { user = {} } = call.body;
-      documents.update('usersProfile', profile.uid, Object.fromEntries(PROFILE_FIELDS.filter((field) => field in user).map((field) => [field, user[field]])));
+      documents.update(
+        'usersProfile',
+        profile.uid,
+        Object.fromEntries(PROFILE_FIELDS.filter((field) => field in user).map((field) => [field, user[field]])),
+      );
       if (call.query['set-admin-or-active'] === 'true') {
         if (!call.agency.admin) refuse(403, 'User has no permission');
         requireNotOwner(services, call.database, profile.uid);
         const { active, admin } = user;
-        changeAccount(services, profile, call.database, { ...(typeof active === 'boolean' && { active }), ...(typeof admin === 'boolean' && { admin }) });
+        changeAccount(services, profile, call.database, {
+          ...(typeof active === 'boolean' && { active }),
+          ...(typeof admin === 'boolean' && { admin }),
+        });
       }
       return { uid: profile.uid };
     });
@@ -81,13 +93,16 @@ export const users: LocalArea = {
 
     const email = (query: Record<string, string>): string => (query['email'] ?? '').trim();
     api.public('GET', '/user/emailvalid', ({ query }) => ({ valid: /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email(query)) }));
-    api.public('GET', '/user/emailvalid/exists', ({ query }) => (accounts.byEmail(email(query)) ? { exists: true } : refuse(404, 'user_not_found')));
+    api.public('GET', '/user/emailvalid/exists', ({ query }) =>
+      accounts.byEmail(email(query)) ? { exists: true } : refuse(404, 'user_not_found'),
+    );
     // The identity service has already signed the person in; this tells the REST service of it.
     api.post('/login', {}, ({ user }) => ({ uid: user.uid }));
   },
 
   demo(services, agency) {
-    for (const person of demoPeople) if (person.profile.databases[0] === agency.database) createUser(services, person.profile, person.rules);
+    for (const person of demoPeople)
+      if (person.profile.databases[0] === agency.database) createUser(services, person.profile, person.rules);
     writeDemoUsers(services, agency.database);
   },
 };

@@ -4,9 +4,24 @@ import type { Area, BackgroundWork } from '#core/navigation/area';
 /** The screens around the signed-in product. */
 export const app: Area = {
   screens: [
-    { name: 'login', public: true, address: 'login', load: () => import('./sign-in/login.page').then((m) => m.LoginPage) },
-    { name: 'introduction-page', public: true, address: 'welcome', load: () => import('./introduction/introduction.page').then((m) => m.IntroductionPage) },
-    { name: 'signup', public: true, address: 'signup', load: () => import('./sign-up/sign-up.page').then((m) => m.SignUpPage) },
+    {
+      name: 'login',
+      public: true,
+      address: 'login',
+      load: () => import('./sign-in/login.page').then((m) => m.LoginPage),
+    },
+    {
+      name: 'introduction-page',
+      public: true,
+      address: 'welcome',
+      load: () => import('./introduction/introduction.page').then((m) => m.IntroductionPage),
+    },
+    {
+      name: 'signup',
+      public: true,
+      address: 'signup',
+      load: () => import('./sign-up/sign-up.page').then((m) => m.SignUpPage),
+    },
     {
       name: 'initial-config',
       public: true,
@@ -20,6 +35,13 @@ export const app: Area = {
       load: () => import('./recovery/forgot-password.page').then((m) => m.ForgotPasswordPage),
     },
   ],
-  blocks: [{ name: 'menu-shortcuts', load: () => import('./shortcuts/menu-shortcuts.component').then((m) => m.MenuShortcutsComponent) }],
-  background: [(): Promise<Type<BackgroundWork>> => import('./review/review-prompt.service').then((m) => m.ReviewPrompt)],
+  blocks: [
+    {
+      name: 'menu-shortcuts',
+      load: () => import('./shortcuts/menu-shortcuts.component').then((m) => m.MenuShortcutsComponent),
+    },
+  ],
+  background: [
+    (): Promise<Type<BackgroundWork>> => import('./review/review-prompt.service').then((m) => m.ReviewPrompt),
+  ],
 };

@@ -2,7 +2,10 @@ type BothWays<T extends Record<string, number>> = T & { readonly [Name in keyof 
 
 /** The names with their numbers, and the numbers with their names: records hold the one, screens pass on the other. */
 function bothWays<const T extends Record<string, number>>(numbers: T): BothWays<T> {
-  return { ...numbers, ...Object.fromEntries(Object.entries(numbers).map(([name, number]) => [number, name])) } as BothWays<T>;
+  return {
+    ...numbers,
+    ...Object.fromEntries(Object.entries(numbers).map(([name, number]) => [number, name])),
+  } as BothWays<T>;
 }
 
 export const CalendarItemTypeEnum = bothWays({ whatsapp: 0, call: 1, task: 2, visit: 3 });

@@ -1,6 +1,12 @@
 import type { UserProfile } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
-import type { CalendarActivityFilterEnum, CalendarItemKind, CalendarItemStatusEnum, CalendarPeriodEnum, CalendarTypeEnum } from './calendar-enums';
+import type {
+  CalendarActivityFilterEnum,
+  CalendarItemKind,
+  CalendarItemStatusEnum,
+  CalendarPeriodEnum,
+  CalendarTypeEnum,
+} from './calendar-enums';
 import type { Recurring } from './recurrence';
 
 /** The contact whom an item is about. */

@@ -21,12 +21,25 @@ afterEach(() => http.verify());
 it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   [
     'GET /calendar-items?holiday_year=2026&year=2026&month=3&user_id=ana&calendar_type=normal',
-    () => calendar.getCalendarEvents({ holiday_year: 2026, year: 2026, month: 3, user_id: 'ana', calendar_type: 'normal' }),
+    () =>
+      calendar.getCalendarEvents({ holiday_year: 2026, year: 2026, month: 3, user_id: 'ana', calendar_type: 'normal' }),
   ],
   ['GET /calendar-item/7', () => calendar.getCalendarEvent('7')],
-  ['POST /calendar-items', () => calendar.insertCalendarItem({ title: 'x' }, 0), { calendar_item: { title: 'x' }, item_type: 0 }],
-  ['POST /calendar-item/7', () => calendar.updateCalendarItem(7, { done: true }, 2), { calendar_item: { done: true }, item_type: 2 }],
-  ['POST /calendar-item/7', () => calendar.updateCalendarItem(7, {}, 3, 'all'), { calendar_item: {}, item_type: 3, scope: 'all' }],
+  [
+    'POST /calendar-items',
+    () => calendar.insertCalendarItem({ title: 'x' }, 0),
+    { calendar_item: { title: 'x' }, item_type: 0 },
+  ],
+  [
+    'POST /calendar-item/7',
+    () => calendar.updateCalendarItem(7, { done: true }, 2),
+    { calendar_item: { done: true }, item_type: 2 },
+  ],
+  [
+    'POST /calendar-item/7',
+    () => calendar.updateCalendarItem(7, {}, 3, 'all'),
+    { calendar_item: {}, item_type: 3, scope: 'all' },
+  ],
   ['DELETE /calendar-item/7?scope=following', () => calendar.deleteCalendarItem(7, 'following')],
   ['DELETE /google-calendar', () => calendar.googleDisassociateAccount()],
 ])('sends %s', (request, ask, body) => {
@@ -45,8 +58,16 @@ it('passes on the status of a refusal', () => {
 });
 
 it('names kinds, periods and filters both ways', () => {
-  expect([CalendarItemTypeEnum.visit, CalendarItemTypeEnum[3], CalendarItemTypeEnum['whatsapp'], CalendarItemTypeEnum[0]]).toEqual([3, 'visit', 0, 'whatsapp']);
-  expect([CalendarPeriodEnum[2], CalendarActivityFilterEnum[1]]).toEqual(['schedule', 'all_activities_without_whatsapp']);
+  expect([
+    CalendarItemTypeEnum.visit,
+    CalendarItemTypeEnum[3],
+    CalendarItemTypeEnum['whatsapp'],
+    CalendarItemTypeEnum[0],
+  ]).toEqual([3, 'visit', 0, 'whatsapp']);
+  expect([CalendarPeriodEnum[2], CalendarActivityFilterEnum[1]]).toEqual([
+    'schedule',
+    'all_activities_without_whatsapp',
+  ]);
 });
 
 it('asks for a repetition only where something repeats', () => {
@@ -58,10 +79,19 @@ it('asks for a repetition only where something repeats', () => {
     until: '2026-03-31',
     by_day: ['mo'],
   });
-  expect(toRecurring({ name: 'x', freq: 'daily', count: 3, by_day: [] })).toEqual({ freq: 'daily', until: '', count: 3, by_day: [] });
+  expect(toRecurring({ name: 'x', freq: 'daily', count: 3, by_day: [] })).toEqual({
+    freq: 'daily',
+    until: '',
+    count: 3,
+    by_day: [],
+  });
 });
 
 it('reads the single link of an older revision', () => {
   const link: CalendarLink = { type: 'Deal', link_id: '7', title: 'x' };
-  expect(fillCalendarItem({ links: link as never, properties: null as never })).toMatchObject({ links: [link], properties: [], done: false });
+  expect(fillCalendarItem({ links: link as never, properties: null as never })).toMatchObject({
+    links: [link],
+    properties: [],
+    done: false,
+  });
 });

@@ -16,7 +16,9 @@ export class CalendarService {
   readonly #api = inject(ApiUrlService);
 
   getCalendarEvents(query: MonthQuery | AgendaQuery): Observable<CalendarEvents> {
-    return this.#requests.new_get<CalendarEvents>(`${this.#api.apiUrl()}/calendar-items`, toQueryText({ ...query })).pipe(map(({ body }) => body));
+    return this.#requests
+      .new_get<CalendarEvents>(`${this.#api.apiUrl()}/calendar-items`, toQueryText({ ...query }))
+      .pipe(map(({ body }) => body));
   }
 
   getCalendarEvent(id: string): Observable<CalendarItem> {
@@ -24,12 +26,23 @@ export class CalendarService {
   }
 
   insertCalendarItem(item: Partial<CalendarItem>, kind: CalendarItemTypeEnum): Observable<{ db_id: number }> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/calendar-items`, JSON.stringify({ calendar_item: item, item_type: kind }));
+    return this.#requests.new_post(
+      `${this.#api.apiUrl()}/calendar-items`,
+      JSON.stringify({ calendar_item: item, item_type: kind }),
+    );
   }
 
   /** Changes the fields that the item holds. Of a series it means this item alone, unless the scope says otherwise. */
-  updateCalendarItem(id: string | number, item: Partial<CalendarItem> | object, kind: CalendarItemTypeEnum, scope?: RecurrenceScope): Observable<unknown> {
-    return this.#requests.new_post(this.#one(id), JSON.stringify({ calendar_item: item, item_type: kind, ...(scope && { scope }) }));
+  updateCalendarItem(
+    id: string | number,
+    item: Partial<CalendarItem> | object,
+    kind: CalendarItemTypeEnum,
+    scope?: RecurrenceScope,
+  ): Observable<unknown> {
+    return this.#requests.new_post(
+      this.#one(id),
+      JSON.stringify({ calendar_item: item, item_type: kind, ...(scope && { scope }) }),
+    );
   }
 
   deleteCalendarItem(id: string | number, scope?: RecurrenceScope): Observable<unknown> {

@@ -37,7 +37,19 @@ export interface RecurrenceConfig {
 }
 
 /** What the choice asks the server for: an empty object when nothing repeats. */
-export function toRecurring({ freq, interval, until, count, by_day }: RecurrenceConfig): Recurring | Record<string, never> {
+export function toRecurring({
+  freq,
+  interval,
+  until,
+  count,
+  by_day,
+}: RecurrenceConfig): Recurring | Record<string, never> {
   if (!freq) return {};
-  return { freq, ...(interval !== undefined && { interval }), until: until?.slice(0, 10) ?? '', ...(count !== undefined && { count }), by_day };
+  return {
+    freq,
+    ...(interval !== undefined && { interval }),
+    until: until?.slice(0, 10) ?? '',
+    ...(count !== undefined && { count }),
+    by_day,
+  };
 }

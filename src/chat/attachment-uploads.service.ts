@@ -37,7 +37,8 @@ export class AttachmentUploads {
       if (canceled) throw new UploadCanceled();
       return await new Promise<string>((resolve, reject) => {
         request.upload.onprogress = ({ loaded, total }) => percentage.next((loaded / (total || 1)) * 100);
-        request.onload = () => (request.status === 200 ? resolve(addressIn(request.responseText)) : reject(new Error(String(request.status))));
+        request.onload = () =>
+          request.status === 200 ? resolve(addressIn(request.responseText)) : reject(new Error(String(request.status)));
         request.onerror = () => reject(new Error('0'));
         request.onabort = () => reject(new UploadCanceled());
         request.open('POST', `${settings.filesUrl}/${path}`);
@@ -60,4 +61,5 @@ export class AttachmentUploads {
   }
 }
 
-const addressIn = (reply: string): string => new URL((JSON.parse(reply) as { url: string }).url, settings.filesUrl).href;
+const addressIn = (reply: string): string =>
+  new URL((JSON.parse(reply) as { url: string }).url, settings.filesUrl).href;

@@ -14,7 +14,9 @@ export class ChatBackground implements BackgroundWork {
 
   start(): () => void {
     const endCounter = this.#counters.follow('crewTalk', this.#chat.getMessagesNotSeenCount().pipe(map(Number)));
-    const replies = this.#replies.subscribe(({ message, roomId, userTo }) => void this.#chat.sendMessage(message, roomId, userTo).catch(() => undefined));
+    const replies = this.#replies.subscribe(
+      ({ message, roomId, userTo }) => void this.#chat.sendMessage(message, roomId, userTo).catch(() => undefined),
+    );
     return () => {
       endCounter();
       replies.unsubscribe();

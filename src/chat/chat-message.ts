@@ -1,6 +1,7 @@
 import type { ContactKind } from '#contacts/contact-enums';
 
-export type ChatMessageType = 'text' | 'contact' | 'contactRequest' | 'property' | 'proposal' | 'resultProposal' | 'document' | 'image' | 'video';
+export type ChatMessageType =
+  'text' | 'contact' | 'contactRequest' | 'property' | 'proposal' | 'resultProposal' | 'document' | 'image' | 'video';
 
 /** Complete, still uploading, or with an attachment that couldn't be uploaded. */
 export type ChatMessageStatus = 'sended' | 'in_progress' | 'error';

@@ -3,12 +3,27 @@ import { type ChatRoom, hasLastMessage, notSeenBy, roomIdOf, toPage } from './ch
 
 const message = (id: string, second: number, given: Partial<ChatMessage> = {}): { id: string; data: ChatMessage } => ({
   id,
-  data: { userFrom: 'bruno', date: new Date(second * 1000).toISOString(), type: 'text', content: id, seen: false, status: 'sended', ...given },
+  data: {
+    userFrom: 'bruno',
+    date: new Date(second * 1000).toISOString(),
+    type: 'text',
+    content: id,
+    seen: false,
+    status: 'sended',
+    ...given,
+  },
 });
 
 it("hides what the other member hasn't finished, and counts it all the same", () => {
-  const page = [message('a', 3, { status: 'in_progress' }), message('b', 2, { status: 'error', userFrom: 'ana' }), message('c', 1)];
-  expect(toPage(page, 'chat/r/messages', 'ana')).toMatchObject({ message_count: 3, message_list: [{ messagePath: 'chat/r/messages/b' }, { content: 'c' }] });
+  const page = [
+    message('a', 3, { status: 'in_progress' }),
+    message('b', 2, { status: 'error', userFrom: 'ana' }),
+    message('c', 1),
+  ];
+  expect(toPage(page, 'chat/r/messages', 'ana')).toMatchObject({
+    message_count: 3,
+    message_list: [{ messagePath: 'chat/r/messages/b' }, { content: 'c' }],
+  });
 });
 
 it('keeps messages of one moment in the order in which they were sent', () => {
@@ -24,8 +39,11 @@ it.each<[Partial<ChatRoom>, boolean]>([
 ])('lists %o: %s', (room, listed) => expect(hasLastMessage({ users: {}, chatId: '', ...room })).toBe(listed));
 
 it('adds up what one member has not seen', () => {
-  expect(notSeenBy('ana', [{ messagesNotSeenCount: { ana: 2, bruno: 5 } }, {}, { messagesNotSeenCount: { ana: 1 } }])).toBe(3);
+  expect(
+    notSeenBy('ana', [{ messagesNotSeenCount: { ana: 2, bruno: 5 } }, {}, { messagesNotSeenCount: { ana: 1 } }]),
+  ).toBe(3);
   expect(notSeenBy('ana', [])).toBe(0);
 });
 
-it('has one room for two users', () => expect(roomIdOf({ bruno: true, ana: true })).toBe(roomIdOf({ ana: true, bruno: true })));
+it('has one room for two users', () =>
+  expect(roomIdOf({ bruno: true, ana: true })).toBe(roomIdOf({ ana: true, bruno: true })));

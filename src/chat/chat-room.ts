@@ -26,7 +26,8 @@ const BETWEEN = '+';
 export const roomIdOf = (users: Record<string, true>): string => Object.keys(users).sort().join(BETWEEN);
 export const membersOf = (roomId: string): string[] => roomId.split(BETWEEN);
 
-export const peerIn = ({ users }: Pick<ChatRoom, 'users'>, uid: string): string | undefined => Object.keys(users).find((member) => member !== uid);
+export const peerIn = ({ users }: Pick<ChatRoom, 'users'>, uid: string): string | undefined =>
+  Object.keys(users).find((member) => member !== uid);
 
 export function notSeenBy(uid: string, rooms: readonly Pick<ChatRoom, 'messagesNotSeenCount'>[]): number {
   return rooms.reduce((sum, room) => sum + (room.messagesNotSeenCount?.[uid] ?? 0), 0);
@@ -51,5 +52,8 @@ interface StoredMessage {
 /** Of the other member's messages only the complete ones are shown. */
 export function toPage(messages: readonly StoredMessage[], place: string, uid: string): ChatPage {
   const shown = messages.filter(({ data }) => data.status === 'sended' || data.userFrom === uid);
-  return { message_list: shown.map(({ id, data }) => ({ ...data, messagePath: `${place}/${id}` })), message_count: messages.length };
+  return {
+    message_list: shown.map(({ id, data }) => ({ ...data, messagePath: `${place}/${id}` })),
+    message_count: messages.length,
+  };
 }

@@ -20,21 +20,33 @@ class MemoryStore extends DocumentStore {
     return this.documents.pipe(map((all) => (all[`${collection}/${id}`] ?? null) as T | null));
   }
   override query<T>(collection: string, where: Record<string, unknown> = {}): Observable<{ id: string; data: T }[]> {
-    const fits = (data: Record<string, unknown>): boolean => Object.entries(where).every(([name, value]) => read(data, name) === value);
+    const fits = (data: Record<string, unknown>): boolean =>
+      Object.entries(where).every(([name, value]) => read(data, name) === value);
     const idOf = (path: string): string => path.slice(collection.length + 1);
     return this.documents.pipe(
-      map((all) => Object.entries(all).filter(([path, data]) => path.startsWith(`${collection}/`) && !idOf(path).includes('/') && fits(data))),
+      map((all) =>
+        Object.entries(all).filter(
+          ([path, data]) => path.startsWith(`${collection}/`) && !idOf(path).includes('/') && fits(data),
+        ),
+      ),
       map((found) => found.map(([path, data]) => ({ id: idOf(path), data: data as T }))),
     );
   }
-  override latest = <T>(collection: string): Observable<{ id: string; data: T }[]> => this.query<T>(collection).pipe(map((all) => all.toReversed()));
-  override changes = <T>(collection: string, where?: Record<string, unknown>): Observable<DocumentChange<T>[]> => this.query<T>(collection, where);
-  override set = (collection: string, id: string, data: object): Promise<void> => this.#write(`${collection}/${id}`, () => ({ ...data }));
+  override latest = <T>(collection: string): Observable<{ id: string; data: T }[]> =>
+    this.query<T>(collection).pipe(map((all) => all.toReversed()));
+  override changes = <T>(collection: string, where?: Record<string, unknown>): Observable<DocumentChange<T>[]> =>
+    this.query<T>(collection, where);
+  override set = (collection: string, id: string, data: object): Promise<void> =>
+    this.#write(`${collection}/${id}`, () => ({ ...data }));
   override update = (collection: string, id: string, changes: object): Promise<void> =>
     this.#write(`${collection}/${id}`, (before) => ({ ...before, ...changes }));
-  override delete = (collection: string, id: string): Promise<void> => this.#write(`${collection}/${id}`, () => undefined);
+  override delete = (collection: string, id: string): Promise<void> =>
+    this.#write(`${collection}/${id}`, () => undefined);
 
-  async #write(path: string, change: (before?: Record<string, unknown>) => Record<string, unknown> | undefined): Promise<void> {
+  async #write(
+    path: string,
+    change: (before?: Record<string, unknown>) => Record<string, unknown> | undefined,
+  ): Promise<void> {
     if (this.refusals > 0) throw new Error(`refused, ${--this.refusals} to come`);
     const { [path]: before, ...others } = this.documents.value;
     const after = change(before);
@@ -58,8 +70,14 @@ beforeEach(() => {
       { provide: DocumentStore, useValue: store },
       { provide: Identity, useValue: { authState: new BehaviorSubject({ uid: 'ana' }), currentUser: { uid: 'ana' } } },
       { provide: CurrentUserService, useValue: { getProfileById: (uid: string) => of({ uid }) } },
-      { provide: PushNotificationService, useValue: { sendCrewtalkPush: (...sent: unknown[]) => of(pushes.push(sent)) } },
-      { provide: AttachmentUploads, useValue: { upload: () => upload(), task: () => undefined, done: () => undefined } },
+      {
+        provide: PushNotificationService,
+        useValue: { sendCrewtalkPush: (...sent: unknown[]) => of(pushes.push(sent)) },
+      },
+      {
+        provide: AttachmentUploads,
+        useValue: { upload: () => upload(), task: () => undefined, done: () => undefined },
+      },
     ],
   });
   chat = TestBed.inject(ChatService);
@@ -67,7 +85,8 @@ beforeEach(() => {
 
 const settled = (): Promise<void> => new Promise((done) => setTimeout(done, 5));
 const room = async (id: string): Promise<ChatRoom> => (await firstValueFrom(store.document<ChatRoom>('chatUser', id)))!;
-const messages = async (id: string): Promise<ChatMessage[]> => (await firstValueFrom(chat.getMessages(id))).message_list;
+const messages = async (id: string): Promise<ChatMessage[]> =>
+  (await firstValueFrom(chat.getMessages(id))).message_list;
 
 it('stores a message, tells the room and asks for the push', async () => {
   const id = await chat.createChatUser({ ana: true, bruno: true });
@@ -75,7 +94,11 @@ it('stores a message, tells the room and asks for the push', async () => {
   for (const content of ['um', 'dois']) await chat.sendMessage(newChatMessage({ content }), id, 'bruno');
   await settled();
   expect(await messages(id)).toMatchObject([{ userFrom: 'ana' }, { userFrom: 'ana' }]);
-  expect(await room(id)).toMatchObject({ lastMessage: 'dois', lastMessageType: 'text', messagesNotSeenCount: { bruno: 2 } });
+  expect(await room(id)).toMatchObject({
+    lastMessage: 'dois',
+    lastMessageType: 'text',
+    messagesNotSeenCount: { bruno: 2 },
+  });
   expect(await firstValueFrom(chat.getChatList())).toMatchObject([{ chatId: id, user: { uid: 'bruno' } }]);
   expect(pushes).toHaveLength(2);
   expect(await chat.createChatUser({ bruno: true, ana: true })).toBe(id);
@@ -86,7 +109,12 @@ it('tries the room again three times, shared by all messages until one succeeds'
   const id = await chat.createChatUser({ ana: true, bruno: true });
   const tell = async (refusals: number): Promise<number> => {
     store.refusals = refusals;
-    await chat.updateChatUser({ content: '', status: 'sended', messagePath: `chat/${id}/messages/${crypto.randomUUID()}` }, id, 'bruno', 'text');
+    await chat.updateChatUser(
+      { content: '', status: 'sended', messagePath: `chat/${id}/messages/${crypto.randomUUID()}` },
+      id,
+      'bruno',
+      'text',
+    );
     return (await room(id)).messagesNotSeenCount?.['bruno'] ?? 0;
   };
   expect(await tell(2)).toBe(1);
@@ -106,14 +134,31 @@ it.each([
   upload = () => new Promise<void>((resolve) => (end = resolve)).then(ends);
   const uploading = chat.uploadFile(new File([''], 'casa.pdf'), newChatMessage({ type: 'document' }), id, 'bruno');
   await settled();
-  expect([(await messages(id))[0]!.status, (await room(id)).lastMessage, pushes.length]).toEqual(['in_progress', undefined, 1]);
+  expect([(await messages(id))[0]!.status, (await room(id)).lastMessage, pushes.length]).toEqual([
+    'in_progress',
+    undefined,
+    1,
+  ]);
   end();
   await uploading;
   expect(await messages(id)).toMatchObject(expected);
 });
 
 it('answers a proposal on the message that brought it', async () => {
-  const item = { itemId: '4', itemCode: '4', type: 'property' as const, title: 'Pinheiros', profile_image_url: '', status: 'pending' as const };
-  await store.set('chat/ana+bruno/messages', 'm', { ...newChatMessage({ type: 'proposal', item }), date: '2026-03-01T12:00:00.000Z' });
-  expect(await chat.updateProposalStatus('chat/ana+bruno/messages/m', 'accepted')).toEqual({ ...item, status: 'accepted' });
+  const item = {
+    itemId: '4',
+    itemCode: '4',
+    type: 'property' as const,
+    title: 'Pinheiros',
+    profile_image_url: '',
+    status: 'pending' as const,
+  };
+  await store.set('chat/ana+bruno/messages', 'm', {
+    ...newChatMessage({ type: 'proposal', item }),
+    date: '2026-03-01T12:00:00.000Z',
+  });
+  expect(await chat.updateProposalStatus('chat/ana+bruno/messages/m', 'accepted')).toEqual({
+    ...item,
+    status: 'accepted',
+  });
 });

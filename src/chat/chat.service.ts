@@ -21,7 +21,15 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { DocumentStore, SERVER_TIME } from '#platform/documents/document-store';
 import { Identity } from '#platform/identity/identity';
 import { AttachmentUploads, UploadCanceled, type UploadTask } from './attachment-uploads.service';
-import { type ChatItemStatus, type ChatMessage, type ChatMessageItem, messagesOf, type NewChatMessage, newMessageId, readMessagePath } from './chat-message';
+import {
+  type ChatItemStatus,
+  type ChatMessage,
+  type ChatMessageItem,
+  messagesOf,
+  type NewChatMessage,
+  newMessageId,
+  readMessagePath,
+} from './chat-message';
 import { type ChatPage, type ChatRoom, hasLastMessage, notSeenBy, peerIn, roomIdOf, toPage } from './chat-room';
 import { type CompleteMessage, RoomUpdates } from './room-updates.service';
 
@@ -73,7 +81,11 @@ export class ChatService {
     const uid = this.#uid;
     const unseen = { userFrom: peer, seen: false, status: 'sended' };
     const messages = this.#store.changes<ChatMessage>(messagesOf(roomId), unseen).pipe(
-      tap((changes) => changes.forEach(({ id, data }) => data && this.#quietly(this.#store.update(messagesOf(roomId), id, { seen: true })))),
+      tap((changes) =>
+        changes.forEach(
+          ({ id, data }) => data && this.#quietly(this.#store.update(messagesOf(roomId), id, { seen: true })),
+        ),
+      ),
       map(() => true as const),
     );
     const ownCount = this.#store.document<ChatRoom>('chatUser', roomId).pipe(
@@ -94,7 +106,12 @@ export class ChatService {
     const [place, id] = [messagesOf(roomId), newMessageId()];
     const sent = { ...message, userFrom: this.#uid, date: SERVER_TIME };
     if (message.status === 'sended')
-      void this.updateChatUser({ ...message, messagePath: `${place}/${id}` }, roomId, userTo, message.item?.type ?? message.type);
+      void this.updateChatUser(
+        { ...message, messagePath: `${place}/${id}` },
+        roomId,
+        userTo,
+        message.item?.type ?? message.type,
+      );
     this.#push.sendCrewtalkPush(sent, userTo, roomId).subscribe({ error: () => undefined });
     await this.#store.set(place, id, sent).catch(async (error: unknown) => {
       // After a break a message goes out again. The store keeps the first one and refuses the second.
@@ -114,14 +131,21 @@ export class ChatService {
     const unfinished: NewChatMessage = { ...message, fileTitle: file.name, filePath, status: 'in_progress' };
     const upload = this.#uploads.upload(filePath, file).then(
       (fileUrl): NewChatMessage => ({ ...unfinished, status: 'sended', fileUrl }),
-      (error: unknown): NewChatMessage | undefined => (error instanceof UploadCanceled ? undefined : { ...unfinished, status: 'error' }),
+      (error: unknown): NewChatMessage | undefined =>
+        error instanceof UploadCanceled ? undefined : { ...unfinished, status: 'error' },
     );
     try {
       const id = await this.sendMessage(unfinished, roomId, userTo);
       const ended = await upload;
       if (!ended) return await this.#store.delete(messagesOf(roomId), id);
       await this.updateMessage(ended, roomId, id);
-      if (ended.status === 'sended') void this.updateChatUser({ ...ended, messagePath: `${messagesOf(roomId)}/${id}` }, roomId, userTo, message.type);
+      if (ended.status === 'sended')
+        void this.updateChatUser(
+          { ...ended, messagePath: `${messagesOf(roomId)}/${id}` },
+          roomId,
+          userTo,
+          message.type,
+        );
     } finally {
       this.#uploads.done(filePath);
     }
@@ -158,12 +182,23 @@ export class ChatService {
   }
 
   /** Stores what may change in a message that has been sent. */
-  updateMessage({ status, fileUrl, item }: Pick<ChatMessage, 'status' | 'fileUrl' | 'item'>, roomId: string, messageId: string): Promise<void> {
-    return this.#store.update(messagesOf(roomId), messageId, { status, ...(fileUrl && { fileUrl }), ...(item && { item }) });
+  updateMessage(
+    { status, fileUrl, item }: Pick<ChatMessage, 'status' | 'fileUrl' | 'item'>,
+    roomId: string,
+    messageId: string,
+  ): Promise<void> {
+    return this.#store.update(messagesOf(roomId), messageId, {
+      status,
+      ...(fileUrl && { fileUrl }),
+      ...(item && { item }),
+    });
   }
 
   /** Gives the proposal with its new status. */
-  async updateProposalStatus(messagePath: string, status: Exclude<ChatItemStatus, 'pending'>): Promise<ChatMessageItem> {
+  async updateProposalStatus(
+    messagePath: string,
+    status: Exclude<ChatItemStatus, 'pending'>,
+  ): Promise<ChatMessageItem> {
     const { roomId, messageId } = readMessagePath(messagePath);
     const message = await firstValueFrom(this.#store.document<ChatMessage>(messagesOf(roomId), messageId));
     if (!message?.item) throw new Error('proposal_update_error');

@@ -10,6 +10,10 @@ export function prepareFields(contact: Partial<Contact>, unmask: (text: string |
 /** The tax number of a person or an organization, as its fields hold it. */
 export function documentNumber({ type, fields }: Pick<Contact, 'type' | 'fields'>): string {
   const organization = type === 'organization';
-  const field = findField(fields, organization ? 'cnpj' : 'cpf', organization ? 'group_company_data' : 'group_personal');
+  const field = findField(
+    fields,
+    organization ? 'cnpj' : 'cpf',
+    organization ? 'group_company_data' : 'group_personal',
+  );
   return String(field?.value ?? '');
 }

@@ -21,7 +21,15 @@ export interface BankAccountEntry {
 }
 
 export function newBankAccount(): BankAccountEntry {
-  return { action: 'POST', bank_id: 0, bank_name: '', agency: '', account: '', account_type: 'checking_account', notes: '' };
+  return {
+    action: 'POST',
+    bank_id: 0,
+    bank_name: '',
+    agency: '',
+    account: '',
+    account_type: 'checking_account',
+    notes: '',
+  };
 }
 
 export type PixKeyType = 'cpf_cnpj' | 'phone' | 'email' | 'key_random';

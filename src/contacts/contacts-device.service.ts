@@ -60,7 +60,13 @@ export class ContactsDevice {
   /** Marks the contact; it goes once the server has deleted its own. */
   async markDeleted(contact: Keys, kind: ContactKind): Promise<void> {
     const known = await this.find(contact, kind);
-    const marked = known && (await this.store(kind).change(known._id, (stored) => ({ ...stored, action: 'DELETE', last_updated_at: Date.now() })));
+    const marked =
+      known &&
+      (await this.store(kind).change(known._id, (stored) => ({
+        ...stored,
+        action: 'DELETE',
+        last_updated_at: Date.now(),
+      })));
     if (!marked) throw new Error('not_found');
   }
 
@@ -76,13 +82,20 @@ export class ContactsDevice {
     const known = await this.find({ db_id: contact.db_id }, kind);
     const fresh = { ...fillContact({ ...contact, type: kind }), last_updated_at: Date.now() };
     if (!known) return store.insert(fresh);
-    return (await store.change(known._id, (stored) => (isPending(stored) ? stored : { ...fresh, _id: stored._id, _rev: stored._rev }))) ?? known;
+    return (
+      (await store.change(known._id, (stored) =>
+        isPending(stored) ? stored : { ...fresh, _id: stored._id, _rev: stored._rev },
+      )) ?? known
+    );
   }
 
   /** Copies that may make room: what the server has and nobody has looked at for long. */
   async removable(kind: string, changedUpTo: number): Promise<StoredContact[]> {
     const stored = await this.store(kind).all();
-    return stored.filter((contact) => !isPending(contact) && contact.refusal === undefined && (contact.last_updated_at ?? 0) <= changedUpTo);
+    return stored.filter(
+      (contact) =>
+        !isPending(contact) && contact.refusal === undefined && (contact.last_updated_at ?? 0) <= changedUpTo,
+    );
   }
 
   /** Lets go of a copy, unless somebody has written in it since it was read. */
@@ -92,13 +105,36 @@ export class ContactsDevice {
 }
 
 function withChanges(stored: StoredContact, given: Partial<StoredContact>, type: ContactKind): StoredContact {
-  const { _id, _rev, code, db_id, action: _action, last_updated_at, sent, changed, refusal, managers_shared: shares, ...fields } = given;
+  const {
+    _id,
+    _rev,
+    code,
+    db_id,
+    action: _action,
+    last_updated_at,
+    sent,
+    changed,
+    refusal,
+    managers_shared: shares,
+    ...fields
+  } = given;
   // One sharing may come alone; those that wait beside it are still to be told.
   const kept = stored.managers_shared.filter(({ id }) => !shares?.some((share) => share.id === id));
-  const changes: Partial<Contact> = { ...fields, ...(shares && { managers_shared: [...kept, ...shares] }), ...changedValues(stored, fields) };
+  const changes: Partial<Contact> = {
+    ...fields,
+    ...(shares && { managers_shared: [...kept, ...shares] }),
+    ...changedValues(stored, fields),
+  };
   const { refusal: _refusal, ...record } = stored;
   const action = stored.db_id === '0' ? 'POST' : 'PUT';
-  return withFullname({ ...record, ...changes, type, changed: changedKeys(stored, changes), action, last_updated_at: Date.now() });
+  return withFullname({
+    ...record,
+    ...changes,
+    type,
+    changed: changedKeys(stored, changes),
+    action,
+    last_updated_at: Date.now(),
+  });
 }
 
 /** The values that differ in a record that the server has: it learns of them alone, for others may have changed the rest. */
@@ -106,9 +142,16 @@ function changedValues(stored: StoredContact, { fields }: Partial<Contact>): Pic
   if (!fields || !stored.fields || stored.db_id === '0' || stored.changed?.includes('fields')) return {};
   const before = allFields(stored.fields);
   const earlier = stored.changed?.includes('field_values') ? (stored.field_values ?? []) : [];
-  const now = allFields(fields).filter(({ field_id, value }) => !isSame(value, before.find((field) => field.field_id === field_id)?.value));
+  const now = allFields(fields).filter(
+    ({ field_id, value }) => !isSame(value, before.find((field) => field.field_id === field_id)?.value),
+  );
   const values = now.map(({ field_id, value = null }) => ({ field_id, value }));
-  return { field_values: [...earlier.filter(({ field_id }) => !values.some((value) => value.field_id === field_id)), ...values] };
+  return {
+    field_values: [
+      ...earlier.filter(({ field_id }) => !values.some((value) => value.field_id === field_id)),
+      ...values,
+    ],
+  };
 }
 
 function changedKeys(stored: StoredContact, changes: Partial<Contact>): string[] {
@@ -119,7 +162,8 @@ function changedKeys(stored: StoredContact, changes: Partial<Contact>): string[]
 
 /** An emptied field holds the same as one that never had a value. */
 function isSame(one: unknown, other: unknown): boolean {
-  const text = (value: unknown): string => JSON.stringify(value === '' || (Array.isArray(value) && !value.length) ? null : (value ?? null));
+  const text = (value: unknown): string =>
+    JSON.stringify(value === '' || (Array.isArray(value) && !value.length) ? null : (value ?? null));
   return text(one) === text(other);
 }
 

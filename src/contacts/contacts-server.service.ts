@@ -6,7 +6,15 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair, type QueryValue } from '#core/requests/query-text';
 import { messageContains, type RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
-import type { BankAccountEntry, Contact, ContactCursor, ContactFilters, ContactList, ContactSearchType, ContactSummary } from './contact';
+import type {
+  BankAccountEntry,
+  Contact,
+  ContactCursor,
+  ContactFilters,
+  ContactList,
+  ContactSearchType,
+  ContactSummary,
+} from './contact';
 import { prepareFields } from './contact-fields';
 import type { ContactKind } from './contact-enums';
 
@@ -69,7 +77,9 @@ export class ContactsServer {
       ...(cursor ? cursorPairs(cursor) : []),
       inactive && queryPair('inactive', true),
     ];
-    return this.#get<FoundContacts>('/contacts/search', query).pipe(map(({ body }) => ({ ...body, contacts: body.contacts.map(toSummary) })));
+    return this.#get<FoundContacts>('/contacts/search', query).pipe(
+      map(({ body }) => ({ ...body, contacts: body.contacts.map(toSummary) })),
+    );
   }
 
   realtors(type: string, text: string, cursor: ContactCursor, contactType?: string): Observable<FoundContacts> {
@@ -99,12 +109,29 @@ export class ContactsServer {
     );
   }
 
-  read(code: string, dbId: string, kind: ContactKind, database = '', propertyId = '', dealId = '', handleErrors = true): Observable<OpenedContact> {
-    const query = [database && queryPair('database', database), propertyId && queryPair('property_id', propertyId), dealId && queryPair('deal_id', dealId)];
+  read(
+    code: string,
+    dbId: string,
+    kind: ContactKind,
+    database = '',
+    propertyId = '',
+    dealId = '',
+    handleErrors = true,
+  ): Observable<OpenedContact> {
+    const query = [
+      database && queryPair('database', database),
+      propertyId && queryPair('property_id', propertyId),
+      dealId && queryPair('deal_id', dealId),
+    ];
     const path = dbId ? `/${kind}/${encodeURIComponent(dbId)}` : `/${kind}/code/${encodeURIComponent(code)}`;
     return this.#requests
       .new_get<Contact>(this.#api.apiUrl() + path, query.filter(Boolean).join('&'), false, handleErrors)
-      .pipe(map(({ body, accessLevel = '' }) => ({ contact: { ...body, type: kind, db_id: String(body.db_id) }, access_level: accessLevel })));
+      .pipe(
+        map(({ body, accessLevel = '' }) => ({
+          contact: { ...body, type: kind, db_id: String(body.db_id) },
+          access_level: accessLevel,
+        })),
+      );
   }
 
   insert(contact: Partial<Contact>, kind: ContactKind): Observable<{ db_id: string; code: string }> {
@@ -125,7 +152,9 @@ export class ContactsServer {
 
   bankData(contactId: string, kind: string): Observable<{ bank_data: BankAccountEntry[] }> {
     return this.#requests
-      .new_get<{ bank_data: BankAccountEntry[] }>(`${this.#api.apiUrl()}/${kind}/${encodeURIComponent(contactId)}/bank-data`)
+      .new_get<{ bank_data: BankAccountEntry[] }>(
+        `${this.#api.apiUrl()}/${kind}/${encodeURIComponent(contactId)}/bank-data`,
+      )
       .pipe(map(({ body }) => body));
   }
 
@@ -137,7 +166,11 @@ export class ContactsServer {
   }
 
   /** The contact that has the value already, if there is one beside the given one. */
-  exists(field: string, value: string, except = ''): Observable<{ contact?: Pick<Contact, 'db_id' | 'type'> & { name?: string; code?: string } }> {
+  exists(
+    field: string,
+    value: string,
+    except = '',
+  ): Observable<{ contact?: Pick<Contact, 'db_id' | 'type'> & { name?: string; code?: string } }> {
     const query = [queryPair('field', field), queryPair('value', value), except && queryPair('except', except)];
     return this.#get<{ contact?: Pick<Contact, 'db_id' | 'type'> }>('/contacts/exists', query).pipe(
       map(({ body }) => body),

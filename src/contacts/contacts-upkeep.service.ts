@@ -1,5 +1,17 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, concatMap, EMPTY, filter, first, forkJoin, from, map, type Observable, switchMap, timer } from 'rxjs';
+import {
+  catchError,
+  concatMap,
+  EMPTY,
+  filter,
+  first,
+  forkJoin,
+  from,
+  map,
+  type Observable,
+  switchMap,
+  timer,
+} from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { SyncService, type UploadedRecord } from '#core/offline/sync.service';
@@ -63,6 +75,9 @@ export class ContactsUpkeep implements BackgroundWork {
 
   /** A form that was never opened must open without a connection, too. */
   #keepForms(): Observable<unknown> {
-    return forkJoin([this.#personFields.getPersonFieldsGrouped(), this.#organizationFields.getOrganizationFieldsGrouped()]);
+    return forkJoin([
+      this.#personFields.getPersonFieldsGrouped(),
+      this.#organizationFields.getOrganizationFieldsGrouped(),
+    ]);
   }
 }

@@ -11,10 +11,23 @@ import { fillContact } from './contact';
 import type { StoredContact } from './contacts-device.service';
 import { ContactsService } from './contacts.service';
 
-const field = (field_id: string, value: unknown): CustomField => ({ field_id, name: '', value, configuration: { type: 'Input', typevalue: 'string' } });
+const field = (field_id: string, value: unknown): CustomField => ({
+  field_id,
+  name: '',
+  value,
+  configuration: { type: 'Input', typevalue: 'string' },
+});
 const fields = (phone: string): StoredContact['fields'] => ({ a: [[field('phone', phone), field('note', 'x')]] });
 const copy: StoredContact = {
-  ...fillContact({ type: 'person', db_id: '42', code: '7', firstname: 'Bia', lastname: 'Lima', fullname: 'Bia Lima', fields: fields('1') }),
+  ...fillContact({
+    type: 'person',
+    db_id: '42',
+    code: '7',
+    firstname: 'Bia',
+    lastname: 'Lima',
+    fullname: 'Bia Lima',
+    fields: fields('1'),
+  }),
   _id: 'b',
   _rev: 1,
   last_updated_at: 1,
@@ -47,10 +60,20 @@ const done = <T>(work: Observable<T>): Promise<T | undefined> => firstValueFrom(
 
 it('never takes records that were made here for one another', async () => {
   start();
-  const [ana, bia] = await Promise.all(['Ana', 'Bia'].map((firstname) => done(contacts.insertContact({ firstname, tags: ['vip'] }, 'person'))));
+  const [ana, bia] = await Promise.all(
+    ['Ana', 'Bia'].map((firstname) => done(contacts.insertContact({ firstname, tags: ['vip'] }, 'person'))),
+  );
   await done(contacts.updateContact({ _id: bia!._id!, code: '0', db_id: '0', favorite: true }, 'person'));
-  expect(store.records.get(ana!._id!)).toMatchObject({ fullname: 'Ana', favorite: false, tags: ['contacts', 'vip'], action: 'POST' });
-  expect((await done(contacts.getContact(bia!._id!, '0', '0', 'person')))!.contact).toMatchObject({ fullname: 'Bia', favorite: true });
+  expect(store.records.get(ana!._id!)).toMatchObject({
+    fullname: 'Ana',
+    favorite: false,
+    tags: ['contacts', 'vip'],
+    action: 'POST',
+  });
+  expect((await done(contacts.getContact(bia!._id!, '0', '0', 'person')))!.contact).toMatchObject({
+    fullname: 'Bia',
+    favorite: true,
+  });
   await done(contacts.deleteContact(fillContact({ type: 'person', _id: ana!._id! }), 'person'));
   expect([...store.records.values()].map(({ action }) => action)).toEqual(['DELETE', 'POST']);
 });
@@ -58,7 +81,12 @@ it('never takes records that were made here for one another', async () => {
 it('merges a partial record into the stored one, and remembers what is different', async () => {
   start({});
   await done(contacts.updateContact({ db_id: '42', code: '7', favorite: true }, 'person'));
-  expect(store.records.get('b')).toMatchObject({ fullname: 'Bia Lima', favorite: true, action: 'PUT', changed: ['favorite'] });
+  expect(store.records.get('b')).toMatchObject({
+    fullname: 'Bia Lima',
+    favorite: true,
+    action: 'PUT',
+    changed: ['favorite'],
+  });
   await done(contacts.updateContact({ ...copy, fields: fields('2') }, 'person'));
   expect(store.records.get('b')).toMatchObject({
     field_values: [{ field_id: 'phone', value: '2' }],
@@ -67,11 +95,17 @@ it('merges a partial record into the stored one, and remembers what is different
   });
 });
 
-it.each(['PUT', 'POST', 'DELETE', 'ERROR'] as const)('keeps a record in the state %s, whatever the server has', async (action) => {
-  start({ action });
-  expect((await done(contacts.getContact('', '7', '42', 'person')))!.contact).toMatchObject({ firstname: 'Bia', action });
-  expect(await done(contacts.getContactsToDelete('person', Date.now()))).toEqual([]);
-});
+it.each(['PUT', 'POST', 'DELETE', 'ERROR'] as const)(
+  'keeps a record in the state %s, whatever the server has',
+  async (action) => {
+    start({ action });
+    expect((await done(contacts.getContact('', '7', '42', 'person')))!.contact).toMatchObject({
+      firstname: 'Bia',
+      action,
+    });
+    expect(await done(contacts.getContactsToDelete('person', Date.now()))).toEqual([]);
+  },
+);
 
 it('reads a copy anew, and makes do with it where no answer comes', async () => {
   start({});

@@ -4,10 +4,24 @@ import { PlatformService } from '#core/environment/platform.service';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { RequestError } from '#core/requests/request-error';
-import type { BankAccountEntry, Contact, ContactCursor, ContactFilters, ContactList, ContactSearchType, ContactSummary } from './contact';
+import type {
+  BankAccountEntry,
+  Contact,
+  ContactCursor,
+  ContactFilters,
+  ContactList,
+  ContactSearchType,
+  ContactSummary,
+} from './contact';
 import type { ContactKind } from './contact-enums';
 import { ContactsDevice, type StoredContact } from './contacts-device.service';
-import { ContactsServer, deleteErrorKey, type FoundContacts, type OpenedContact, updateErrorKey } from './contacts-server.service';
+import {
+  ContactsServer,
+  deleteErrorKey,
+  type FoundContacts,
+  type OpenedContact,
+  updateErrorKey,
+} from './contacts-server.service';
 
 const EVERYTHING = 'read_write_delete';
 
@@ -33,12 +47,20 @@ export class ContactsService {
   ): Observable<FoundContacts> {
     return this.#whileConnected(
       () => this.#server.search(searchType, searchText, cursor, contactType, tags, inactive),
-      () => from(this.#device.search(searchType, searchText, contactType)).pipe(map((contacts) => ({ contacts, cursor: '', count: contacts.length }))),
+      () =>
+        from(this.#device.search(searchType, searchText, contactType)).pipe(
+          map((contacts) => ({ contacts, cursor: '', count: contacts.length })),
+        ),
     ).pipe(failWith('contact_search_error'));
   }
 
   /** Contacts and the agency's users together. */
-  getRealtorsFromSearch(searchType: string, searchText: string, cursor: ContactCursor = {}, contactType?: string): Observable<FoundContacts> {
+  getRealtorsFromSearch(
+    searchType: string,
+    searchText: string,
+    cursor: ContactCursor = {},
+    contactType?: string,
+  ): Observable<FoundContacts> {
     return this.#server.realtors(searchType, searchText, cursor, contactType).pipe(failWith('realtors_get_error'));
   }
 
@@ -64,18 +86,29 @@ export class ContactsService {
     handleErrors = true,
   ): Observable<OpenedContact> {
     // The device keeps none of other agencies, which may use the same codes.
-    if (!this.#platform.isInstalledApp || database) return this.getContactWs(code, db_id, type, database, property_id, deal_id, handleErrors);
+    if (!this.#platform.isInstalledApp || database)
+      return this.getContactWs(code, db_id, type, database, property_id, deal_id, handleErrors);
     return from(this.#stored({ _id, code, db_id }, type)).pipe(
       failWith('contact_get_error'),
       switchMap((stored) => {
         if (stored) return this.getContactRefreshed(stored, type);
-        return this.getContactWs(code, db_id, type, '', property_id, deal_id, handleErrors).pipe(switchMap((opened) => this.#keep(opened, type)));
+        return this.getContactWs(code, db_id, type, '', property_id, deal_id, handleErrors).pipe(
+          switchMap((opened) => this.#keep(opened, type)),
+        );
       }),
     );
   }
 
   /** Passes the request's own failure on, so that callers can tell "Not Permitted!" from others. */
-  getContactWs(code: string, db_id: string, type: ContactKind, database = '', property_id = '', deal_id = '', handleErrors = true): Observable<OpenedContact> {
+  getContactWs(
+    code: string,
+    db_id: string,
+    type: ContactKind,
+    database = '',
+    property_id = '',
+    deal_id = '',
+    handleErrors = true,
+  ): Observable<OpenedContact> {
     return this.#server.read(code, db_id, type, database, property_id, deal_id, handleErrors);
   }
 
@@ -96,14 +129,21 @@ export class ContactsService {
     ).pipe(failWith('contact_get_error'));
   }
 
-  insertContact(contact: Partial<Contact>, type: ContactKind): Observable<{ code: string | number; db_id?: string; _id?: string }> {
+  insertContact(
+    contact: Partial<Contact>,
+    type: ContactKind,
+  ): Observable<{ code: string | number; db_id?: string; _id?: string }> {
     return this.#platform.isInstalledApp ? this.insertContactLocal(contact, type) : this.insertContactWS(contact, type);
   }
 
   insertContactWS(contact: Partial<Contact>, type: ContactKind): Observable<{ db_id: string; code: string }> {
     return this.#server
       .insert(contact, type)
-      .pipe(catchError((error: object) => throwError(() => updateErrorKey(error, type).replace('_update_error', '_insert_error'))));
+      .pipe(
+        catchError((error: object) =>
+          throwError(() => updateErrorKey(error, type).replace('_update_error', '_insert_error')),
+        ),
+      );
   }
 
   insertContactLocal(contact: Partial<Contact>, type: ContactKind): Observable<{ code: 0; _id: string }> {
@@ -137,7 +177,9 @@ export class ContactsService {
         if (!connected) return this.deleteContactLocal(contact, type);
         return this.deleteContactWS(contact, type).pipe(
           catchError((error: object) =>
-            this.#platform.isInstalledApp && isStatus(error, 0) ? this.deleteContactLocal(contact, type) : throwError(() => this.deleteErrorHandler(error)),
+            this.#platform.isInstalledApp && isStatus(error, 0)
+              ? this.deleteContactLocal(contact, type)
+              : throwError(() => this.deleteErrorHandler(error)),
           ),
         );
       }),
@@ -207,7 +249,10 @@ export class ContactsService {
     );
   }
 
-  async #stored(keys: Pick<Contact, 'code' | 'db_id'> & { _id: string }, type: ContactKind): Promise<StoredContact | undefined> {
+  async #stored(
+    keys: Pick<Contact, 'code' | 'db_id'> & { _id: string },
+    type: ContactKind,
+  ): Promise<StoredContact | undefined> {
     const stored = await this.#device.find(keys, type);
     const isKnownElsewhere = [keys.code, keys.db_id].some((key) => key && key !== '0');
     return stored || isKnownElsewhere ? stored : Promise.reject(new Error('not_found'));
@@ -216,7 +261,11 @@ export class ContactsService {
   #keep(opened: OpenedContact, type: ContactKind): Observable<OpenedContact> {
     return from(this.#device.refresh(opened.contact, type)).pipe(
       // Somebody has just edited it here; their words stay.
-      map((stored) => (isPending(stored) ? asOpened(stored, type) : { ...opened, contact: { ...opened.contact, _id: stored._id, _rev: stored._rev } })),
+      map((stored) =>
+        isPending(stored)
+          ? asOpened(stored, type)
+          : { ...opened, contact: { ...opened.contact, _id: stored._id, _rev: stored._rev } },
+      ),
     );
   }
 

@@ -2,13 +2,24 @@ import type { CustomField } from '#core/fields/custom-field';
 import { type ContactSearchType, fillContact } from './contact';
 import { matchesSearch } from './matches-search';
 
-const field = (field_id: string, value: unknown): CustomField => ({ field_id, name: '', value, configuration: { type: 'Input', typevalue: 'string' } });
+const field = (field_id: string, value: unknown): CustomField => ({
+  field_id,
+  name: '',
+  value,
+  configuration: { type: 'Input', typevalue: 'string' },
+});
 const joao = fillContact({
   type: 'person',
   code: '12',
   fullname: 'João da Silva',
   fields: {
-    a: [[field('phone', [{ country_code: '+55', number: '(11) 98422-1706' }]), field('email', ['joao@correio.exemplo']), field('cpf', '529.982.247-25')]],
+    a: [
+      [
+        field('phone', [{ country_code: '+55', number: '(11) 98422-1706' }]),
+        field('email', ['joao@correio.exemplo']),
+        field('cpf', '529.982.247-25'),
+      ],
+    ],
   },
 });
 

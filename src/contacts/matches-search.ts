@@ -14,7 +14,9 @@ export function matchesSearch(contact: Contact, type: ContactSearchType, text: s
       return !!digitsOf(text) && values.some((value) => digitsOf(value).includes(digitsOf(text)));
     case 'email':
     case 'site':
-      return [contact.email, ...contact.emails, ...values].some((value) => value.toLowerCase().includes(text.toLowerCase()));
+      return [contact.email, ...contact.emails, ...values].some((value) =>
+        value.toLowerCase().includes(text.toLowerCase()),
+      );
     default: {
       const words = foldAccents(`${contactName(contact)} ${contact.code === '0' ? '' : contact.code}`).split(/\s+/);
       return foldAccents(text.trim())

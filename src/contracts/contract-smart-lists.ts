@@ -12,7 +12,11 @@ export const ContractSmartListEnum = {
 } as const;
 export type ContractSmartListEnum = keyof typeof ContractSmartListEnum;
 
-const described = (filter: ContractSmartListEnum): SmartListEntry => ({ filter, name: filter, description: `${filter}_description` });
+const described = (filter: ContractSmartListEnum): SmartListEntry => ({
+  filter,
+  name: filter,
+  description: `${filter}_description`,
+});
 
 /** The selections of contracts that the server knows, in the order in which they are offered. */
 export const contractSmartLists: readonly SmartListEntry[] = [
@@ -20,11 +24,19 @@ export const contractSmartLists: readonly SmartListEntry[] = [
   { filter: 'all', name: 'all' },
   described('checklist_pending_items'),
   described('with_annual_readjustment'),
-  { filter: 'without_annual_readjustment', name: 'without_annual_readjustment', description: 'contracts_without_readjustment_description' },
+  {
+    filter: 'without_annual_readjustment',
+    name: 'without_annual_readjustment',
+    description: 'contracts_without_readjustment_description',
+  },
   described('contracts_to_finish'),
   described('insurance_and_additional_to_expire'),
   described('insurance_and_additional_late'),
 ];
 
 /** The lists that ask from which day to which. */
-export const rangedContractLists: readonly string[] = ['with_annual_readjustment', 'contracts_to_finish', 'insurance_and_additional_to_expire'];
+export const rangedContractLists: readonly string[] = [
+  'with_annual_readjustment',
+  'contracts_to_finish',
+  'insurance_and_additional_to_expire',
+];

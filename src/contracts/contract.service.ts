@@ -32,19 +32,35 @@ export class ContractService {
 
   /** Saves the ticks and nothing else. */
   updateChecklist({ code, checklist }: Pick<Contract, 'code' | 'checklist'>): Observable<true> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}${byCode(code)}/checklist`, JSON.stringify({ checklist })).pipe(map(() => true));
+    return this.#requests
+      .new_post(`${this.#api.apiUrl()}${byCode(code)}/checklist`, JSON.stringify({ checklist }))
+      .pipe(map(() => true));
   }
 
   deleteContract(db_id: string): Observable<true> {
-    return this.#requests.new_delete(`${this.#api.apiUrl()}/contract/${encodeURIComponent(db_id)}`).pipe(map(() => true));
+    return this.#requests
+      .new_delete(`${this.#api.apiUrl()}/contract/${encodeURIComponent(db_id)}`)
+      .pipe(map(() => true));
   }
 
-  searchContracts({ search_text, search_type, contact_id, contact_type }: ContractSearchParams, cursor?: string | null): Observable<ContractListReply> {
-    return this.getContracts(this.urlAddParams(toQueryText({ search_text, search_type, contact_id, contact_type }), cursor));
+  searchContracts(
+    { search_text, search_type, contact_id, contact_type }: ContractSearchParams,
+    cursor?: string | null,
+  ): Observable<ContractListReply> {
+    return this.getContracts(
+      this.urlAddParams(toQueryText({ search_text, search_type, contact_id, contact_type }), cursor),
+    );
   }
 
-  searchBySmartList(smartList?: string | null, startAt?: Day | null, endAt?: Day | null, cursor?: string | null): Observable<ContractListReply> {
-    return this.getContracts(this.urlAddParams(toQueryText({ smart_list: smartList, start_at: startAt, end_at: endAt }), cursor));
+  searchBySmartList(
+    smartList?: string | null,
+    startAt?: Day | null,
+    endAt?: Day | null,
+    cursor?: string | null,
+  ): Observable<ContractListReply> {
+    return this.getContracts(
+      this.urlAddParams(toQueryText({ smart_list: smartList, start_at: startAt, end_at: endAt }), cursor),
+    );
   }
 
   urlAddParams(query: string, cursor?: string | null): string {

@@ -5,7 +5,13 @@ import { today } from '#core/dates/instant';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
 import type { Property } from '#properties/property';
-import type { ContractBillingModeEnum, ContractNextInvoiceEnum, ContractReceiptMethod, ContractStatus, ContractType } from './contract-enums';
+import type {
+  ContractBillingModeEnum,
+  ContractNextInvoiceEnum,
+  ContractReceiptMethod,
+  ContractStatus,
+  ContractType,
+} from './contract-enums';
 import { firstReference } from '#contracts/next-invoice';
 
 /** A customer of a contract. */

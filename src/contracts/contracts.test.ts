@@ -25,11 +25,27 @@ const period = (start: string, end: string, due = end): Partial<Contract> => ({
   next_invoice_due_date: due,
 });
 const monthly = (change: Partial<Contract>): Contract =>
-  fillContract({ contract_type: 'monthly_signature', start_at: '2023-01-10', due_day: '10', monthly_value: 100, value: 1200, has_invoice: true, ...change });
+  fillContract({
+    contract_type: 'monthly_signature',
+    start_at: '2023-01-10',
+    due_day: '10',
+    monthly_value: 100,
+    value: 1200,
+    has_invoice: true,
+    ...change,
+  });
 
 it.each<[string, Partial<Contract>, string[]]>([
-  ['by a month', { ...period('2024-01-11', '2024-02-10'), next_invoice_generate_days_before: 5 }, ['2024-02-11', '2024-03-10', '2024-03-10', '2024-03-05']],
-  ['past the end of a short month', period('2024-01-01', '2024-01-31'), ['2024-02-01', '2024-03-02', '2024-03-10', '2024-02-29']],
+  [
+    'by a month',
+    { ...period('2024-01-11', '2024-02-10'), next_invoice_generate_days_before: 5 },
+    ['2024-02-11', '2024-03-10', '2024-03-10', '2024-03-05'],
+  ],
+  [
+    'past the end of a short month',
+    period('2024-01-01', '2024-01-31'),
+    ['2024-02-01', '2024-03-02', '2024-03-10', '2024-02-29'],
+  ],
   [
     'to the last day of a month',
     { ...period('2024-01-01', '2024-01-31'), due_day: 'last_day_of_month' },
@@ -45,16 +61,29 @@ it.each<[string, Partial<Contract>, string[]]>([
     { ...period('2024-04-01', '2024-04-30', '2024-05-15'), due_day: '15', contract_type: 'sale' },
     ['2024-05-01', '2024-05-30', '2024-06-15', '2024-06-05'],
   ],
-  ['past a day that a month lacks', { ...period('2023-01-01', '2023-01-28'), due_day: '30' }, ['2023-01-29', '2023-02-28', '2023-03-02', '2023-02-20']],
+  [
+    'past a day that a month lacks',
+    { ...period('2023-01-01', '2023-01-28'), due_day: '30' },
+    ['2023-01-29', '2023-02-28', '2023-03-02', '2023-02-20'],
+  ],
 ])('moves the next invoice on %s', (_, change, dates) => {
   const next = afterNextInvoice(monthly(change));
-  expect([next.next_invoice_start_at, next.next_invoice_end_at, next.next_invoice_due_date, next.next_invoice_generate_in]).toEqual(dates);
+  expect([
+    next.next_invoice_start_at,
+    next.next_invoice_end_at,
+    next.next_invoice_due_date,
+    next.next_invoice_generate_in,
+  ]).toEqual(dates);
 });
 
 it('takes along the items that go on, and counts the installments of a sale alone', () => {
   const items = [item({}), item({ repeat_index: 12 }), item({ recurrent: false })];
   const next = afterNextInvoice(monthly({ items, ...period('2024-01-11', '2024-02-10') }));
-  expect([next.items.map((one) => one.repeat_index), nextInvoiceValue(next), next.current_installment]).toEqual([[3], 120, 1]);
+  expect([next.items.map((one) => one.repeat_index), nextInvoiceValue(next), next.current_installment]).toEqual([
+    [3],
+    120,
+    1,
+  ]);
   const sale = (current_installment: number): number =>
     afterNextInvoice(monthly({ contract_type: 'sale', duration: 12, current_installment })).current_installment;
   expect([sale(3), sale(12)]).toEqual([4, 12]);
@@ -63,18 +92,49 @@ it('takes along the items that go on, and counts the installments of a sale alon
 it.each<[string, Partial<Contract>, number]>([
   [
     'the days until the first due day',
-    { has_invoice: false, start_at: '2025-03-10', due_day: '1', monthly_value: 900, ...period('2025-03-10', '2025-03-31') },
+    {
+      has_invoice: false,
+      start_at: '2025-03-10',
+      due_day: '1',
+      monthly_value: 900,
+      ...period('2025-03-10', '2025-03-31'),
+    },
     660,
   ],
-  ['a whole month once there are invoices', { start_at: '2025-03-10', due_day: '1', monthly_value: 900, ...period('2025-03-10', '2025-03-31') }, 900],
-  ['all days of a daily contract', { contract_type: 'daily_signature', daily_value: 50, value: 1500, monthly_value: 70 }, 1500],
-  ['the items, less those that were removed', { items: [item({ value: -50 }), item({ value: 7, action: 'DELETE' })] }, 50],
+  [
+    'a whole month once there are invoices',
+    { start_at: '2025-03-10', due_day: '1', monthly_value: 900, ...period('2025-03-10', '2025-03-31') },
+    900,
+  ],
+  [
+    'all days of a daily contract',
+    { contract_type: 'daily_signature', daily_value: 50, value: 1500, monthly_value: 70 },
+    1500,
+  ],
+  [
+    'the items, less those that were removed',
+    { items: [item({ value: -50 }), item({ value: 7, action: 'DELETE' })] },
+    50,
+  ],
 ])('bills %s', (_, change, value) => expect(nextInvoiceValue(monthly(change))).toBe(value));
 
 it('begins a new contract with what its kind of agency sells', () => {
-  const { end_at, due_day, next_invoice_end_at, next_invoice_due_date, contract_type } = newContract('estate_agent', '2025-01-31');
-  expect([end_at, due_day, next_invoice_end_at, next_invoice_due_date, contract_type]).toEqual(['2026-01-31', '30', '2025-03-02', '2025-03-03', 'sale']);
-  expect(newContract('saas', '2024-02-29')).toMatchObject({ end_at: '2025-02-28', contract_type: 'monthly_signature', annual_readjustment: null });
+  const { end_at, due_day, next_invoice_end_at, next_invoice_due_date, contract_type } = newContract(
+    'estate_agent',
+    '2025-01-31',
+  );
+  expect([end_at, due_day, next_invoice_end_at, next_invoice_due_date, contract_type]).toEqual([
+    '2026-01-31',
+    '30',
+    '2025-03-02',
+    '2025-03-03',
+    'sale',
+  ]);
+  expect(newContract('saas', '2024-02-29')).toMatchObject({
+    end_at: '2025-02-28',
+    contract_type: 'monthly_signature',
+    annual_readjustment: null,
+  });
 });
 
 describe('the service', () => {
@@ -101,7 +161,9 @@ describe('the service', () => {
   ])('sends %s', (request, ask, result = { code: '7' }) => {
     let answer: unknown;
     ask().subscribe((value) => (answer = value));
-    const sent = http.expectOne((one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request);
+    const sent = http.expectOne(
+      (one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request,
+    );
     if (request.startsWith('POST')) expect(JSON.parse(sent.request.body as string)).not.toHaveProperty('property');
     sent.flush('{"code":"7"}');
     expect(answer).toEqual(result);
@@ -109,7 +171,10 @@ describe('the service', () => {
 
   it("keeps the user's level on contracts, and none where a reply names none", () => {
     const may = (): boolean | undefined =>
-      TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'lease_management', permissions_needed: ['read_write'] });
+      TestBed.inject(PermissionStoreService).hasOneDefined({
+        permission_at: 'lease_management',
+        permissions_needed: ['read_write'],
+      });
     const read = (headers: Record<string, string>, status = 200): void => {
       contracts()
         .getContracts()

@@ -21,13 +21,19 @@ export class DealFieldService {
    * The fields of a pipeline group with the values of a deal. The installed app gives the definitions
    * that the device keeps, those of all groups.
    */
-  getDealFieldsGrouped(pipelineGroupId?: number | string, dealId?: number | string, withInactives?: boolean): Observable<DealFieldGroups> {
+  getDealFieldsGrouped(
+    pipelineGroupId?: number | string,
+    dealId?: number | string,
+    withInactives?: boolean,
+  ): Observable<DealFieldGroups> {
     if (this.#platform.isInstalledApp) return this.#definitions.get('/deal-fields', 'deal-fields');
     const query = [
       pipelineGroupId && queryPair('pipelines_group_id', pipelineGroupId),
       dealId && `&${queryPair('deal_id', dealId)}`,
       withInactives && `&${queryPair('with_inactives', withInactives)}`,
     ];
-    return this.#requests.new_get<DealFieldGroups>(`${this.#api.apiUrl()}/deal-fields`, query.filter(Boolean).join('')).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<DealFieldGroups>(`${this.#api.apiUrl()}/deal-fields`, query.filter(Boolean).join(''))
+      .pipe(map((reply) => reply.body));
   }
 }

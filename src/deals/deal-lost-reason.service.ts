@@ -13,7 +13,9 @@ export class DealLostReasonService {
   /** All reasons, or with "true" those that are offered when a deal is lost. */
   getDealLostReasons(active?: string): Observable<{ deals_lost_reasons: DealLostReason[] }> {
     const query = active === undefined ? '' : queryPair('active', active);
-    return this.#requests.new_get<{ deals_lost_reasons: DealLostReason[] }>(this.#path(), query).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<{ deals_lost_reasons: DealLostReason[] }>(this.#path(), query)
+      .pipe(map((reply) => reply.body));
   }
 
   createDealLostReason(reason: DealLostReason): Observable<unknown> {

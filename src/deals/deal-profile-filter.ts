@@ -30,7 +30,13 @@ export function newDealProfileFilter(): DealProfileFilter {
 }
 
 /** What has been set, by the names that the server knows, in their order; ready for the board's query. */
-export function profileCriteria({ interest, value, fields, search_field, vacation_rental_dates: dates }: DealProfileFilter): Record<string, QueryValue> {
+export function profileCriteria({
+  interest,
+  value,
+  fields,
+  search_field,
+  vacation_rental_dates: dates,
+}: DealProfileFilter): Record<string, QueryValue> {
   const criteria: [name: string, value: QueryValue][] = [
     ['interest', interest],
     ['max_value', value.max],

@@ -13,7 +13,9 @@ export class DealRotationService {
 
   getDealsRotations({ type, active }: DealRotationFilter): Observable<{ rotations: DealRotation[] }> {
     const query = type || active ? toQueryText({ type, active }) : '';
-    return this.#requests.new_get<{ rotations: DealRotation[] }>(`${this.#api.apiUrl()}/deals-rotations`, query).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<{ rotations: DealRotation[] }>(`${this.#api.apiUrl()}/deals-rotations`, query)
+      .pipe(map((reply) => reply.body));
   }
 
   getDealRotation(id: string | number): Observable<DealRotation> {

@@ -50,11 +50,16 @@ it.each<[request: string, ask: () => Observable<unknown>, answer: unknown, body?
   ['GET /deals?cursor=&cursor_page=0', () => deals().getDeals('', {}), { dealsGroup: reply }],
   [
     'GET /deals?cursor=a&cursor_page=2&deal_type=all&user_id=null&only_new_properties=true&pipeline_group_id=',
-    () => deals().getDeals('a', { deal_type: 'all', user_id: null, only_new_properties: true, pipeline_group_id: '' }, 2),
+    () =>
+      deals().getDeals('a', { deal_type: 'all', user_id: null, only_new_properties: true, pipeline_group_id: '' }, 2),
     { dealsGroup: reply },
   ],
   ['GET /deal/VND-12?database=serra', () => deals().getDeal('VND-12', 'serra'), { deal: reply }],
-  ['GET /deal/5/properties-match?cursor=&cursor_current_page=&profile_id=3', () => deals().getPropertiesMatch('5', 3), reply],
+  [
+    'GET /deal/5/properties-match?cursor=&cursor_current_page=&profile_id=3',
+    () => deals().getPropertiesMatch('5', 3),
+    reply,
+  ],
   [
     'GET /deal/5/properties-match?cursor=x&cursor_current_page=1&profile_id=3&namespace=rede',
     () => deals().getPropertiesMatch('5', 3, { cursor: 'x', cursor_current_page: 1 }, 'rede'),
@@ -66,8 +71,18 @@ it.each<[request: string, ask: () => Observable<unknown>, answer: unknown, body?
     reply,
   ],
   ['POST /deals', () => deals().insertDeal({ title: 'Casa' }), reply, { deal: { title: 'Casa' } }],
-  ['POST /deal/5', () => deals().updateDeal({ db_id: '5', stage: 3 }), 'deal_updated', { deal: { db_id: '5', stage: 3 } }],
-  ['POST /reports/landlord/account/onlending', () => deals().getCommissionReportFile({ device: 'mobile' }), reply, { device: 'mobile' }],
+  [
+    'POST /deal/5',
+    () => deals().updateDeal({ db_id: '5', stage: 3 }),
+    'deal_updated',
+    { deal: { db_id: '5', stage: 3 } },
+  ],
+  [
+    'POST /reports/landlord/account/onlending',
+    () => deals().getCommissionReportFile({ device: 'mobile' }),
+    reply,
+    { device: 'mobile' },
+  ],
   ['POST /deal-filters', () => deals().createDealFilter(filter), reply, { deal_filter: filter }],
   ['POST /deal-filter/7', () => deals().updateDealFilter({ ...filter, db_id: 7 }), 7],
   ['DELETE /deal-filter/7', () => deals().deleteDealFilter(7), reply],
@@ -88,19 +103,39 @@ it.each<[request: string, ask: () => Observable<unknown>, answer: unknown, body?
   ['GET /deal/lost-reason', () => reasons().getDealLostReasons(), reply],
   ['POST /deal/lost-reason/3', () => reasons().updatedDealLostReason(reason, 3), reply, { deals_lost_reason: reason }],
   ['GET /deals-rotations', () => rotations().getDealsRotations({ type: '', active: '' }), reply],
-  ['GET /deals-rotations?type=rotation&active=', () => rotations().getDealsRotations({ type: 'rotation', active: '' }), reply],
-  ['GET /deals-rotations?type=&active=false', () => rotations().getDealsRotations({ type: '', active: 'false' }), reply],
-  ['POST /deal-rotation/3', () => rotations().updateDealRotation({ ...rotation, db_id: 3 }), reply, { rotation: { ...rotation, db_id: 3 } }],
+  [
+    'GET /deals-rotations?type=rotation&active=',
+    () => rotations().getDealsRotations({ type: 'rotation', active: '' }),
+    reply,
+  ],
+  [
+    'GET /deals-rotations?type=&active=false',
+    () => rotations().getDealsRotations({ type: '', active: 'false' }),
+    reply,
+  ],
+  [
+    'POST /deal-rotation/3',
+    () => rotations().updateDealRotation({ ...rotation, db_id: 3 }),
+    reply,
+    { rotation: { ...rotation, db_id: 3 } },
+  ],
   ['DELETE /deal-rotation/3', () => rotations().deleteDealRotation({ db_id: 3 }), true],
   ['POST /property-reserves', () => reserves().createReserve(reserve), reply, { reserve }],
-  ['POST /property-reserve/3', () => reserves().updateReserve({ ...reserve, db_id: 3 }), reply, { reserve: { ...reserve, db_id: 3 } }],
+  [
+    'POST /property-reserve/3',
+    () => reserves().updateReserve({ ...reserve, db_id: 3 }),
+    reply,
+    { reserve: { ...reserve, db_id: 3 } },
+  ],
   ['DELETE /property-reserve/3', () => reserves().deleteReserve('3'), 'reserve_deleted'],
   ['GET /deal-fields', () => fields().getDealFieldsGrouped(), reply],
   ['GET /deal-fields?pipelines_group_id=12&deal_id=34', () => fields().getDealFieldsGrouped(12, 34), reply],
 ])('sends %s', (request, ask, answer, body) => {
   let given: unknown;
   ask().subscribe((value) => (given = value));
-  const sent = http.expectOne((one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request);
+  const sent = http.expectOne(
+    (one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request,
+  );
   if (body) expect(JSON.parse(sent.request.body as string)).toEqual(body);
   sent.flush(JSON.stringify(reply));
   expect(given).toEqual(answer);
@@ -111,7 +146,9 @@ it('hands on the level and rules of a board, and a file for a statement', () => 
   deals()
     .getDeals('', {})
     .subscribe((value) => (board = value));
-  http.expectOne(() => true).flush('{}', { headers: { 'x-access-level': 'read', 'x-user-rules': '{"commission":"read"}' } });
+  http
+    .expectOne(() => true)
+    .flush('{}', { headers: { 'x-access-level': 'read', 'x-user-rules': '{"commission":"read"}' } });
   expect(board).toEqual({ accessLevel: 'read', rules: { commission: 'read' }, dealsGroup: {} });
 
   let file: unknown;
@@ -140,7 +177,10 @@ it.each<[DealProfileFilter, string]>([
   [profile({}), ''],
   [profile({ interest: 'rent', fields: { type: ['Casa', 'Loja'], useful_area: {} } }), '&interest=rent&type=Casa,Loja'],
   [
-    profile({ value: { min: 0, max: 9 }, fields: { type: [], neighborhood: ['A & B', 'C'], useful_area: { max: 80 } } }),
+    profile({
+      value: { min: 0, max: 9 },
+      fields: { type: [], neighborhood: ['A & B', 'C'], useful_area: { max: 80 } },
+    }),
     '&max_value=9&neighborhood=A & B&max_area=80',
   ],
 ])('asks for what a search profile says', (given, text) => {

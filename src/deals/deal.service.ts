@@ -7,7 +7,15 @@ import { messageContains, type RequestError } from '#core/requests/request-error
 import { RequestService } from '#core/requests/request.service';
 import type { CommissionReportRequest } from './commission-report';
 import type { Deal, DealDetails } from './deal';
-import type { DealBoardFilter, DealBoardSearch, DealCursor, DealQuery, DealsGroup, FoundDeals, PipelineStageSummary } from './deal-board';
+import type {
+  DealBoardFilter,
+  DealBoardSearch,
+  DealCursor,
+  DealQuery,
+  DealsGroup,
+  FoundDeals,
+  PipelineStageSummary,
+} from './deal-board';
 import type { DealFilter, DealFilterFieldOption } from './deal-filter';
 import type { DealsMatchResult, PropertiesMatchResult } from './deal-matches';
 import { type DealProfileFilter, paramsFilter } from './deal-profile-filter';
@@ -27,26 +35,48 @@ export class DealService {
     cursorPage = 0,
     flag = true,
   ): Observable<Told & { dealsGroup: DealsGroup }> {
-    const criteria = Object.entries(filter).map(([name, value]: [string, QueryValue]) => `&${queryPair(name, value ?? 'null')}`);
+    const criteria = Object.entries(filter).map(
+      ([name, value]: [string, QueryValue]) => `&${queryPair(name, value ?? 'null')}`,
+    );
     const query = `${queryPair('cursor', cursor)}&${queryPair('cursor_page', cursorPage)}${criteria.join('')}`;
-    return this.#requests.new_get<DealsGroup>(this.#path('/deals'), query, false, flag).pipe(map(({ body: dealsGroup, ...told }) => ({ ...told, dealsGroup })));
+    return this.#requests
+      .new_get<DealsGroup>(this.#path('/deals'), query, false, flag)
+      .pipe(map(({ body: dealsGroup, ...told }) => ({ ...told, dealsGroup })));
   }
 
-  getPropertiesMatch(dealId: string, profileId: number | string, paging: DealCursor = {}, namespace?: string): Observable<PropertiesMatchResult> {
-    const query = [queryPair('cursor', paging.cursor), queryPair('cursor_current_page', paging.cursor_current_page || ''), queryPair('profile_id', profileId)];
+  getPropertiesMatch(
+    dealId: string,
+    profileId: number | string,
+    paging: DealCursor = {},
+    namespace?: string,
+  ): Observable<PropertiesMatchResult> {
+    const query = [
+      queryPair('cursor', paging.cursor),
+      queryPair('cursor_current_page', paging.cursor_current_page || ''),
+      queryPair('profile_id', profileId),
+    ];
     if (namespace) query.push(queryPair('namespace', namespace));
     return this.#get(`/deal/${encodeURIComponent(dealId)}/properties-match`, query.join('&'));
   }
 
   /** The other way round: whose contacts may want this property. */
-  getDealsMatch(propertyId: string, interest: 'buy' | 'rent', cursor = '', namespace?: string): Observable<DealsMatchResult> {
-    return this.#get('/deals/matching', toQueryText({ property_id: propertyId, interest, cursor, ...(namespace && { namespace }) }));
+  getDealsMatch(
+    propertyId: string,
+    interest: 'buy' | 'rent',
+    cursor = '',
+    namespace?: string,
+  ): Observable<DealsMatchResult> {
+    return this.#get(
+      '/deals/matching',
+      toQueryText({ property_id: propertyId, interest, cursor, ...(namespace && { namespace }) }),
+    );
   }
 
   /** A page for the installed app, a PDF file for the others. */
   getCommissionReportFile(request: CommissionReportRequest): Observable<{ body: string } | Blob> {
     const body = JSON.stringify(request);
-    if (request.device === 'mobile') return this.#requests.new_post<{ body: string }>(this.#path('/reports/landlord/account/onlending'), body);
+    if (request.device === 'mobile')
+      return this.#requests.new_post<{ body: string }>(this.#path('/reports/landlord/account/onlending'), body);
     return this.#requests
       .new_postGetFile(this.#path('/reports/commission/onlending'), body)
       .pipe(map((content) => new Blob([content], { type: 'application/pdf' })));
@@ -59,7 +89,9 @@ export class DealService {
   /** By its key, or by its code as people write it: VND-12. */
   getDeal(id: string, database = ''): Observable<Told & { deal: DealDetails }> {
     const query = database ? queryPair('database', database) : '';
-    return this.#requests.new_get<DealDetails>(this.#one(id), query).pipe(map(({ body: deal, ...told }) => ({ ...told, deal })));
+    return this.#requests
+      .new_get<DealDetails>(this.#one(id), query)
+      .pipe(map(({ body: deal, ...told }) => ({ ...told, deal })));
   }
 
   insertDeal(deal: Partial<Deal>): Observable<Deal> {
@@ -68,7 +100,9 @@ export class DealService {
 
   /** Changes what the record names. A move between stages is its key and the stage, and nothing more. */
   updateDeal(deal: Partial<Deal>): Observable<'deal_updated'> {
-    return this.#requests.new_post(this.#one(deal.db_id || deal.db_key || ''), JSON.stringify({ deal })).pipe(map(() => 'deal_updated' as const));
+    return this.#requests
+      .new_post(this.#one(deal.db_id || deal.db_key || ''), JSON.stringify({ deal }))
+      .pipe(map(() => 'deal_updated' as const));
   }
 
   /** Fails with the key of what to tell the user. */
@@ -77,7 +111,9 @@ export class DealService {
       .new_delete(this.#one(dealId))
       .pipe(
         catchError(({ message }: RequestError) =>
-          throwError(() => (messageContains(message, 'User has no permission') ? 'deal_delete_error_permission' : 'deal_delete_error')),
+          throwError(() =>
+            messageContains(message, 'User has no permission') ? 'deal_delete_error_permission' : 'deal_delete_error',
+          ),
         ),
       );
   }
@@ -94,11 +130,16 @@ export class DealService {
 
   /** How the deals in progress spread over a group's stages: the user's own, or everybody's. */
   getStagesSummary(pipelineGroupId: number | string, everybody = false): Observable<PipelineStageSummary[]> {
-    return this.#get('/deals/stages-summary', toQueryText({ pipeline_group_id: pipelineGroupId, all_users: everybody }));
+    return this.#get(
+      '/deals/stages-summary',
+      toQueryText({ pipeline_group_id: pipelineGroupId, all_users: everybody }),
+    );
   }
 
   /** A group's saved filters, and the fields that new ones can be made of. */
-  getDealFilters(pipelineGroupId: number | string): Observable<{ filters: DealFilter[]; fields: DealFilterFieldOption[] }> {
+  getDealFilters(
+    pipelineGroupId: number | string,
+  ): Observable<{ filters: DealFilter[]; fields: DealFilterFieldOption[] }> {
     return this.#get('/deal-filters', toQueryText({ pipeline_group_id: pipelineGroupId }));
   }
 

@@ -73,7 +73,13 @@ export interface PresentedProperty {
 
 export interface DealVisit {
   calendar_item_db_id: string;
-  property: { db_id: string; code: string; address: string; profile_image_url: string | null; property_situation: string } & Record<string, unknown>;
+  property: {
+    db_id: string;
+    code: string;
+    address: string;
+    profile_image_url: string | null;
+    property_situation: string;
+  } & Record<string, unknown>;
   like: boolean;
   notLike: boolean;
   date: string;
@@ -187,7 +193,13 @@ export interface DealDetails {
   pipelines: Pipeline[];
 }
 
-const noGuarantee: DealGuarantee = { guarantor: false, bail: false, surety_bond: false, bond_application: false, credpago: false };
+const noGuarantee: DealGuarantee = {
+  guarantor: false,
+  bail: false,
+  surety_bond: false,
+  bond_application: false,
+  credpago: false,
+};
 
 /** Fills what a record doesn't say, so that forms and details find every field. */
 export function fillDeal(deal: Partial<Deal> = {}): Deal {

@@ -30,15 +30,21 @@ export class PipelineGroupService {
 
   /** The query says what becomes of the group's deals. */
   deletePipelineGroup(id: number | string, query = ''): Observable<'pipeline_group_deleted'> {
-    return this.#requests.new_delete(this.#path(`/${encodeURIComponent(id)}`), query).pipe(map(() => 'pipeline_group_deleted' as const));
+    return this.#requests
+      .new_delete(this.#path(`/${encodeURIComponent(id)}`), query)
+      .pipe(map(() => 'pipeline_group_deleted' as const));
   }
 
   #read<T>(path: string, withPipelines: boolean): Observable<T> {
-    return this.#requests.new_get<T>(this.#path(path), `&${queryPair('with_pipelines', withPipelines)}`).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<T>(this.#path(path), `&${queryPair('with_pipelines', withPipelines)}`)
+      .pipe(map((reply) => reply.body));
   }
 
   #save(path: string, pipeline_group: PipelineGroup): Observable<number> {
-    return this.#requests.new_post<{ db_id: number }>(this.#path(path), JSON.stringify({ pipeline_group })).pipe(map((reply) => reply.db_id));
+    return this.#requests
+      .new_post<{ db_id: number }>(this.#path(path), JSON.stringify({ pipeline_group }))
+      .pipe(map((reply) => reply.db_id));
   }
 
   #path(rest: string): string {

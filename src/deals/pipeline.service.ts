@@ -20,12 +20,16 @@ export class PipelineService {
 
   /** Gives the new stage's key. */
   insertPipeline(pipeline: Partial<Pipeline>): Observable<number> {
-    return this.#requests.new_post<{ db_id: number }>(`${this.#api.apiUrl()}/pipelines`, JSON.stringify({ pipeline })).pipe(map((reply) => reply.db_id));
+    return this.#requests
+      .new_post<{ db_id: number }>(`${this.#api.apiUrl()}/pipelines`, JSON.stringify({ pipeline }))
+      .pipe(map((reply) => reply.db_id));
   }
 
   /** Changes what the record names; the server moves the other stages out of its way. */
   updatePipeline(pipeline: Partial<Pipeline>): Observable<'pipeline_updated'> {
-    return this.#requests.new_post(this.#one(pipeline.db_id ?? ''), JSON.stringify({ pipeline })).pipe(map(() => 'pipeline_updated' as const));
+    return this.#requests
+      .new_post(this.#one(pipeline.db_id ?? ''), JSON.stringify({ pipeline }))
+      .pipe(map(() => 'pipeline_updated' as const));
   }
 
   /** The query says what becomes of the stage's deals; without one only an empty stage can go. */

@@ -102,5 +102,9 @@ export function fillPipelineGroup(group: Partial<PipelineGroup> = {}): PipelineG
     },
     group,
   );
-  return { ...filled, range_value: { ...usualRadarRange, ...filled.range_value }, pipelines: filled.pipelines.map(fillPipeline) };
+  return {
+    ...filled,
+    range_value: { ...usualRadarRange, ...filled.range_value },
+    pipelines: filled.pipelines.map(fillPipeline),
+  };
 }

@@ -13,7 +13,9 @@ export class PropertyReserveService {
 
   /** Those of a deal, of a property or of a contact, as the query says. */
   getReserveList(query: string): Observable<PropertyReserve[]> {
-    return this.#requests.new_get<PropertyReserve[]>(`${this.#api.apiUrl()}/property-reserves`, query).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<PropertyReserve[]>(`${this.#api.apiUrl()}/property-reserves`, query)
+      .pipe(map((reply) => reply.body));
   }
 
   getReserve(id: number | string): Observable<PropertyReserve> {

@@ -13,7 +13,8 @@ export type PropertyReserveParentPage = (typeof PropertyReserveParentPage)[keyof
 
 export const PropertyReserveStatus = { Active: 'active', Canceled: 'canceled', Expired: 'expired' } as const;
 /** Proposals know two more, and what belongs to a won deal says so. */
-export type ReserveStatus = (typeof PropertyReserveStatus)[keyof typeof PropertyReserveStatus] | 'pending' | 'accepted' | 'deal_win';
+export type ReserveStatus =
+  (typeof PropertyReserveStatus)[keyof typeof PropertyReserveStatus] | 'pending' | 'accepted' | 'deal_win';
 
 /** The property as a reserve shows it. */
 export interface ReservedProperty {
@@ -92,5 +93,7 @@ export function fillPropertyReserve(reserve: Partial<PropertyReserve> = {}): Pro
 
 /** The last proposal of the list that is neither canceled nor over. */
 export function activeProposal(reserves: readonly PropertyReserve[], now = Date.now()): PropertyReserve | undefined {
-  return reserves.findLast((reserve) => reserve.proposal && reserve.status !== 'canceled' && Date.parse(reserve.end) >= now);
+  return reserves.findLast(
+    (reserve) => reserve.proposal && reserve.status !== 'canceled' && Date.parse(reserve.end) >= now,
+  );
 }

@@ -26,7 +26,11 @@ export const DocumentStatusEnum = {
 export type DocumentStatusEnum = keyof typeof DocumentStatusEnum;
 
 /** Where a document was made. */
-export const DocumentSignatureProviderEnum = { kavori: 'kavori', digital_real_estate: 'digital_real_estate', devolus: 'devolus' } as const;
+export const DocumentSignatureProviderEnum = {
+  kavori: 'kavori',
+  digital_real_estate: 'digital_real_estate',
+  devolus: 'devolus',
+} as const;
 export type DocumentSignatureProviderEnum = keyof typeof DocumentSignatureProviderEnum;
 
 /** The wizard's mode. */

@@ -179,7 +179,8 @@ export function fillDocument(given: Partial<Document> = {}): Document {
   return fill(defaults, given);
 }
 
-const first = <T>(value: T | T[] | null | undefined): T | undefined => (Array.isArray(value) ? value[0] : (value ?? undefined));
+const first = <T>(value: T | T[] | null | undefined): T | undefined =>
+  Array.isArray(value) ? value[0] : (value ?? undefined);
 
 /** The signers with one more at their end, unless the contact is among them already. */
 export function withSigner(signers: readonly DocumentSigner[], contact: PickedContact): DocumentSigner[] {

@@ -10,7 +10,11 @@ const phone = { country_code: '+55', number: '(11) 98422-1706' };
 const none = { country_code: '+55', number: '' };
 
 it.each<[string, Partial<PickedContact>, Partial<DocumentSigner>]>([
-  ['one address of several', { email: ['a@b.exemplo', 'c@d.exemplo'], phones: [phone] }, { signer_email: 'a@b.exemplo', signer_number: phone }],
+  [
+    'one address of several',
+    { email: ['a@b.exemplo', 'c@d.exemplo'], phones: [phone] },
+    { signer_email: 'a@b.exemplo', signer_number: phone },
+  ],
   ['a single phone', { phone, type: 'person' }, { signer_number: phone, contact_type: 'person', signer_email: '' }],
   ['no phone where its own list is empty', { phone: [], phones: [phone] }, { signer_number: none }],
 ])('signs with %s', (_, contact, signer) => {
@@ -29,7 +33,10 @@ it('lets nobody sign twice', () => {
 });
 
 it.each<[string, (documents: DocumentService) => Observable<unknown>]>([
-  ['GET /documents?document_type=all&property_id=9', (documents) => documents.getDocumentList({ document_type: 'all', property_id: '9' })],
+  [
+    'GET /documents?document_type=all&property_id=9',
+    (documents) => documents.getDocumentList({ document_type: 'all', property_id: '9' }),
+  ],
   ['GET /document/7', (documents) => documents.getDocument('7')],
   ['POST /documents', (documents) => documents.insertDocument(fillDocument())],
   ['POST /document/7', (documents) => documents.updateDocument(fillDocument({ db_id: '7' }))],
@@ -41,6 +48,10 @@ it.each<[string, (documents: DocumentService) => Observable<unknown>]>([
   const http = TestBed.inject(HttpTestingController);
   let answer: unknown;
   ask(TestBed.inject(DocumentService)).subscribe((value) => (answer = value));
-  http.expectOne((one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request).flush('{"db_id":"7"}');
+  http
+    .expectOne(
+      (one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request,
+    )
+    .flush('{"db_id":"7"}');
   expect(answer).toEqual({ db_id: '7' });
 });

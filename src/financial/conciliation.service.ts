@@ -5,7 +5,12 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { ConciliationList, ConciliationQuery, ConciliationTransaction, ConciliationTransactionItem } from './conciliation';
+import type {
+  ConciliationList,
+  ConciliationQuery,
+  ConciliationTransaction,
+  ConciliationTransactionItem,
+} from './conciliation';
 import { keepLevel } from './keep-level';
 
 /** Compares an account's bank statement with the agency's transactions. */
@@ -24,15 +29,22 @@ export class ConciliationService {
   /** The transactions that a statement line of this day and value may stand for. Fails without details. */
   getConciliationMatch(dueDate: Day, value: number): Observable<ConciliationTransactionItem[]> {
     const query = toQueryText({ due_date: dueDate, value });
-    return this.#requests.new_get<ConciliationTransactionItem[]>(`${this.#api.apiUrl()}/financial/transactions/conciliation-match`, query).pipe(
-      map(({ body }) => body),
-      catchError(() => throwError(() => undefined)),
-    );
+    return this.#requests
+      .new_get<ConciliationTransactionItem[]>(`${this.#api.apiUrl()}/financial/transactions/conciliation-match`, query)
+      .pipe(
+        map(({ body }) => body),
+        catchError(() => throwError(() => undefined)),
+      );
   }
 
   /** Links the line to exactly the transactions that it names. */
-  updateConciliationTransaction(accountId: string, line: ConciliationTransaction): Observable<{ refresh_key: string; reload: boolean }> {
-    return this.#requests.new_post<{ refresh_key: string; reload: boolean }>(this.#line(accountId, line), JSON.stringify(line)).pipe(orFalse());
+  updateConciliationTransaction(
+    accountId: string,
+    line: ConciliationTransaction,
+  ): Observable<{ refresh_key: string; reload: boolean }> {
+    return this.#requests
+      .new_post<{ refresh_key: string; reload: boolean }>(this.#line(accountId, line), JSON.stringify(line))
+      .pipe(orFalse());
   }
 
   /** Takes an OFX statement as the user chose it. */

@@ -26,14 +26,20 @@ export class EntryAttachmentsService {
   readonly #api = inject(ApiUrlService);
 
   /** Files that are picked before their entry exists are stored without its key. */
-  upload({ content, name }: EntryAttachment, owner: 'transaction_id' | 'landlord_transaction_id', id?: string): Observable<EntryAttachment> {
+  upload(
+    { content, name }: EntryAttachment,
+    owner: 'transaction_id' | 'landlord_transaction_id',
+    id?: string,
+  ): Observable<EntryAttachment> {
     const form = new FormData();
     form.append('file', content!, content!.name || name);
     return this.#requests.new_postForm(this.#address() + (id ? `?${queryPair(owner, id)}` : ''), form);
   }
 
   delete(attachmentId: string): Observable<true> {
-    return this.#requests.new_delete(this.#address(), queryPair('attachment_id', attachmentId)).pipe(map(() => true as const));
+    return this.#requests
+      .new_delete(this.#address(), queryPair('attachment_id', attachmentId))
+      .pipe(map(() => true as const));
   }
 
   #address(): string {

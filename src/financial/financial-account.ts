@@ -63,6 +63,8 @@ export function fillFinancialAccount(given: Partial<FinancialAccount> = {}): Fin
 }
 
 /** The account that a new entry starts with: the favorite one, else the default one, else the first. */
-export function preferredAccount<T extends Pick<FinancialAccount, 'favorite' | 'default'>>(active: readonly T[]): T | undefined {
+export function preferredAccount<T extends Pick<FinancialAccount, 'favorite' | 'default'>>(
+  active: readonly T[],
+): T | undefined {
   return active.find((account) => account.favorite) ?? active.find((account) => account.default) ?? active[0];
 }

@@ -11,7 +11,9 @@ export class FinancialCategoriesService {
   readonly #api = inject(ApiUrlService);
 
   getList(): Observable<FinancialCategoryList> {
-    return this.#requests.new_get<FinancialCategoryList>(`${this.#api.apiUrl()}/financial/categories`).pipe(map(({ body }) => body));
+    return this.#requests
+      .new_get<FinancialCategoryList>(`${this.#api.apiUrl()}/financial/categories`)
+      .pipe(map(({ body }) => body));
   }
 
   get(id: string): Observable<FinancialCategory> {
@@ -20,7 +22,9 @@ export class FinancialCategoriesService {
 
   /** Delivers the new line's key. */
   create(category: FinancialCategory): Observable<string> {
-    return this.#requests.new_post<{ db_id: string }>(`${this.#api.apiUrl()}/financial/categories`, JSON.stringify(category)).pipe(map(({ db_id }) => db_id));
+    return this.#requests
+      .new_post<{ db_id: string }>(`${this.#api.apiUrl()}/financial/categories`, JSON.stringify(category))
+      .pipe(map(({ db_id }) => db_id));
   }
 
   update(category: FinancialCategory): Observable<true> {
@@ -30,7 +34,9 @@ export class FinancialCategoriesService {
   /** Every transaction that is classified under the line goes over to the target line. */
   moveTransactions(category: FinancialCategory, target: string): Observable<true> {
     const body = JSON.stringify({ ...category, move_transactions_to: target });
-    return this.#requests.new_post(`${this.#line(category.db_id)}?action=move_transactions`, body).pipe(map(() => true as const));
+    return this.#requests
+      .new_post(`${this.#line(category.db_id)}?action=move_transactions`, body)
+      .pipe(map(() => true as const));
   }
 
   delete(id: string): Observable<true> {

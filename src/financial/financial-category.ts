@@ -31,7 +31,11 @@ const same = (one: string, other: string): boolean => foldAccents(one) === foldA
  * The list with a line for management fees, which landlord accounts need even where the agency has
  * none. Its names are those of the user's language.
  */
-export function withManagementFee(list: FinancialCategoryList, revenues: string, managementFee: string): FinancialCategoryList {
+export function withManagementFee(
+  list: FinancialCategoryList,
+  revenues: string,
+  managementFee: string,
+): FinancialCategoryList {
   const name = Object.keys(list.revenue).find((category) => same(category, revenues));
   const lines = name === undefined ? undefined : list.revenue[name];
   if (!name || !lines || lines.some((line) => same(line.subcategory, managementFee))) return list;

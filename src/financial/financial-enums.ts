@@ -28,7 +28,16 @@ export const RepeatTypeEnum = { Unique: 'unique', Recurrent: 'recurrent', Instal
 export type RepeatTypeEnum = (typeof RepeatTypeEnum)[keyof typeof RepeatTypeEnum];
 
 /** How often an entry comes back. The name after "recurrent_" or "installment_" is the key of its text. */
-export const repeatFrequencies = ['daily', 'weekly', 'biweekly', 'monthly', 'bimonthly', 'quarterly', 'sixmonthly', 'yearly'] as const;
+export const repeatFrequencies = [
+  'daily',
+  'weekly',
+  'biweekly',
+  'monthly',
+  'bimonthly',
+  'quarterly',
+  'sixmonthly',
+  'yearly',
+] as const;
 export type RepeatFrequency = (typeof repeatFrequencies)[number];
 
 /** The mode in which a transaction form opens; it reads both ways. */

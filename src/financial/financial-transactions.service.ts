@@ -5,7 +5,11 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair, type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import { type EntryAttachment, EntryAttachmentsService } from './entry-attachments.service';
-import type { FinancialTransaction, FinancialTransactionFilter, FinancialTransactionList } from './financial-transaction';
+import type {
+  FinancialTransaction,
+  FinancialTransactionFilter,
+  FinancialTransactionList,
+} from './financial-transaction';
 import { keepLevel } from './keep-level';
 
 /** With "true" a change or deletion also reaches the repetitions that follow. */
@@ -23,11 +27,15 @@ export class FinancialTransactionsService {
   readonly #attachments = inject(EntryAttachmentsService);
 
   getList(filter: FinancialTransactionFilter = {}): Observable<FinancialTransactionList> {
-    return this.#requests.new_get<FinancialTransactionList>(this.#all(), filterText(filter)).pipe(map(keepLevel(this.#permissions, 'finances')));
+    return this.#requests
+      .new_get<FinancialTransactionList>(this.#all(), filterText(filter))
+      .pipe(map(keepLevel(this.#permissions, 'finances')));
   }
 
   get(id: string): Observable<FinancialTransaction> {
-    return this.#requests.new_get<FinancialTransaction>(this.#one(id)).pipe(map(keepLevel(this.#permissions, 'finances')));
+    return this.#requests
+      .new_get<FinancialTransaction>(this.#one(id))
+      .pipe(map(keepLevel(this.#permissions, 'finances')));
   }
 
   /** The tags that transactions already bear, for suggestions. */
@@ -41,7 +49,10 @@ export class FinancialTransactionsService {
   }
 
   /** Changes only what the record names: {transaction_id, paid, paid_at} pays it and nothing else. */
-  update(transaction: Partial<FinancialTransaction> & { transaction_id: string }, options?: Pick<RepeatOptions, 'update_all'>): Observable<true> {
+  update(
+    transaction: Partial<FinancialTransaction> & { transaction_id: string },
+    options?: Pick<RepeatOptions, 'update_all'>,
+  ): Observable<true> {
     const address = this.#one(transaction.transaction_id) + (options ? `?${toQueryText({ ...options })}` : '');
     return this.#requests.new_post(address, JSON.stringify(transaction)).pipe(map(() => true as const));
   }
@@ -72,7 +83,9 @@ function filterText(filter: FinancialTransactionFilter): string {
   return Object.entries(filter)
     .flatMap(([key, value]: [string, QueryValue]) => {
       if (value === undefined || value === null || value === '') return [];
-      return Array.isArray(value) ? value.map((entry) => queryPair(`${key}[]`, entry as string)) : [queryPair(key, value)];
+      return Array.isArray(value)
+        ? value.map((entry) => queryPair(`${key}[]`, entry as string))
+        : [queryPair(key, value)];
     })
     .join('&');
 }

@@ -54,7 +54,9 @@ export interface LandlordTransaction extends FinancialEntry {
 }
 
 /** A new entry, or a given one with every known field. */
-export function fillLandlordTransaction(given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>): LandlordTransaction {
+export function fillLandlordTransaction(
+  given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>,
+): LandlordTransaction {
   return {
     ...emptyEntry,
     due_date: null,

@@ -28,11 +28,16 @@ export class LandlordAccountsService {
   }
 
   get(landlordAccountId: string): Observable<LandlordAccount> {
-    return this.#requests.new_get<LandlordAccount>(this.#one(landlordAccountId)).pipe(map(keepLevel(this.#permissions, 'lease_management')));
+    return this.#requests
+      .new_get<LandlordAccount>(this.#one(landlordAccountId))
+      .pipe(map(keepLevel(this.#permissions, 'lease_management')));
   }
 
   /** The statement for the landlord, as a whole document. */
-  getOnlendingStatement(landlordAccountId: string, filter: OnlendingStatementFilter = {}): Observable<{ body: string }> {
+  getOnlendingStatement(
+    landlordAccountId: string,
+    filter: OnlendingStatementFilter = {},
+  ): Observable<{ body: string }> {
     return this.#requests
       .new_get<{ body: string }>(`${this.#one(landlordAccountId)}/onlending-statement`, toQueryText({ ...filter }))
       .pipe(map(({ body }) => body));

@@ -14,7 +14,9 @@ export class LandlordTransactionUtilsService {
     return this.isOnlending(transaction) && !!transaction.status;
   }
 
-  isOnlendingWithoutOperationId(transaction: Kind & Partial<Pick<LandlordTransaction, 'transaction_operation_id'>>): boolean {
+  isOnlendingWithoutOperationId(
+    transaction: Kind & Partial<Pick<LandlordTransaction, 'transaction_operation_id'>>,
+  ): boolean {
     return this.isOnlending(transaction) && !transaction.transaction_operation_id;
   }
 

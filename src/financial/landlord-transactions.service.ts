@@ -31,17 +31,30 @@ export class LandlordTransactionsService {
 
   /** The new entry's key isn't told. */
   create(accountId: string, record: LandlordTransaction): Observable<true> {
-    return this.#requests.new_post(`${this.#account(accountId)}/transactions`, JSON.stringify(record)).pipe(map(() => true as const));
+    return this.#requests
+      .new_post(`${this.#account(accountId)}/transactions`, JSON.stringify(record))
+      .pipe(map(() => true as const));
   }
 
-  update(accountId: string, record: LandlordTransaction, options?: Pick<RepeatOptions, 'update_all'>): Observable<true> {
-    const address = this.#one(accountId, record.landlord_transaction_id ?? '') + (options ? `?${toQueryText({ ...options })}` : '');
+  update(
+    accountId: string,
+    record: LandlordTransaction,
+    options?: Pick<RepeatOptions, 'update_all'>,
+  ): Observable<true> {
+    const address =
+      this.#one(accountId, record.landlord_transaction_id ?? '') + (options ? `?${toQueryText({ ...options })}` : '');
     return this.#requests.new_post(address, JSON.stringify(record)).pipe(map(() => true as const));
   }
 
   /** An entry that a lease's item and an invoice are linked to goes only when the user has confirmed it. */
-  delete(accountId: string, id: string, options?: Pick<RepeatOptions, 'delete_all'> & { confirmed_delete?: true }): Observable<true> {
-    return this.#requests.new_delete(this.#one(accountId, id), toQueryText({ ...options })).pipe(map(() => true as const));
+  delete(
+    accountId: string,
+    id: string,
+    options?: Pick<RepeatOptions, 'delete_all'> & { confirmed_delete?: true },
+  ): Observable<true> {
+    return this.#requests
+      .new_delete(this.#one(accountId, id), toQueryText({ ...options }))
+      .pipe(map(() => true as const));
   }
 
   uploadAttachment(attachment: EntryAttachment, landlordTransactionId?: string): Observable<EntryAttachment> {

@@ -106,12 +106,18 @@ export interface AdvertLogsPage {
 }
 
 export function fillAdvertPlan(plan: Partial<AdvertPlan>): AdvertPlan {
-  return fill<AdvertPlan>({ name: '', type: 'plan', value: null, required: false, position: 0, quantity: 0, default: false, properties: [] }, plan);
+  return fill<AdvertPlan>(
+    { name: '', type: 'plan', value: null, required: false, position: 0, quantity: 0, default: false, properties: [] },
+    plan,
+  );
 }
 
 /** An advert with nothing left out and its plans in their order. */
 export function fillAdvert(
-  advert: Partial<Omit<Advert, 'settings' | 'advert_plans'>> & { settings?: Partial<AdvertSettings>; advert_plans?: Partial<AdvertPlan>[] } = {},
+  advert: Partial<Omit<Advert, 'settings' | 'advert_plans'>> & {
+    settings?: Partial<AdvertSettings>;
+    advert_plans?: Partial<AdvertPlan>[];
+  } = {},
 ): Advert {
   const { settings, advert_plans = [], ...own } = advert;
   return {
@@ -133,7 +139,10 @@ export function fillAdvert(
       own,
     ),
     advert_plans: advert_plans.map(fillAdvertPlan).sort((a, b) => a.position - b.position),
-    settings: fill<AdvertSettings>({ filters: { status: 'all' }, fields: [], lead_integration_active: false, auth_url: null, real_estate_id: null }, settings),
+    settings: fill<AdvertSettings>(
+      { filters: { status: 'all' }, fields: [], lead_integration_active: false, auth_url: null, real_estate_id: null },
+      settings,
+    ),
   };
 }
 
@@ -150,6 +159,10 @@ export function advertFor(portal: PortalMediaSource, filters: AdvertSettings['fi
 }
 
 /** The plans that the advert's card shows: those with places, but not the one that everything goes to by itself. */
-export function shownPlans({ advert_plans, unlimited_plan, all_properties }: Pick<Advert, 'advert_plans' | 'unlimited_plan' | 'all_properties'>): AdvertPlan[] {
+export function shownPlans({
+  advert_plans,
+  unlimited_plan,
+  all_properties,
+}: Pick<Advert, 'advert_plans' | 'unlimited_plan' | 'all_properties'>): AdvertPlan[] {
   return advert_plans.filter((plan) => plan.quantity > 0 && !(plan.default && unlimited_plan && all_properties));
 }

@@ -14,7 +14,10 @@ export class AdvertsService {
   /** The adverts and, on request, the partner networks beside them, with the user's level on both. */
   getAdverts(withNetworks: boolean): Observable<AdvertList> {
     return this.#requests
-      .new_get<Omit<AdvertList, 'accessLevel'>>(`${this.#api.apiUrl()}/adverts`, toQueryText({ with_networks: withNetworks }))
+      .new_get<Omit<AdvertList, 'accessLevel'>>(
+        `${this.#api.apiUrl()}/adverts`,
+        toQueryText({ with_networks: withNetworks }),
+      )
       .pipe(map(({ body, accessLevel }) => ({ ...body, ...(accessLevel && { accessLevel }) })));
   }
 

@@ -4,14 +4,25 @@ import type { ENotas, ENotasSettings, Integration, IntegrationEntries, ListingNe
 import type { IntegrationKind } from './integration-kinds';
 
 const entry = (name: string): Integration => ({ name, active: false, api_key: '', admin: false });
-const network = (name: string): ListingNetwork => ({ ...entry(name), description_key: '', site_publish: false, video_insert: false });
+const network = (name: string): ListingNetwork => ({
+  ...entry(name),
+  description_key: '',
+  site_publish: false,
+  video_insert: false,
+});
 const numbering: ENotasSettings = { sequencialLoteNFe: 1, sequencialNFe: 1, serieNFe: 'NF' };
 const noTemplate = { name: '', db_key: '' };
 
 /** Each kind as it stands before anybody has set it up. */
 export const newIntegrations: IntegrationEntries = {
   devolusVistoria: { ...entry('devolus_vistoria'), sync_type: 'sync_properties_with_lease', sync_devolus: false },
-  googleAnalytics: { ...entry('google_analytics'), property_id: '', measurement_id: '', tag_manager_id: '', service_account_email: '' },
+  googleAnalytics: {
+    ...entry('google_analytics'),
+    property_id: '',
+    measurement_id: '',
+    tag_manager_id: '',
+    service_account_email: '',
+  },
   googleMaps: entry('google_maps'),
   kavoriERP: entry('kavori_erp'),
   mailChimp: { ...entry('mailchimp'), audience_id: '', server_prefix: '' },
@@ -145,7 +156,10 @@ export const newIntegrations: IntegrationEntries = {
 };
 
 /** An entry with nothing left out, ready for its form. */
-export function fillIntegration<K extends IntegrationKind>(kind: K, given: Partial<IntegrationEntries[K]> = {}): IntegrationEntries[K] {
+export function fillIntegration<K extends IntegrationKind>(
+  kind: K,
+  given: Partial<IntegrationEntries[K]> = {},
+): IntegrationEntries[K] {
   const filled = fill(newIntegrations[kind], given);
   if (kind !== 'eNotas') return filled;
   const { endereco } = newIntegrations.eNotas;
@@ -155,7 +169,8 @@ export function fillIntegration<K extends IntegrationKind>(kind: K, given: Parti
 /** The service invoices of an agency that hasn't set them up, with what its own data already tell. */
 export function newENotas(agency: RealEstate | undefined): ENotas {
   if (!agency) return newIntegrations.eNotas;
-  const legal = (name: string): string | null => agency.legal_information?.find((one) => one.name === name)?.value ?? null;
+  const legal = (name: string): string | null =>
+    agency.legal_information?.find((one) => one.name === name)?.value ?? null;
   return fillIntegration('eNotas', {
     email: agency.email?.[0] ?? null,
     telefoneComercial: agency.phone?.[0]?.number ?? null,

@@ -5,11 +5,19 @@ import { fillIntegration, newENotas } from './integration-defaults';
 import { separateIntegrations, withInsuranceOwner, withOfferedIntegrations } from './integration-lists';
 import { fillWebhook, withWebhookNames } from './webhook';
 
-const on = <K extends keyof Integrations>(kind: K): Integrations => ({ [kind]: { ...fillIntegration(kind), active: true } });
+const on = <K extends keyof Integrations>(kind: K): Integrations => ({
+  [kind]: { ...fillIntegration(kind), active: true },
+});
 
 it('offers what every agency can have behind what it has, and keeps its entries', () => {
-  const offered = withOfferedIntegrations({ ...on('whatsapp'), migraSeguros: fillIntegration('migraSeguros', { company_name: 'Serra' }) }, {});
-  expect(separateIntegrations(offered, 'estate_agent')).toEqual({ active: ['whatsapp'], inactive: ['migraSeguros', 'eNotas', 'PJBank'] });
+  const offered = withOfferedIntegrations(
+    { ...on('whatsapp'), migraSeguros: fillIntegration('migraSeguros', { company_name: 'Serra' }) },
+    {},
+  );
+  expect(separateIntegrations(offered, 'estate_agent')).toEqual({
+    active: ['whatsapp'],
+    inactive: ['migraSeguros', 'eNotas', 'PJBank'],
+  });
   expect(offered.migraSeguros).toMatchObject({ company_name: 'Serra', payment_day: 5 });
   expect(withInsuranceOwner(offered, { fullname: 'Ana Martins' }).migraSeguros).toMatchObject({
     company_name: 'Serra',
@@ -30,7 +38,11 @@ it.each<[RealEstate | undefined, object]>([
     { email: null, telefoneComercial: null, razaoSocial: 'Serra Ltda.', cnpj: null },
   ],
   [
-    { zip_code: '01424-001', email: ['a@b.c', 'd@e.f'], legal_information: [{ name: 'CNPJ', value: '12', company_type: 'all' }] },
+    {
+      zip_code: '01424-001',
+      email: ['a@b.c', 'd@e.f'],
+      legal_information: [{ name: 'CNPJ', value: '12', company_type: 'all' }],
+    },
     { email: 'a@b.c', cnpj: '12', endereco: { cep: '01424-001', cidade: null, codigoIbgeCidade: 0, pais: 'Brasil' } },
   ],
 ])('begins the service invoices with what the agency has told: %j', (agency, expected) => {
@@ -38,18 +50,30 @@ it.each<[RealEstate | undefined, object]>([
 });
 
 it('names nameless webhooks by their order, with a fixed 0', () => {
-  const names = (given: string[]): string[] => withWebhookNames(given.map((name) => fillWebhook({ name }))).map((webhook) => webhook.name);
+  const names = (given: string[]): string[] =>
+    withWebhookNames(given.map((name) => fillWebhook({ name }))).map((webhook) => webhook.name);
   expect(names(['', 'Leads', ''])).toEqual(['Webhook 01', 'Leads', 'Webhook 02']);
   expect(names(Array<string>(10).fill('')).at(-1)).toBe('Webhook 010');
 });
 
 it("makes an advert of a portal's plans and fields, and shows the plans with places", () => {
-  const field = (name: string, type: string, position: number) => ({ name, type, value: null, required: false, position });
+  const field = (name: string, type: string, position: number) => ({
+    name,
+    type,
+    value: null,
+    required: false,
+    position,
+  });
   const fields = [field('Ouro', 'plan', 3), field('Email', 'text', 2), field('Prata', 'plan', 1)];
   const settings = { fields, integration_type: 'xml', unlimited_plan: true, only_unlimited_plan: true };
   const portal = { db_id: 7, name: 'Portal', active: true, inactive: false, default: true, type: 'portal', settings };
   const advert = advertFor(portal, { status: 'sale' });
-  expect(advert).toMatchObject({ db_key: null, media_source_id: '7', unlimited_plan: true, settings: { filters: { status: 'sale' }, fields: [fields[1]] } });
+  expect(advert).toMatchObject({
+    db_key: null,
+    media_source_id: '7',
+    unlimited_plan: true,
+    settings: { filters: { status: 'sale' }, fields: [fields[1]] },
+  });
   expect(advert.advert_plans.map((plan) => plan.name)).toEqual(['Prata', 'Ouro']);
 
   const plans = [

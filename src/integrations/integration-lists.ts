@@ -17,7 +17,12 @@ export function withOfferedIntegrations(integrations: Integrations, parameters: 
 /** The insurer deals with the agency's administrator, as the profile knows this person now. */
 export function withInsuranceOwner(integrations: Integrations, administrator: Partial<UserProfile>): Integrations {
   const { fullname = '', email = '', cpf = '' } = administrator;
-  const migraSeguros = { ...fillIntegration('migraSeguros', integrations.migraSeguros), owner_name: fullname, owner_email: email, owner_cpf: cpf };
+  const migraSeguros = {
+    ...fillIntegration('migraSeguros', integrations.migraSeguros),
+    owner_name: fullname,
+    owner_email: email,
+    owner_cpf: cpf,
+  };
   return { ...integrations, migraSeguros };
 }
 
@@ -35,8 +40,13 @@ const NOT_FOR_SAAS = new Set<IntegrationKind>([
 ]);
 
 /** The kinds to list: those that are switched on, and the others. */
-export function separateIntegrations(integrations: Integrations, accountType: string): { active: IntegrationKind[]; inactive: IntegrationKind[] } {
-  const kinds = (Object.keys(integrations) as IntegrationKind[]).filter((kind) => accountType !== 'saas' || !NOT_FOR_SAAS.has(kind));
+export function separateIntegrations(
+  integrations: Integrations,
+  accountType: string,
+): { active: IntegrationKind[]; inactive: IntegrationKind[] } {
+  const kinds = (Object.keys(integrations) as IntegrationKind[]).filter(
+    (kind) => accountType !== 'saas' || !NOT_FOR_SAAS.has(kind),
+  );
   const isActive = (kind: IntegrationKind): boolean => integrations[kind]?.active === true;
   return { active: kinds.filter(isActive), inactive: kinds.filter((kind) => !isActive(kind)) };
 }

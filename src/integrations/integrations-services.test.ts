@@ -31,25 +31,45 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object | undefi
   ['GET /integrations?kind=whatsapp', () => TestBed.inject(IntegrationsService).getIntegrations('whatsapp')],
   ['POST /integrations', () => TestBed.inject(IntegrationsService).updateIntegration(orulo), { integration: orulo }],
   ['GET /third-party-apps', () => TestBed.inject(IntegrationsService).getThirdPartyApps()],
-  ['POST /third-party-apps', () => TestBed.inject(IntegrationsService).saveThirdPartyApp(app), { third_party_app: app }],
+  [
+    'POST /third-party-apps',
+    () => TestBed.inject(IntegrationsService).saveThirdPartyApp(app),
+    { third_party_app: app },
+  ],
   ['POST /third-party-app/7', () => TestBed.inject(IntegrationsService).saveThirdPartyApp({ ...app, db_id: 7 })],
   ['DELETE /third-party-app/7', () => TestBed.inject(IntegrationsService).deleteThirdPartyApp({ ...app, db_id: 7 })],
   ['GET /integration/make', () => TestBed.inject(MakeService).getMakeScenarios()],
   ['GET /webhooks', () => TestBed.inject(WebhooksService).getWebhooksList()],
   ['POST /webhooks', () => TestBed.inject(WebhooksService).createWebhook(webhook), webhook],
-  ['POST /webhook/7', () => TestBed.inject(WebhooksService).updateWebhook({ ...webhook, db_id: 7 }), { ...webhook, db_id: 7 }, true],
+  [
+    'POST /webhook/7',
+    () => TestBed.inject(WebhooksService).updateWebhook({ ...webhook, db_id: 7 }),
+    { ...webhook, db_id: 7 },
+    true,
+  ],
   ['DELETE /webhook/7', () => TestBed.inject(WebhooksService).deleteWebhook({ ...webhook, db_id: 7 }), undefined, true],
-  ['GET /adverts?with_networks=true', () => TestBed.inject(AdvertsService).getAdverts(true), undefined, { ...REPLY, accessLevel: 'true' }],
+  [
+    'GET /adverts?with_networks=true',
+    () => TestBed.inject(AdvertsService).getAdverts(true),
+    undefined,
+    { ...REPLY, accessLevel: 'true' },
+  ],
   ['GET /advert/a-7', () => TestBed.inject(AdvertsService).getAdvert('a-7')],
   ['POST /adverts', () => TestBed.inject(AdvertsService).create(advert), { advert }],
-  ['POST /advert/a-7', () => TestBed.inject(AdvertsService).update({ ...advert, db_key: 'a-7' }), { advert: { ...advert, db_key: 'a-7' } }],
+  [
+    'POST /advert/a-7',
+    () => TestBed.inject(AdvertsService).update({ ...advert, db_key: 'a-7' }),
+    { advert: { ...advert, db_key: 'a-7' } },
+  ],
   ['GET /advert/a-7/logs', () => TestBed.inject(AdvertsService).getAdvertLogsReport('a-7', '')],
   ['GET /advert/a-7/logs?cursor=20', () => TestBed.inject(AdvertsService).getAdvertLogsReport('a-7', '20')],
   ['GET /property/12/adverts', () => TestBed.inject(AdvertsService).getPropertyAdverts(12)],
 ])('sends %s', (request, ask, body, answer = REPLY) => {
   let seen: unknown;
   ask().subscribe((value) => (seen = value));
-  const sent = http.expectOne((one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request);
+  const sent = http.expectOne(
+    (one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request,
+  );
   if (body) expect(JSON.parse(sent.request.body as string)).toEqual(body);
   sent.flush(JSON.stringify(REPLY), { headers: { 'x-access-level': 'true' } });
   expect(seen).toEqual(answer);

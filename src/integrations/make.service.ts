@@ -30,6 +30,8 @@ export class MakeService {
   readonly #api = inject(ApiUrlService);
 
   getMakeScenarios(): Observable<MakeScenarios> {
-    return this.#requests.new_get<MakeScenarios>(`${this.#api.apiUrl()}/integration/make`).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<MakeScenarios>(`${this.#api.apiUrl()}/integration/make`)
+      .pipe(map((reply) => reply.body));
   }
 }

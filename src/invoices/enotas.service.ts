@@ -9,7 +9,13 @@ export const ENotasFieldRequirementEnum = { NaoUtiliza: 0, Opcional: 1, Obrigato
 export type ENotasFieldRequirementEnum = (typeof ENotasFieldRequirementEnum)[keyof typeof ENotasFieldRequirementEnum];
 
 /** How the agency proves to a city hall who it is. */
-export const ENotasAuthTypeEnum = { Nenhuma: 0, Certificado: 1, UsuarioSenha: 2, Token: 3, FraseSecretaESenha: 4 } as const;
+export const ENotasAuthTypeEnum = {
+  Nenhuma: 0,
+  Certificado: 1,
+  UsuarioSenha: 2,
+  Token: 3,
+  FraseSecretaESenha: 4,
+} as const;
 export type ENotasAuthTypeEnum = (typeof ENotasAuthTypeEnum)[keyof typeof ENotasAuthTypeEnum];
 
 /** What a city hall asks of service invoices. The names are the provider's. */

@@ -20,7 +20,9 @@ export class FederalIncomeService {
   }
 
   getIncomeReports(year: number): Observable<LandlordIncomeReport[]> {
-    return this.#get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${year}`).pipe(map((reply) => reply.reports));
+    return this.#get<{ reports: LandlordIncomeReport[] }>(`/landlord-income-reports/${year}`).pipe(
+      map((reply) => reply.reports),
+    );
   }
 
   /** The address of one landlord's report as a document. */
@@ -30,7 +32,10 @@ export class FederalIncomeService {
 
   /** Sends the reports by e-mail to the landlords named, and tells whom it didn't reach. */
   sendIncomeReports(year: number, landlordIds: readonly string[]): Observable<{ sent: string[]; failed: string[] }> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/landlord-income-reports/${year}/send`, JSON.stringify({ landlords: landlordIds }));
+    return this.#requests.new_post(
+      `${this.#api.apiUrl()}/landlord-income-reports/${year}/send`,
+      JSON.stringify({ landlords: landlordIds }),
+    );
   }
 
   #get<T>(path: string): Observable<T> {

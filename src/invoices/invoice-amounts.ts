@@ -18,8 +18,12 @@ function lastDayInTime(due: Day): Day {
 }
 
 /** What is to be paid for an invoice on a day: less in time, more when it is late. */
-export function amountDueOn({ original_value, discount, due_date, fine_percent, interest_percent }: Terms, day: Day): AmountDue {
-  if (day <= lastDayInTime(due_date)) return { discount, fine: 0, interest: 0, total: toCents(original_value - discount) };
+export function amountDueOn(
+  { original_value, discount, due_date, fine_percent, interest_percent }: Terms,
+  day: Day,
+): AmountDue {
+  if (day <= lastDayInTime(due_date))
+    return { discount, fine: 0, interest: 0, total: toCents(original_value - discount) };
   const fine = percentOf(original_value, fine_percent);
   const interest = percentOf(original_value, interest_percent * daysBetween(due_date, day));
   return { discount: 0, fine, interest, total: sumMoney([original_value, fine, interest]) };

@@ -114,7 +114,10 @@ export interface Invoice {
 }
 
 export function fillInvoiceItem(given: Partial<InvoiceItem> = {}): InvoiceItem {
-  return fill<InvoiceItem>({ description: '', value: 0, behavior: 'charge_tenant', until_due_date: false, include_in_dimob: false }, given);
+  return fill<InvoiceItem>(
+    { description: '', value: 0, behavior: 'charge_tenant', until_due_date: false, include_in_dimob: false },
+    given,
+  );
 }
 
 /** A new invoice, or a given one with every known field. */
@@ -164,11 +167,51 @@ export function fillInvoice(given: Partial<Invoice> = {}): Invoice {
 
 /** A new invoice with the content of another one. Nothing has happened to it yet. */
 export function duplicateOf(invoice: Invoice, due_date = today()): Invoice {
-  const { description, start_at, end_at, items, fine_percent, interest_percent, contact, property, lease, contract, contract_code, receipt_method } = invoice;
-  const { category, subcategory, include_in_dimob, nota_fiscal, send_by_email, send_by_whatsapp, original_value, discount } = invoice;
-  const content = { description, start_at, end_at, items: items.map((item) => ({ ...item })), original_value, discount, total_value: original_value };
+  const {
+    description,
+    start_at,
+    end_at,
+    items,
+    fine_percent,
+    interest_percent,
+    contact,
+    property,
+    lease,
+    contract,
+    contract_code,
+    receipt_method,
+  } = invoice;
+  const {
+    category,
+    subcategory,
+    include_in_dimob,
+    nota_fiscal,
+    send_by_email,
+    send_by_whatsapp,
+    original_value,
+    discount,
+  } = invoice;
+  const content = {
+    description,
+    start_at,
+    end_at,
+    items: items.map((item) => ({ ...item })),
+    original_value,
+    discount,
+    total_value: original_value,
+  };
   const people = { contact, property, lease, contract, contract_code };
-  const terms = { fine_percent, interest_percent, receipt_method, category, subcategory, include_in_dimob, nota_fiscal, send_by_email, send_by_whatsapp };
+  const terms = {
+    fine_percent,
+    interest_percent,
+    receipt_method,
+    category,
+    subcategory,
+    include_in_dimob,
+    nota_fiscal,
+    send_by_email,
+    send_by_whatsapp,
+  };
   return fillInvoice({ ...content, ...people, ...terms, due_date });
 }
 
@@ -177,7 +220,11 @@ type Sums = Pick<Invoice, 'original_value' | 'discount'>;
 /** What the items come to, and how much less for those who pay in time. */
 export function sumsOfItems(items: readonly Pick<InvoiceItem, 'value' | 'until_due_date'>[]): Sums {
   const [later, own] = [items.filter(isDiscount), items.filter((item) => !isDiscount(item))];
-  return { original_value: sumMoney(own.map((item) => item.value)), discount: -sumMoney(later.map((item) => item.value)) || 0 };
+  return {
+    original_value: sumMoney(own.map((item) => item.value)),
+    discount: -sumMoney(later.map((item) => item.value)) || 0,
+  };
 }
 
-const isDiscount = ({ value, until_due_date }: Pick<InvoiceItem, 'value' | 'until_due_date'>): boolean => until_due_date && value < 0;
+const isDiscount = ({ value, until_due_date }: Pick<InvoiceItem, 'value' | 'until_due_date'>): boolean =>
+  until_due_date && value < 0;

@@ -23,13 +23,41 @@ it('lets people pay on the Monday after a due date on Saturday or Sunday', () =>
 
 it('copies what an invoice asks for, and nothing of what has happened to it', () => {
   const items = [
-    { description: 'Aluguel', value: 900, behavior: 'charge_tenant_and_onlend', until_due_date: false, include_in_dimob: true } as const,
-    { description: 'Pontualidade', value: -45, behavior: 'credit_tenant', until_due_date: true, include_in_dimob: false } as const,
+    {
+      description: 'Aluguel',
+      value: 900,
+      behavior: 'charge_tenant_and_onlend',
+      until_due_date: false,
+      include_in_dimob: true,
+    } as const,
+    {
+      description: 'Pontualidade',
+      value: -45,
+      behavior: 'credit_tenant',
+      until_due_date: true,
+      include_in_dimob: false,
+    } as const,
   ];
   expect(sumsOfItems(items)).toEqual({ original_value: 900, discount: 45 });
-  const paid = fillInvoice({ invoice_id: '7', code: '7', status: 'paid', items: [...items], paid_at: '2026-01-05', nota_fiscal_key: 'k', sent_at: 'x' });
+  const paid = fillInvoice({
+    invoice_id: '7',
+    code: '7',
+    status: 'paid',
+    items: [...items],
+    paid_at: '2026-01-05',
+    nota_fiscal_key: 'k',
+    sent_at: 'x',
+  });
   const copy = duplicateOf(paid, '2026-04-01');
-  expect(copy).toMatchObject({ invoice_id: null, code: null, status: 'pending', paid_at: null, nota_fiscal_key: null, sent_at: null, due_date: '2026-04-01' });
+  expect(copy).toMatchObject({
+    invoice_id: null,
+    code: null,
+    status: 'pending',
+    paid_at: null,
+    nota_fiscal_key: null,
+    sent_at: null,
+    due_date: '2026-04-01',
+  });
   expect(copy.items).toEqual(items);
   expect(copy.items[0]).not.toBe(items[0]);
 });
@@ -44,7 +72,9 @@ it('speaks to the server by its paths, and keeps the level on invoices', async (
   TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
   const http = TestBed.inject(HttpTestingController);
   TestBed.inject(InvoiceService).getList({ contact_type: 'person', contact_id: '3', search_text: 'a&b' }).subscribe();
-  const list = http.expectOne((request) => request.urlWithParams.endsWith('/invoices?contact_type=person&contact_id=3&search_text=a%26b'));
+  const list = http.expectOne((request) =>
+    request.urlWithParams.endsWith('/invoices?contact_type=person&contact_id=3&search_text=a%26b'),
+  );
   list.flush('{"invoices":[]}', { headers: { 'x-access-level': 'read' } });
   const query = { permission_at: 'invoices', permissions_needed: ['read'] } as const;
   expect(TestBed.inject(PermissionStoreService).hasOneDefined(query as never)).toBe(true);
@@ -53,5 +83,8 @@ it('speaks to the server by its paths, and keeps the level on invoices', async (
     .enviarCertificado(new File(['x'], 'agencia.pfx'), 'segredo')
     .subscribe();
   const { body } = http.expectOne((request) => request.url.endsWith('/enotas/certificado-digital')).request;
-  expect([((body as FormData).get('arquivo') as File).name, (body as FormData).get('senha')]).toEqual(['agencia.pfx', 'segredo']);
+  expect([((body as FormData).get('arquivo') as File).name, (body as FormData).get('senha')]).toEqual([
+    'agencia.pfx',
+    'segredo',
+  ]);
 });

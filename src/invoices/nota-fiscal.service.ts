@@ -32,7 +32,9 @@ export class NotaFiscalService {
   readonly #api = inject(ApiUrlService);
 
   getList(filter: NotaFiscalFilter = {}): Observable<NotaFiscalList> {
-    return this.#requests.new_get<NotaFiscalList>(`${this.#api.apiUrl()}/notas-fiscais`, toQueryText({ ...filter })).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<NotaFiscalList>(`${this.#api.apiUrl()}/notas-fiscais`, toQueryText({ ...filter }))
+      .pipe(map((reply) => reply.body));
   }
 
   getByUrlSafe(key: string): Observable<NotaFiscal> {

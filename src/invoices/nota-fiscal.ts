@@ -69,9 +69,25 @@ export interface NotaFiscal {
   simulated: boolean;
 }
 
-export const emptyAddress: NotaFiscalAddress = { cep: '', logradouro: '', numero: '', complemento: '', bairro: '', cidade: '', uf: '' };
+export const emptyAddress: NotaFiscalAddress = {
+  cep: '',
+  logradouro: '',
+  numero: '',
+  complemento: '',
+  bairro: '',
+  cidade: '',
+  uf: '',
+};
 
-const emptyClient: NotaFiscalClient = { db_id: '', type: 'person', nome: '', email: '', cpfCnpj: '', telefone: '', endereco: emptyAddress };
+const emptyClient: NotaFiscalClient = {
+  db_id: '',
+  type: 'person',
+  nome: '',
+  email: '',
+  cpfCnpj: '',
+  telefone: '',
+  endereco: emptyAddress,
+};
 
 const emptyService: NotaFiscalWork = {
   descricao: '',
@@ -110,11 +126,16 @@ export function fillNotaFiscal(given: Partial<NotaFiscal> = {}): NotaFiscal {
     given,
   );
   const cliente = fill(emptyClient, filled.cliente);
-  return { ...filled, cliente: { ...cliente, endereco: fill(emptyAddress, cliente.endereco) }, servico: fill(emptyService, filled.servico) };
+  return {
+    ...filled,
+    cliente: { ...cliente, endereco: fill(emptyAddress, cliente.endereco) },
+    servico: fill(emptyService, filled.servico),
+  };
 }
 
 /** Whether the record can still be changed and issued. */
-export const canBeIssued = ({ status }: Pick<NotaFiscal, 'status'>): boolean => status === 'draft' || status === 'Negada';
+export const canBeIssued = ({ status }: Pick<NotaFiscal, 'status'>): boolean =>
+  status === 'draft' || status === 'Negada';
 
 /** What the client pays once all taxes that are withheld have been taken off. */
 export function netValueOf({ valorTotal, servico }: Pick<NotaFiscal, 'valorTotal' | 'servico'>): number {

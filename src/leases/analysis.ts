@@ -16,7 +16,11 @@ export type AnalysisStatus = keyof typeof AnalysisStatus;
 export const AnalysisType = { fc_analise: 'fc_analise' } as const;
 export type AnalysisType = keyof typeof AnalysisType;
 
-export const AnalysisSuitorStatus = { for_analysis: 'for_analysis', analyzed: 'analyzed', reanalyze: 'reanalyze' } as const;
+export const AnalysisSuitorStatus = {
+  for_analysis: 'for_analysis',
+  analyzed: 'analyzed',
+  reanalyze: 'reanalyze',
+} as const;
 export type AnalysisSuitorStatus = keyof typeof AnalysisSuitorStatus;
 
 /** What an applicant is to the lease. */

@@ -23,7 +23,9 @@ export class AnnualReadjustmentService {
   readonly #api = inject(ApiUrlService);
 
   getAnnualReadjustments(): Observable<ReadjustmentIndex[]> {
-    return this.#requests.new_get<ReadjustmentIndex[]>(`${this.#api.apiUrl()}/annual-readjustments`).pipe(map(({ body }) => body));
+    return this.#requests
+      .new_get<ReadjustmentIndex[]>(`${this.#api.apiUrl()}/annual-readjustments`)
+      .pipe(map(({ body }) => body));
   }
 
   /** Of one index, or without a name of all. */

@@ -4,7 +4,8 @@ import type { LeaseItem } from './lease-item';
 const dayOf = (text: string): string => text.slice(0, 10);
 
 /** The items that will still be there after the next save. */
-const kept = (items: readonly LeaseItem[] | undefined): LeaseItem[] => (items ?? []).filter((item) => item.action !== 'DELETE');
+const kept = (items: readonly LeaseItem[] | undefined): LeaseItem[] =>
+  (items ?? []).filter((item) => item.action !== 'DELETE');
 
 /**
  * What the next invoice is worked out from. After an invoice was generated, the dates of that invoice
@@ -24,15 +25,17 @@ export function nextInvoiceBody(lease: Lease, forGeneration: boolean, withRefere
     irrf: lease.irrf,
     irrf_simplified_discount: lease.irrf_simplified_discount,
     irrf_management_fee_discount: lease.irrf_management_fee_discount,
-    items: kept(lease.items).map(({ behavior, value, description, charge_management_fee, until_due_date, include_in_dimob, start_date }) => ({
-      behavior,
-      value,
-      description,
-      charge_management_fee,
-      until_due_date,
-      include_in_dimob,
-      start_date,
-    })),
+    items: kept(lease.items).map(
+      ({ behavior, value, description, charge_management_fee, until_due_date, include_in_dimob, start_date }) => ({
+        behavior,
+        value,
+        description,
+        charge_management_fee,
+        until_due_date,
+        include_in_dimob,
+        start_date,
+      }),
+    ),
     first_rental_in_next_invoice: lease.first_rental_in_next_invoice,
     in_progress: lease.in_progress,
     tenants: lease.tenants,
@@ -53,6 +56,11 @@ export function rescissionBody({ value, next_invoice_start_at, items }: Lease, r
     value,
     next_invoice_start_at,
     rescission_date: rescissionDate,
-    items: kept(items).map(({ value: amount, recurrent, repeat_total, repeat_index }) => ({ value: amount, recurrent, repeat_total, repeat_index })),
+    items: kept(items).map(({ value: amount, recurrent, repeat_total, repeat_index }) => ({
+      value: amount,
+      recurrent,
+      repeat_total,
+      repeat_index,
+    })),
   };
 }

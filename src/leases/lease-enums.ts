@@ -15,7 +15,14 @@ export const LeasePageType = { Default: 'lease', Revision: 'revision' } as const
 export type LeasePageType = (typeof LeasePageType)[keyof typeof LeasePageType];
 
 /** The kinds of lease; each is a key of its name, and so is "lease_type_" before it. */
-export const leaseTypes = ['residential', 'no_residential', 'commercial', 'industry', 'self_storage', 'vacation_rental'] as const;
+export const leaseTypes = [
+  'residential',
+  'no_residential',
+  'commercial',
+  'industry',
+  'self_storage',
+  'vacation_rental',
+] as const;
 export type LeaseType = (typeof leaseTypes)[number];
 
 export const leaseStatuses = ['active', 'ended', 'in_progress', 'suspended', 'canceled', 'not_approved'] as const;
@@ -26,7 +33,8 @@ export const BillingMode = { Early: 'early', Normal: 'normal' } as const;
 export type BillingMode = (typeof BillingMode)[keyof typeof BillingMode];
 
 export const VacationRentalReceiptMethod = { InCash: 'in_cash', Installments: 'installments' } as const;
-export type VacationRentalReceiptMethod = (typeof VacationRentalReceiptMethod)[keyof typeof VacationRentalReceiptMethod];
+export type VacationRentalReceiptMethod =
+  (typeof VacationRentalReceiptMethod)[keyof typeof VacationRentalReceiptMethod];
 
 /** How the tenant pays. */
 export const receiptMethods = ['bank_slip', 'money', 'transference'] as const;
@@ -47,7 +55,11 @@ export const LeaseItemBehavior = {
 export type LeaseItemBehavior = (typeof LeaseItemBehavior)[keyof typeof LeaseItemBehavior];
 
 /** When the rent is passed on to the landlords. */
-export const OnlendingType = { Manual: 'manual', AutomaticOnReceipt: 'automatic_on_receipt', AutomaticWithFixedDay: 'automatic_with_fixed_day' } as const;
+export const OnlendingType = {
+  Manual: 'manual',
+  AutomaticOnReceipt: 'automatic_on_receipt',
+  AutomaticWithFixedDay: 'automatic_with_fixed_day',
+} as const;
 export type OnlendingType = (typeof OnlendingType)[keyof typeof OnlendingType];
 
 /** Which debts of a landlord are kept back from what is passed on. */
@@ -62,7 +74,16 @@ export type OnlendingMode = (typeof OnlendingMode)[keyof typeof OnlendingMode];
 export const managementTypes = ['administration', 'own_properties'] as const;
 export type ManagementType = (typeof managementTypes)[number];
 
-export const guaranteeTypes = ['guarantor', 'bail', 'surety_bond', 'bond_application', 'migra_surety_bond', 'credpago', 'kavori', 'none'] as const;
+export const guaranteeTypes = [
+  'guarantor',
+  'bail',
+  'surety_bond',
+  'bond_application',
+  'migra_surety_bond',
+  'credpago',
+  'kavori',
+  'none',
+] as const;
 export type GuaranteeType = (typeof guaranteeTypes)[number];
 
 /** The days of the month on which rent may fall due. */

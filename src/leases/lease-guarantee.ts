@@ -84,7 +84,10 @@ export interface LeaseGuarantee {
 }
 
 export function fillLeaseGuarantee(given: Partial<LeaseGuarantee> = {}): LeaseGuarantee {
-  return fill<LeaseGuarantee>({ guarantee_type: 'none', start_at: today(), end_at: today(), sponsors: [], details: {} }, given);
+  return fill<LeaseGuarantee>(
+    { guarantee_type: 'none', start_at: today(), end_at: today(), sponsors: [], details: {} },
+    given,
+  );
 }
 
 /** A fire insurance, or another insurance or service that goes with the lease. */

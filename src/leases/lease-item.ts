@@ -38,7 +38,8 @@ export interface LeaseItem {
 /** The beginning of the descriptions by which withheld income tax is known. */
 export const WITHHOLDING = 'IRRF - ';
 
-export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): boolean => description.startsWith(WITHHOLDING);
+export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): boolean =>
+  description.startsWith(WITHHOLDING);
 
 /** Whether the item lowers what the tenant pays. */
 export const isCredit = ({ behavior }: Pick<LeaseItem, 'behavior'>): boolean => behavior.startsWith('credit_');

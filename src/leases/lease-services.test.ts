@@ -22,7 +22,13 @@ const leases = (): LeaseService => TestBed.inject(LeaseService);
 const indexes = (): AnnualReadjustmentService => TestBed.inject(AnnualReadjustmentService);
 const analyses = (): AnalysisService => TestBed.inject(AnalysisService);
 
-const file = (name: string, more: Partial<LeaseFile>): LeaseFile => ({ name, file_type: 'application/pdf', size: '', url: '', ...more });
+const file = (name: string, more: Partial<LeaseFile>): LeaseFile => ({
+  name,
+  file_type: 'application/pdf',
+  size: '',
+  url: '',
+  ...more,
+});
 const kept = fillLeaseItem({ description: 'Água', value: 80, recurrent: true, repeat_index: 2, repeat_total: 6 });
 const lease = fillLease({
   db_id: '7',
@@ -54,7 +60,10 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object, result?
     'GET /leases?smart_list=leases_to_finish&start_at=2026-03-01&end_at=2026-03-31',
     () => leases().searchLeasesBySmartList('leases_to_finish', '2026-03-01', '2026-03-31'),
   ],
-  ['GET /leases/search?search_text=Rua%20A%26B&owner_id=4', () => leases().searchLeases({ search_text: 'Rua A&B', owner_id: '4' })],
+  [
+    'GET /leases/search?search_text=Rua%20A%26B&owner_id=4',
+    () => leases().searchLeases({ search_text: 'Rua A&B', owner_id: '4' }),
+  ],
   ['GET /lease/code/12', () => leases().getLeaseByCode('12')],
   ['POST /lease/7', () => leases().updateLeaseFiles(lease), { files: [lease.files[0], lease.files[2]] }, true],
   ['POST /lease/7', () => leases().updateLeaseChecklist({ db_id: '7', checklist: [] }), { checklist: [] }],
@@ -104,7 +113,13 @@ it.each([
   leases().calculateNextInvoice(lease, forGeneration, withReference).subscribe();
   const { request } = http.expectOne((one) => one.url.endsWith('/lease/calculate?type=invoice'));
   const body = JSON.parse(request.body as string) as Record<string, unknown>;
-  expect(body).toMatchObject({ lease_code: '12', start_at: '2026-03-01', end_at: '2028-08-31', items: [sentItem], ...more });
+  expect(body).toMatchObject({
+    lease_code: '12',
+    start_at: '2026-03-01',
+    end_at: '2028-08-31',
+    items: [sentItem],
+    ...more,
+  });
   const dates = (from: object): string[] =>
     Object.keys(from)
       .filter((key) => key.startsWith('next_invoice'))
@@ -116,12 +131,18 @@ it("remembers the user's level on leases", () => {
   leases().getContract('7').subscribe();
   http.expectOne((one) => one.url.endsWith('/lease/7')).flush('{}', { headers: { 'x-access-level': 'read' } });
   const level = (needed: string): boolean | undefined =>
-    TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'lease_management', permissions_needed: [needed] });
+    TestBed.inject(PermissionStoreService).hasOneDefined({
+      permission_at: 'lease_management',
+      permissions_needed: [needed],
+    });
   expect([level('read'), level('read_write')]).toEqual([true, false]);
 });
 
 it('fills every field of a lease, also inside', () => {
-  const { onlending, notification, last_annual_readjustment_at } = fillLease({ start_at: '2026-03-01', onlending: { amount_days: 5 } as never });
+  const { onlending, notification, last_annual_readjustment_at } = fillLease({
+    start_at: '2026-03-01',
+    onlending: { amount_days: 5 } as never,
+  });
   expect(onlending).toMatchObject({ amount_days: 5, onlending_type: 'manual' });
   expect(notification.send_invoice_to_tenant).toBe(true);
   expect(last_annual_readjustment_at).toBe('2026-03-01');

@@ -55,7 +55,13 @@ export class LeaseService {
   }
 
   /** The days matter only to the lists that have a range. */
-  searchLeasesBySmartList(smart_list: string, start_at: Day, end_at: Day, cursor?: string, page = 0): Observable<LeaseList> {
+  searchLeasesBySmartList(
+    smart_list: string,
+    start_at: Day,
+    end_at: Day,
+    cursor?: string,
+    page = 0,
+  ): Observable<LeaseList> {
     return this.#list('/leases', { smart_list, start_at, end_at }, cursor, page);
   }
 
@@ -94,7 +100,9 @@ export class LeaseService {
 
   /** What items are usually called. */
   getItemDescriptions(kind: 'Invoice' | 'Lease' | 'Landlord', language: string): Observable<string[]> {
-    return this.#requests.new_get<string[]>(`${this.#api.apiUrl()}/leases/item-descriptions`, toQueryText({ kind, language })).pipe(map(({ body }) => body));
+    return this.#requests
+      .new_get<string[]>(`${this.#api.apiUrl()}/leases/item-descriptions`, toQueryText({ kind, language }))
+      .pipe(map(({ body }) => body));
   }
 
   calculateEndDate(start_at: Day, duration: number, duration_type: string): Observable<{ end_at: Day }> {
@@ -111,13 +119,23 @@ export class LeaseService {
 
   /** Whether the next invoice falls to be generated now. */
   generateNextInvoiceNow({ next_invoice_due_date }: Pick<Lease, 'next_invoice_due_date'>): Observable<boolean> {
-    return this.#calculate<{ generate_next_invoice_now: boolean }>('generate_next_invoice_now', { next_invoice_due_date }).pipe(
-      map((answer) => answer.generate_next_invoice_now),
-    );
+    return this.#calculate<{ generate_next_invoice_now: boolean }>('generate_next_invoice_now', {
+      next_invoice_due_date,
+    }).pipe(map((answer) => answer.generate_next_invoice_now));
   }
 
-  calculateVacationRentalInstallments(due_day: string, method: VacationRentalReceiptMethod, value: number, amount?: number): Observable<InstallmentsAnswer> {
-    return this.#calculate('vacation_rental_installments', { due_day, method, value, installments_amount: amount || 1 });
+  calculateVacationRentalInstallments(
+    due_day: string,
+    method: VacationRentalReceiptMethod,
+    value: number,
+    amount?: number,
+  ): Observable<InstallmentsAnswer> {
+    return this.#calculate('vacation_rental_installments', {
+      due_day,
+      method,
+      value,
+      installments_amount: amount || 1,
+    });
   }
 
   calculateProportionalDaysTermination(lease: Lease, rescissionDate: Day): Observable<RescissionAnswer> {
@@ -149,7 +167,9 @@ export class LeaseService {
   }
 
   cancelFireInsurance(leaseDbId: string, insuranceId: string): Observable<unknown> {
-    return this.#requests.new_delete(`${this.#api.apiUrl()}${this.#one(leaseDbId)}/insurance/${encodeURIComponent(insuranceId)}`);
+    return this.#requests.new_delete(
+      `${this.#api.apiUrl()}${this.#one(leaseDbId)}/insurance/${encodeURIComponent(insuranceId)}`,
+    );
   }
 
   #one(dbId: string | null): string {
@@ -157,11 +177,20 @@ export class LeaseService {
   }
 
   #get<T>(path: string, query = ''): Observable<T> {
-    return this.#requests.new_get<T>(this.#api.apiUrl() + path, query).pipe(map(keepLevel(this.#permissions, 'lease_management')));
+    return this.#requests
+      .new_get<T>(this.#api.apiUrl() + path, query)
+      .pipe(map(keepLevel(this.#permissions, 'lease_management')));
   }
 
-  #list(path: string, query: Record<string, QueryValue>, cursor: string | undefined, page: number): Observable<LeaseList> {
-    const given = Object.entries({ ...query, cursor, page: page || undefined }).filter(([, value]) => value !== undefined && value !== '');
+  #list(
+    path: string,
+    query: Record<string, QueryValue>,
+    cursor: string | undefined,
+    page: number,
+  ): Observable<LeaseList> {
+    const given = Object.entries({ ...query, cursor, page: page || undefined }).filter(
+      ([, value]) => value !== undefined && value !== '',
+    );
     return this.#get(path, toQueryText(Object.fromEntries(given)));
   }
 

@@ -28,7 +28,10 @@ export interface ReadjustmentIndex {
 export const WITHOUT_READJUSTMENT: ReadjustmentIndex = { name: 'without_readjustment', db_id: null };
 
 /** A contact as leases show it. */
-export interface LeaseParty extends Pick<Contact, 'db_id' | 'code' | 'name' | 'fullname' | 'profile_image_url' | 'email' | 'emails' | 'phone'> {
+export interface LeaseParty extends Pick<
+  Contact,
+  'db_id' | 'code' | 'name' | 'fullname' | 'profile_image_url' | 'email' | 'emails' | 'phone'
+> {
   type: ContactKind;
   contact_type?: ContactKind;
   phones?: PhoneEntry[];
@@ -227,7 +230,10 @@ export interface Lease {
 }
 
 /** A row of a lease list. */
-export type LeaseSummary = Pick<Lease, 'code' | 'status' | 'lease_type' | 'source' | 'value' | 'tenants' | 'management_fee' | 'start_at' | 'end_at'> & {
+export type LeaseSummary = Pick<
+  Lease,
+  'code' | 'status' | 'lease_type' | 'source' | 'value' | 'tenants' | 'management_fee' | 'start_at' | 'end_at'
+> & {
   db_id: string;
   property: Pick<Property, 'db_id' | 'code' | 'address' | 'address_complement' | 'neighborhood'> | null;
 };
@@ -253,7 +259,12 @@ const manualOnlending: Onlending = {
   fixed_day: '10',
   amount_days: 2,
 };
-const noTermination: LeaseTermination = { move_out_date: null, reason: '', calculate_proportional_days: true, installments: [] };
+const noTermination: LeaseTermination = {
+  move_out_date: null,
+  reason: '',
+  calculate_proportional_days: true,
+  installments: [],
+};
 
 /** A new lease, or a given one with every known field. */
 export function fillLease(given: Partial<Lease> = {}): Lease {

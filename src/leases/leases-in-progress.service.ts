@@ -11,6 +11,9 @@ export class LeasesInProgress implements BackgroundWork {
   readonly #counters = inject(MenuCounters);
 
   start({ uid }: CurrentUser, { database }: AgencyAccount): () => void {
-    return this.#counters.follow('contracts_management_title', this.#values.value<number>(`leases_in_progress/${uid}/${database}`));
+    return this.#counters.follow(
+      'contracts_management_title',
+      this.#values.value<number>(`leases_in_progress/${uid}/${database}`),
+    );
   }
 }

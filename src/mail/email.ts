@@ -2,7 +2,13 @@ import type { ContactSummary } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 
 /** The folders, by their own words. */
-export const MailLabel = { Inbox: 'INBOX', Sent: 'sent', Archived: 'archived', Spam: 'spam', Deleted: 'deleted' } as const;
+export const MailLabel = {
+  Inbox: 'INBOX',
+  Sent: 'sent',
+  Archived: 'archived',
+  Spam: 'spam',
+  Deleted: 'deleted',
+} as const;
 export type MailLabel = (typeof MailLabel)[keyof typeof MailLabel];
 
 /** Marks a sent e-mail that was refused; it stands behind the folder's word. */
@@ -12,7 +18,17 @@ export const MailFilterType = { All: 'all', Unread: 'unread', NoLinks: 'no_links
 export type MailFilterType = (typeof MailFilterType)[keyof typeof MailFilterType];
 
 /** What becomes of an e-mail. */
-export const emailActions = ['read', 'unread', 'archived', 'spam', 'restored', 'link_contact', 'link_deal', 'unlink_contact', 'unlink_deal'] as const;
+export const emailActions = [
+  'read',
+  'unread',
+  'archived',
+  'spam',
+  'restored',
+  'link_contact',
+  'link_deal',
+  'unlink_contact',
+  'unlink_deal',
+] as const;
 export type EmailAction = (typeof emailActions)[number];
 
 export interface EmailAttachment {

@@ -22,10 +22,12 @@ export class MailAccountService {
 
   /** The saved configuration; or the address at which the user first has to allow the access. */
   saveMailConfig(mail_config: MailConfig): Observable<MailConfig | string> {
-    return this.#requests.new_post<{ mail_config: MailConfig; authentication?: string }>(this.#address(), JSON.stringify({ mail_config })).pipe(
-      map((saved) => saved.authentication ?? fillMailConfig(saved.mail_config)),
-      catchError(asKey),
-    );
+    return this.#requests
+      .new_post<{ mail_config: MailConfig; authentication?: string }>(this.#address(), JSON.stringify({ mail_config }))
+      .pipe(
+        map((saved) => saved.authentication ?? fillMailConfig(saved.mail_config)),
+        catchError(asKey),
+      );
   }
 
   removeMailAccount(email: string): Observable<unknown> {

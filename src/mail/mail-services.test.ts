@@ -13,7 +13,9 @@ import { TextTemplateService } from './text-template.service';
 
 let http: HttpTestingController;
 beforeEach(() => {
-  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), { provide: Device, useValue: {} }] });
+  TestBed.configureTestingModule({
+    providers: [provideHttpClient(), provideHttpClientTesting(), { provide: Device, useValue: {} }],
+  });
   http = TestBed.inject(HttpTestingController);
 });
 afterEach(() => http.verify());
@@ -22,14 +24,21 @@ const mail = (): MailService => TestBed.inject(MailService);
 const texts = (): TextTemplateService => TestBed.inject(TextTemplateService);
 const accounts = (): MailAccountService => TestBed.inject(MailAccountService);
 const conversations = (): ChatConversationsService => TestBed.inject(ChatConversationsService);
-const text = { ...newTextTemplate({ group_name: 'emails', locale: 'pt-BR', user: { db_id: 'ana', name: 'Ana' } }), db_id: 'a/b' };
+const text = {
+  ...newTextTemplate({ group_name: 'emails', locale: 'pt-BR', user: { db_id: 'ana', name: 'Ana' } }),
+  db_id: 'a/b',
+};
 
 it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   ['GET /emails?label=INBOX', () => mail().getEmails('INBOX', '')],
   ['GET /emails?label=deleted&cursor=a%3D&filter=no_links', () => mail().getEmails('deleted', 'a=', 'no_links')],
   ['GET /emails/search?search_text=casa%20%26%20jardim', () => mail().searchEmail('casa & jardim', null)],
   ['GET /email/told-7', () => mail().getEmail('told-7')],
-  ['POST /email/7', () => mail().updateEmail({ user_mail_key: '7', deal: { db_key: '1', title: 'a' } }, 'read'), { email: { action: 'read' } }],
+  [
+    'POST /email/7',
+    () => mail().updateEmail({ user_mail_key: '7', deal: { db_key: '1', title: 'a' } }, 'read'),
+    { email: { action: 'read' } },
+  ],
   [
     'POST /email/7',
     () => mail().updateEmail({ user_mail_key: '7', deal: { db_key: '1', title: 'a' } }, 'link_deal'),
@@ -37,11 +46,22 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   ],
   ['DELETE /email/7', () => mail().deleteEmail('7')],
   ['DELETE /user/mail-config?email=ana%40kavori.local', () => accounts().removeMailAccount('ana@kavori.local')],
-  ['GET /chat-conversations?contact_id=42&contact_type=person', () => conversations().getConversationsList('42', 'lead')],
-  ['POST /chat-conversations', () => conversations().createConversation('42', 'organization'), { contact_id: '42', contact_type: 'organization' }],
+  [
+    'GET /chat-conversations?contact_id=42&contact_type=person',
+    () => conversations().getConversationsList('42', 'lead'),
+  ],
+  [
+    'POST /chat-conversations',
+    () => conversations().createConversation('42', 'organization'),
+    { contact_id: '42', contact_type: 'organization' },
+  ],
   ['GET /text-templates?page=2&group=emails', () => texts().getTextTemplates('', 2, 'emails')],
   ['GET /text-templates/search?search_text=%20a', () => texts().getTextTemplatesFromSearch(' a', '')],
-  ['POST /text-template/a%2Fb/transformed', () => texts().getTextTemplateTransformed('a/b', {}, 'emails'), { transform_link: {}, group: 'emails' }],
+  [
+    'POST /text-template/a%2Fb/transformed',
+    () => texts().getTextTemplateTransformed('a/b', {}, 'emails'),
+    { transform_link: {}, group: 'emails' },
+  ],
   ['POST /text-template/a%2Fb', () => texts().saveTextTemplate(text), { text_template: text }],
 ])('sends %s', (request, ask, body) => {
   ask().subscribe();
@@ -67,7 +87,9 @@ it.each<[string, () => Observable<unknown>]>([
   ['mail_account_invalid', () => accounts().saveMailConfig(fillMailConfig())],
 ])('fails with the key %s', async (key, ask) => {
   const failed = firstValueFrom(ask()).catch((error: unknown) => error);
-  http.expectOne(() => true).flush(JSON.stringify({ message: 'mail_account_invalid' }), { status: 400, statusText: '' });
+  http
+    .expectOne(() => true)
+    .flush(JSON.stringify({ message: 'mail_account_invalid' }), { status: 400, statusText: '' });
   expect(await failed).toBe(key);
 });
 

@@ -30,7 +30,11 @@ export class MailService {
     return this.#get(one(user_mail_key));
   }
 
-  updateEmail({ user_mail_key, deal }: Changed, action: EmailAction, contact?: { db_id: string; contact_type: ContactKind }): Observable<unknown> {
+  updateEmail(
+    { user_mail_key, deal }: Changed,
+    action: EmailAction,
+    contact?: { db_id: string; contact_type: ContactKind },
+  ): Observable<unknown> {
     const body = { action, ...(action === 'link_deal' && { deal }), ...(contact && { contact }) };
     return this.#requests.new_post(this.#api.apiUrl() + one(user_mail_key), JSON.stringify({ email: body }));
   }

@@ -18,13 +18,25 @@ export class TextTemplateService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  getTextTemplates(cursor: string, page: number | null | undefined, group: TextTemplateGroup): Observable<TextTemplateListReply> {
-    return this.#get('/text-templates', { ...(cursor && { cursor }), ...(page && { page }), group }, 'text_templates_get_error');
+  getTextTemplates(
+    cursor: string,
+    page: number | null | undefined,
+    group: TextTemplateGroup,
+  ): Observable<TextTemplateListReply> {
+    return this.#get(
+      '/text-templates',
+      { ...(cursor && { cursor }), ...(page && { page }), group },
+      'text_templates_get_error',
+    );
   }
 
   /** From all groups that the user may see. */
   getTextTemplatesFromSearch(text: string, cursor: string): Observable<TextTemplateSearchReply> {
-    return this.#get('/text-templates/search', { search_text: text, ...(cursor && { cursor }) }, 'text_templates_get_error');
+    return this.#get(
+      '/text-templates/search',
+      { search_text: text, ...(cursor && { cursor }) },
+      'text_templates_get_error',
+    );
   }
 
   getTextTemplate(id: string): Observable<TextTemplate> {
@@ -32,7 +44,11 @@ export class TextTemplateService {
   }
 
   /** The template with what the linked records say in place of its parameters. */
-  getTextTemplateTransformed(id: string, transform_link: TextTemplateTransformLink, group: TextTemplateGroup): Observable<TextTemplate> {
+  getTextTemplateTransformed(
+    id: string,
+    transform_link: TextTemplateTransformLink,
+    group: TextTemplateGroup,
+  ): Observable<TextTemplate> {
     return this.#post(`${one(id)}/transformed`, { transform_link, group }, 'text_template_get_error');
   }
 

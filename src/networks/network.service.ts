@@ -1,5 +1,17 @@
 import { inject, Injectable } from '@angular/core';
-import { BehaviorSubject, catchError, combineLatest, defer, distinctUntilChanged, map, mergeMap, type Observable, of, switchMap, throwError } from 'rxjs';
+import {
+  BehaviorSubject,
+  catchError,
+  combineLatest,
+  defer,
+  distinctUntilChanged,
+  map,
+  mergeMap,
+  type Observable,
+  of,
+  switchMap,
+  throwError,
+} from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import type { RequestError } from '#core/requests/request-error';
@@ -35,7 +47,10 @@ export class NetworkService {
 
   /** The networks of the signed-in user in the current agency, or of the user named. */
   getNetworks(cursor = '', status = '', uid = ''): Observable<NetworkLists> {
-    return this.#get<NetworkLists>('/networks', toQueryText({ ...(cursor && { cursor }), ...(status && { status }), ...(uid && { uid }) }));
+    return this.#get<NetworkLists>(
+      '/networks',
+      toQueryText({ ...(cursor && { cursor }), ...(status && { status }), ...(uid && { uid }) }),
+    );
   }
 
   /** All networks that an agency can join, with the user's part in each. */
@@ -63,13 +78,20 @@ export class NetworkService {
   }
 
   /** Answers an invitation or a request, or withdraws a request of one's own. */
-  networkInvitationRequest(kind: 'accept' | 'cancel', user_id: string, network_database: string, database: string): Observable<NetworkMembershipChange> {
+  networkInvitationRequest(
+    kind: 'accept' | 'cancel',
+    user_id: string,
+    network_database: string,
+    database: string,
+  ): Observable<NetworkMembershipChange> {
     return this.#post(`${one(network_database)}/invitation`, { kind, user_id, database });
   }
 
   /** Joins, alone or with all the agency's users. Fails with the key of what to tell the user. */
   addNetworkGroupMember(network_database: string, user_id: string, all?: boolean): Observable<NetworkMembershipChange> {
-    return this.#post<NetworkMembershipChange>(`${one(network_database)}/members`, { user_id, all: all === true }).pipe(failWith('network_join_error'));
+    return this.#post<NetworkMembershipChange>(`${one(network_database)}/members`, { user_id, all: all === true }).pipe(
+      failWith('network_join_error'),
+    );
   }
 
   /** Leaves, or removes the member of the agency named. Fails with the key of what to tell the user. */
@@ -165,4 +187,5 @@ export class NetworkService {
 
 const one = (database: string): string => `/network/${encodeURIComponent(database)}`;
 
-const failWith = (key: string): (<T>(source: Observable<T>) => Observable<T>) => catchError(() => throwError(() => key));
+const failWith = (key: string): (<T>(source: Observable<T>) => Observable<T>) =>
+  catchError(() => throwError(() => key));

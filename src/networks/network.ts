@@ -94,7 +94,8 @@ export interface NetworkInvitationList {
 }
 
 /** Who joined or left: a user, or a whole agency. */
-export type NetworkMembershipChange = { member: NetworkMember; real_estate?: undefined } | { real_estate: NetworkAgencyMember; member?: undefined };
+export type NetworkMembershipChange =
+  { member: NetworkMember; real_estate?: undefined } | { real_estate: NetworkAgencyMember; member?: undefined };
 
 /** Why a network couldn't be saved, and who could have done it. */
 export interface NetworkUpdateError {

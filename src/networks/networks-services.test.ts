@@ -26,7 +26,10 @@ beforeEach(() => {
     providers: [
       provideHttpClient(),
       provideHttpClientTesting(),
-      { provide: LiveValues, useValue: { value: (path: string) => (path === 'network_posts/ana' ? counts : undefined) } },
+      {
+        provide: LiveValues,
+        useValue: { value: (path: string) => (path === 'network_posts/ana' ? counts : undefined) },
+      },
       { provide: CurrentUserService, useValue: { currentUser: new BehaviorSubject(user) } },
     ],
   });
@@ -81,7 +84,9 @@ it('sends no proposal for a contact, and of the others only what has changed', (
   expect(failed).toBe(true);
   proposals.updateProposal('7', proposal, LinkTargetType.Deal).subscribe();
   const { request } = http.expectOne((one) => one.url.endsWith('/proposal/deal/7'));
-  expect(JSON.parse(String(request.body))).toEqual({ proposal: { network_group_database: 'rede:a', db_key: '4', status: 'accepted' } });
+  expect(JSON.parse(String(request.body))).toEqual({
+    proposal: { network_group_database: 'rede:a', db_key: '4', status: 'accepted' },
+  });
   proposals.getProposals(LinkTargetType.Property).subscribe();
   answer('/proposal/property/', {});
 });
@@ -90,7 +95,9 @@ describe('findNetworkMember', () => {
   const member = (user_id: string, database = 'here'): NetworkMember => ({ user_id, database });
   const agency = { database: 'here', status: 'active' } as const;
 
-  it.each<[string, Parameters<typeof findNetworkMember>[0], Partial<Parameters<typeof findNetworkMember>[1]>, string, unknown]>([
+  it.each<
+    [string, Parameters<typeof findNetworkMember>[0], Partial<Parameters<typeof findNetworkMember>[1]>, string, unknown]
+  >([
     ['the part that the server found', member('x'), { member_found: member('ana') }, '', member('ana')],
     ['no other user’s part', undefined, { member_found: member('bia') }, '', undefined],
     ['what is known already', member('x'), { members: [member('ana')] }, '', member('x')],
@@ -104,6 +111,8 @@ describe('findNetworkMember', () => {
 
   it('takes the user’s own agency while none is chosen', () => {
     writeChoice(currentDatabase, '');
-    expect(findNetworkMember(undefined, fillNetwork({ members: [member('ana', 'own')] }), user, {})).toEqual(member('ana', 'own'));
+    expect(findNetworkMember(undefined, fillNetwork({ members: [member('ana', 'own')] }), user, {})).toEqual(
+      member('ana', 'own'),
+    );
   });
 });

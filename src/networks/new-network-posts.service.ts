@@ -19,7 +19,8 @@ export class NewNetworkPosts implements BackgroundWork {
     const stopShowing = this.#counters.follow('social_networking', networks.newPostsCount);
     // Without the list there is no badge, and nothing else is missing.
     const reading = networks.getNetworks().subscribe({
-      next: ({ networks_active }) => networks.initNetworkListeners(networks_active.networks.map((network) => String(network.db_id))),
+      next: ({ networks_active }) =>
+        networks.initNetworkListeners(networks_active.networks.map((network) => String(network.db_id))),
       error: () => undefined,
     });
     return () => {

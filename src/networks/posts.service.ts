@@ -53,7 +53,9 @@ export class PostsService {
 
   /** Its replies go with it. */
   removeComment(postId: string, commentId: string, networkDatabase = ''): Observable<unknown> {
-    return this.#requests.new_delete(`${this.#api.apiUrl()}${comments(postId, networkDatabase)}/${encodeURIComponent(commentId)}`);
+    return this.#requests.new_delete(
+      `${this.#api.apiUrl()}${comments(postId, networkDatabase)}/${encodeURIComponent(commentId)}`,
+    );
   }
 
   removeReply(postId: string, replyId: string, networkDatabase = ''): Observable<unknown> {
@@ -70,4 +72,5 @@ export class PostsService {
 }
 
 const feed = (networkDatabase: string): string => networkDatabase && `/network/${encodeURIComponent(networkDatabase)}`;
-const comments = (postId: string, networkDatabase: string): string => `${feed(networkDatabase)}/post/${encodeURIComponent(postId)}/comments`;
+const comments = (postId: string, networkDatabase: string): string =>
+  `${feed(networkDatabase)}/post/${encodeURIComponent(postId)}/comments`;

@@ -17,13 +17,20 @@ export class ProposalService {
     return kind === LinkTargetType.Deal ? '/proposal/deal/' : undefined;
   }
 
-  createProposal(itemId: string, networkDatabase: string, kind: LinkTargetType, message: string): Observable<{ db_key: string }> {
+  createProposal(
+    itemId: string,
+    networkDatabase: string,
+    kind: LinkTargetType,
+    message: string,
+  ): Observable<{ db_key: string }> {
     return this.#post(kind, itemId, { network_group_database: networkDatabase, message });
   }
 
   /** Of one item, or of all of the agency's. */
   getProposals(kind: LinkTargetType, itemId = ''): Observable<ProposalLists> {
-    return this.#at(kind, itemId, (address) => this.#requests.new_get<ProposalLists>(address).pipe(map((reply) => reply.body)));
+    return this.#at(kind, itemId, (address) =>
+      this.#requests.new_get<ProposalLists>(address).pipe(map((reply) => reply.body)),
+    );
   }
 
   updateProposal(
@@ -40,6 +47,8 @@ export class ProposalService {
 
   #at<T>(kind: LinkTargetType, itemId: string, send: (address: string) => Observable<T>): Observable<T> {
     const path = this.requestUrl(kind);
-    return path ? send(this.#api.apiUrl() + path + encodeURIComponent(itemId)) : throwError(() => new Error('Contacts have no proposals'));
+    return path
+      ? send(this.#api.apiUrl() + path + encodeURIComponent(itemId))
+      : throwError(() => new Error('Contacts have no proposals'));
   }
 }

@@ -91,7 +91,8 @@ export interface Notification {
 }
 
 /** What a new notification brings along; the server adds the rest. */
-export type NewNotification = Omit<Notification, 'db_id' | 'date' | 'read' | 'innerhtml_link'> & Partial<Pick<Notification, 'date' | 'read'>>;
+export type NewNotification = Omit<Notification, 'db_id' | 'date' | 'read' | 'innerhtml_link'> &
+  Partial<Pick<Notification, 'date' | 'read'>>;
 
 export interface NotificationListReply {
   notifications: Notification[];

@@ -9,7 +9,9 @@ import { NotificationsService } from './notifications.service';
 let http: HttpTestingController;
 beforeEach(() => {
   localStorage.clear();
-  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), { provide: Device, useValue: {} }] });
+  TestBed.configureTestingModule({
+    providers: [provideHttpClient(), provideHttpClientTesting(), { provide: Device, useValue: {} }],
+  });
   http = TestBed.inject(HttpTestingController);
 });
 afterEach(() => http.verify());
@@ -23,10 +25,26 @@ it.each<[request: string, ask: () => Observable<unknown> | void, body?: object]>
   ['GET /notifications?cursor=a%3D%3D', () => list().getNotifications('a==')],
   ['GET /notifications?mark_all_read=true', () => list().getNotifications('a==', true)],
   ['POST /notification/7', () => list().setNotificationRead(7, false), { notification: { read: false } }],
-  ['POST /notifications', () => list().createNotification({ type: 'sync_lead', title: 'a' }), { notification: { type: 'sync_lead', title: 'a' } }],
-  ['POST /support-tools/revoke-temp-access', () => list().revokeTemporaryAccess({ link: { db_id: 'guest' } }), { temp_user_id: 'guest' }],
-  ['POST /user/notification-token', () => push().saveToken('t'), { user_notification_token: { token: 't', device_type: 'web' } }],
-  ['POST /user/notification-token', () => push().revokeToken('t'), { user_notification_token: { token: 't', status: 'invalid', device_type: 'web' } }],
+  [
+    'POST /notifications',
+    () => list().createNotification({ type: 'sync_lead', title: 'a' }),
+    { notification: { type: 'sync_lead', title: 'a' } },
+  ],
+  [
+    'POST /support-tools/revoke-temp-access',
+    () => list().revokeTemporaryAccess({ link: { db_id: 'guest' } }),
+    { temp_user_id: 'guest' },
+  ],
+  [
+    'POST /user/notification-token',
+    () => push().saveToken('t'),
+    { user_notification_token: { token: 't', device_type: 'web' } },
+  ],
+  [
+    'POST /user/notification-token',
+    () => push().revokeToken('t'),
+    { user_notification_token: { token: 't', status: 'invalid', device_type: 'web' } },
+  ],
   ['POST /user/push-permissions', () => push().updatePermissions(permissions), { permissions }],
   [
     'POST /push-notification/crewtalk',

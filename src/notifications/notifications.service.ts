@@ -36,6 +36,9 @@ export class NotificationsService {
 
   /** Ends the access of the support user whom the notification names. */
   revokeTemporaryAccess({ link }: Pick<Notification, 'link'>): Observable<unknown> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/support-tools/revoke-temp-access`, JSON.stringify({ temp_user_id: link?.db_id }));
+    return this.#requests.new_post(
+      `${this.#api.apiUrl()}/support-tools/revoke-temp-access`,
+      JSON.stringify({ temp_user_id: link?.db_id }),
+    );
   }
 }

@@ -5,7 +5,10 @@ type Work = Promise<Type<BackgroundWork>>;
 
 export const notifications: Area = {
   screens: [
-    { name: 'NotificationsComponent', load: () => import('./list/notifications.component').then((m) => m.NotificationsComponent) },
+    {
+      name: 'NotificationsComponent',
+      load: () => import('./list/notifications.component').then((m) => m.NotificationsComponent),
+    },
     {
       name: 'NotificationSettingsComponent',
       load: () => import('./settings/notification-settings.component').then((m) => m.NotificationSettingsComponent),

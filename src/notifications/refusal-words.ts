@@ -6,6 +6,7 @@ const GENERAL = /_(insert|update|delete)_error$/;
 
 /** A refusal in the words that the screens have for it, else in the server's own. */
 export function refusalWords(kind: string, message: string): string {
-  const keys = kind === 'property' ? [insertErrorKey(message)] : [updateErrorKey({ message }, kind), contactKept({ message })];
+  const keys =
+    kind === 'property' ? [insertErrorKey(message)] : [updateErrorKey({ message }, kind), contactKept({ message })];
   return keys.find((key) => !GENERAL.test(key)) ?? message;
 }

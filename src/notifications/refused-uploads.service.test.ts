@@ -11,14 +11,24 @@ import type { NewNotification } from './notification';
 import { NotificationsService } from './notifications.service';
 import { RefusedUploads } from './refused-uploads.service';
 
-const refused = { _id: 'a', _rev: 1, db_id: '0', code: '0', last_updated_at: 1, action: 'ERROR', address: 'Rua A, 1', neighborhood: 'Sé' } as OfflineDocument;
+const refused = {
+  _id: 'a',
+  _rev: 1,
+  db_id: '0',
+  code: '0',
+  last_updated_at: 1,
+  action: 'ERROR',
+  address: 'Rua A, 1',
+  neighborhood: 'Sé',
+} as OfflineDocument;
 
 it('tells of a refused record once, however often it has to try', async () => {
   const told: NewNotification[] = [];
   let reachable = false;
   const store = memoryDatabase({ ...refused, refusal: 'Size < 10' });
   const retry = new Subject<void>();
-  const createNotification = (notification: NewNotification): unknown => (reachable ? of(told.push(notification)) : throwError(() => new Error()));
+  const createNotification = (notification: NewNotification): unknown =>
+    reachable ? of(told.push(notification)) : throwError(() => new Error());
   TestBed.configureTestingModule({
     providers: [
       { provide: PlatformService, useValue: { isInstalledApp: true } },
@@ -28,7 +38,11 @@ it('tells of a refused record once, however often it has to try', async () => {
       { provide: NotificationsService, useValue: { createNotification } },
       {
         provide: DeviceDatabases,
-        useValue: { owner: () => ({}), isInUse: () => true, store: (name: string) => (name === 'properties' ? store : memoryDatabase()) },
+        useValue: {
+          owner: () => ({}),
+          isInUse: () => true,
+          store: (name: string) => (name === 'properties' ? store : memoryDatabase()),
+        },
       },
     ],
   });

@@ -56,7 +56,12 @@ export class RefusedUploads implements BackgroundWork {
 
   createSyncNotificationError(record: Refused, kind: string): NewNotification {
     const text = (key: string): string => this.#texts.getTranslation(key);
-    const name = kind === 'property' ? `${record.address} - ${record.neighborhood}` : kind === 'organization' ? record.name : record.fullname;
+    const name =
+      kind === 'property'
+        ? `${record.address} - ${record.neighborhood}`
+        : kind === 'organization'
+          ? record.name
+          : record.fullname;
     const reason = record.refusal && `${text('sync_refusal')}: ${escapeHtml(text(refusalWords(kind, record.refusal)))}`;
     // What couldn't be deleted needs no mending.
     const next = record.action === 'OK' ? 'sync_kept_on_server' : 'sync_error_deletion_notification';

@@ -3,7 +3,8 @@ import type { OwnerShare } from './property';
 type Share = Pick<OwnerShare, 'percentage'>;
 
 /** To the cent, so that three thirds don't fail by a rounding of the machine. */
-const sumOf = (owners: readonly Share[]): number => Math.round(owners.reduce((sum, { percentage }) => sum + Number(percentage), 0) * 100) / 100;
+const sumOf = (owners: readonly Share[]): number =>
+  Math.round(owners.reduce((sum, { percentage }) => sum + Number(percentage), 0) * 100) / 100;
 
 /** Whether every owner has a contact. */
 export function ownersNameIsValid(owners: readonly Pick<OwnerShare, 'name'>[]): boolean {

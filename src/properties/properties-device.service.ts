@@ -35,7 +35,9 @@ export class PropertiesDevice {
 
   /** Without a text, everything; the latest first. */
   async list(field = '', text = ''): Promise<PropertyListResult> {
-    const stored = (await this.store.all()).filter((property) => property.action !== 'DELETE' && isFound(property, field, text));
+    const stored = (await this.store.all()).filter(
+      (property) => property.action !== 'DELETE' && isFound(property, field, text),
+    );
     const properties = stored.sort((a, b) => b.last_updated_at - a.last_updated_at);
     return { properties, count: properties.length, cursor: '', database: this.#stores.owner().database, networks: [] };
   }
@@ -51,19 +53,36 @@ export class PropertiesDevice {
   async insert(property: Partial<Property>): Promise<WrittenProperty & { db_id: string }> {
     const { _id: _, _rev, ...record } = fillProperty(property);
     const now = Date.now();
-    const stored = await this.store.insert({ ...record, db_id: '0', code: '0', action: 'POST', updated_at: now, last_updated_at: now });
+    const stored = await this.store.insert({
+      ...record,
+      db_id: '0',
+      code: '0',
+      action: 'POST',
+      updated_at: now,
+      last_updated_at: now,
+    });
     return { _id: stored._id, code: stored.code, db_id: stored.db_id };
   }
 
   /** Writes the given fields over the stored ones, which may be more than a partial record says. */
-  async update({ _id = '', _rev, code: _code, db_id: _dbId, action: _action, ...changes }: Partial<Property>): Promise<WrittenProperty> {
+  async update({
+    _id = '',
+    _rev,
+    code: _code,
+    db_id: _dbId,
+    action: _action,
+    ...changes
+  }: Partial<Property>): Promise<WrittenProperty> {
     const now = Date.now();
     const stored = await this.store.change(_id, (before) => {
       const after = { ...before, ...changes, updated_at: now, last_updated_at: now };
       if (!isValidDbId(before.code)) return { ...after, action: 'POST' };
       // New photos leave the status to the server.
       const { status: _status, ...others } = after;
-      return { ...(changes.photos?.['photos']?.[0]?.action === 'POST' ? (others as LocalPropertyDoc) : after), action: 'PUT' };
+      return {
+        ...(changes.photos?.['photos']?.[0]?.action === 'POST' ? (others as LocalPropertyDoc) : after),
+        action: 'PUT',
+      };
     });
     return stored ? { code: stored.code, _id: stored._id } : Promise.reject(new Error('not_found'));
   }
@@ -72,7 +91,10 @@ export class PropertiesDevice {
   async keep(property: Property, replaced?: LocalPropertyDoc): Promise<void> {
     const { _id: _, _rev, action: _action, ...record } = property;
     const copy = { ...record, last_updated_at: Date.now() };
-    if (replaced) await this.store.change(replaced._id, (stored) => (stored._rev === replaced._rev ? { ...copy, _id: stored._id, _rev: stored._rev } : stored));
+    if (replaced)
+      await this.store.change(replaced._id, (stored) =>
+        stored._rev === replaced._rev ? { ...copy, _id: stored._id, _rev: stored._rev } : stored,
+      );
     else if (!(await this.find(property.db_id))) await this.store.insert(copy);
   }
 }

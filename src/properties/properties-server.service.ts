@@ -52,12 +52,28 @@ export class PropertiesServer {
     return this.#get<PropertyListResult>('/properties', toQueryText(query)).pipe(map(toResult));
   }
 
-  getPropertyWs(code: string, dbId: string | number = '', namespace = '', option = true, memberDatabase = ''): Observable<OpenedProperty> {
+  getPropertyWs(
+    code: string,
+    dbId: string | number = '',
+    namespace = '',
+    option = true,
+    memberDatabase = '',
+  ): Observable<OpenedProperty> {
     const path = dbId ? `/property/${encodeURIComponent(dbId)}` : `/property/code/${encodeURIComponent(code)}`;
-    const query = [namespace && queryPair('namespace', namespace), memberDatabase && queryPair('member_database', memberDatabase)].filter(Boolean).join('&');
+    const query = [
+      namespace && queryPair('namespace', namespace),
+      memberDatabase && queryPair('member_database', memberDatabase),
+    ]
+      .filter(Boolean)
+      .join('&');
     return this.#requests
       .new_get<Property>(this.#api.apiUrl() + path, query, false, option)
-      .pipe(map(({ body, accessLevel }) => ({ property: { ...body, db_id: String(body.db_id) }, accessLevel: accessLevel ?? '' })));
+      .pipe(
+        map(({ body, accessLevel }) => ({
+          property: { ...body, db_id: String(body.db_id) },
+          accessLevel: accessLevel ?? '',
+        })),
+      );
   }
 
   /** "queryText" goes along as it is, such as "show_network_properties=true". */
@@ -80,7 +96,9 @@ export class PropertiesServer {
 
   /** Takes a whole property, or its key with the fields that change. */
   updatePropertyWs(property: Partial<Property>): Observable<SavedProperty> {
-    return this.#post<SavedProperty>(this.#one(property.db_id), { property: prepareFlexibleFields(property) }).pipe(map(toSaved));
+    return this.#post<SavedProperty>(this.#one(property.db_id), { property: prepareFlexibleFields(property) }).pipe(
+      map(toSaved),
+    );
   }
 
   delete({ db_id }: Pick<Property, 'db_id'>): Observable<unknown> {
@@ -110,7 +128,12 @@ export class PropertiesServer {
   }
 
   /** From the smallest to the largest area that the agency has. */
-  getRangeAreas(measureType: string, propertyStatus: string, areaType: PropertyAreaType, propertyTypes?: string | readonly string[]): Observable<Range> {
+  getRangeAreas(
+    measureType: string,
+    propertyStatus: string,
+    areaType: PropertyAreaType,
+    propertyTypes?: string | readonly string[],
+  ): Observable<Range> {
     const body = { measure_type: measureType, property_status: propertyStatus, area_type: areaType };
     return this.#post('/property/range-areas', propertyTypes ? { ...body, property_types: propertyTypes } : body);
   }
@@ -125,9 +148,10 @@ export class PropertiesServer {
 
   /** How many deals look for a property like this one. */
   getPropertyDealsMatch(dbId: string | number, database = ''): Observable<{ count: number }> {
-    return this.#get<{ count: number }>(`${this.#one(dbId)}/deals-match`, database && queryPair('namespace', database)).pipe(
-      catchError(() => of({ count: 0 })),
-    );
+    return this.#get<{ count: number }>(
+      `${this.#one(dbId)}/deals-match`,
+      database && queryPair('namespace', database),
+    ).pipe(catchError(() => of({ count: 0 })));
   }
 
   getPropertyImageWs(dbId: string | number): Observable<string> {
@@ -137,17 +161,34 @@ export class PropertiesServer {
   /** How many properties were listed by month; a failure comes as an ordinary value. */
   getListingPropertyCount(
     allBrokers = false,
-  ): Observable<{ access_level?: AccessLevel; listing_property_count: ListedInMonth[]; rules?: Record<string, unknown> } | RequestError> {
+  ): Observable<
+    | { access_level?: AccessLevel; listing_property_count: ListedInMonth[]; rules?: Record<string, unknown> }
+    | RequestError
+  > {
     const query = `report_name=properties_catched${allBrokers ? '&all_brokers=true' : ''}`;
-    return this.#requests.new_get<ListedInMonth[]>(`${this.#api.apiUrl()}/reports/properties`, query, false, false).pipe(
-      map(({ body, accessLevel, rules }) => ({ listing_property_count: body, ...(accessLevel && { access_level: accessLevel }), ...(rules && { rules }) })),
-      catchError((error: RequestError) => of(error)),
-    );
+    return this.#requests
+      .new_get<ListedInMonth[]>(`${this.#api.apiUrl()}/reports/properties`, query, false, false)
+      .pipe(
+        map(({ body, accessLevel, rules }) => ({
+          listing_property_count: body,
+          ...(accessLevel && { access_level: accessLevel }),
+          ...(rules && { rules }),
+        })),
+        catchError((error: RequestError) => of(error)),
+      );
   }
 
   /** Has one of the property's texts written. */
-  generateDescriptionChatGPT(property: Partial<Property>, field: string, template: string): Observable<{ message: string }> {
-    return this.#post('/properties/generate/description', { property: prepareFlexibleFields(property), field, template });
+  generateDescriptionChatGPT(
+    property: Partial<Property>,
+    field: string,
+    template: string,
+  ): Observable<{ message: string }> {
+    return this.#post('/properties/generate/description', {
+      property: prepareFlexibleFields(property),
+      field,
+      template,
+    });
   }
 
   #one(dbId: string | number | undefined): string {
@@ -163,8 +204,26 @@ export class PropertiesServer {
   }
 }
 
-function toResult({ cursor, count_pending, count_review, count, database, properties, networks }: PropertyListResult): PropertyListResult {
-  return { cursor, ...(count_pending !== undefined && { count_pending, count_review: count_review ?? 0 }), count, database, properties, networks };
+function toResult({
+  cursor,
+  count_pending,
+  count_review,
+  count,
+  database,
+  properties,
+  networks,
+}: PropertyListResult): PropertyListResult {
+  return {
+    cursor,
+    ...(count_pending !== undefined && { count_pending, count_review: count_review ?? 0 }),
+    count,
+    database,
+    properties,
+    networks,
+  };
 }
 
-const toSaved = ({ db_id, code }: { db_id: string | number; code: string | number }): SavedProperty => ({ db_id: String(db_id), code: String(code) });
+const toSaved = ({ db_id, code }: { db_id: string | number; code: string | number }): SavedProperty => ({
+  db_id: String(db_id),
+  code: String(code),
+});

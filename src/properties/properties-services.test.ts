@@ -23,7 +23,10 @@ class MemoryStore {
     this.records.set(stored._id, stored);
     return stored;
   };
-  readonly change = async (id: string, edit: (record: OfflineDocument) => OfflineDocument): Promise<OfflineDocument | undefined> => {
+  readonly change = async (
+    id: string,
+    edit: (record: OfflineDocument) => OfflineDocument,
+  ): Promise<OfflineDocument | undefined> => {
     const before = this.records.get(id);
     if (before) this.records.set(id, { ...edit(before), _id: id, _rev: before._rev + 1 });
     return this.records.get(id);
@@ -43,7 +46,10 @@ function start(isInstalledApp: boolean): void {
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: PlatformService, useValue: { isInstalledApp, hasConnection: () => of(connected) } },
-      { provide: DeviceDatabases, useValue: { store: (name: string) => stores[name], owner: () => ({ uid: 'ana', database: 'here' }) } },
+      {
+        provide: DeviceDatabases,
+        useValue: { store: (name: string) => stores[name], owner: () => ({ uid: 'ana', database: 'here' }) },
+      },
     ],
   });
   http = TestBed.inject(HttpTestingController);
@@ -54,9 +60,12 @@ afterEach(() => http.verify());
 const request = (): string => {
   const [sent] = http.match(() => true);
   sent?.flush('{}');
-  return sent ? `${sent.request.method} ${sent.request.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` : '';
+  return sent
+    ? `${sent.request.method} ${sent.request.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}`
+    : '';
 };
-const answer = (body: object, status = 200): void => http.expectOne(() => true).flush(JSON.stringify(body), { status, statusText: String(status) });
+const answer = (body: object, status = 200): void =>
+  http.expectOne(() => true).flush(JSON.stringify(body), { status, statusText: String(status) });
 const settled = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
 const document = (more: Partial<LocalPropertyDoc>): LocalPropertyDoc =>
   ({ ...fillProperty(), _id: 'a', _rev: 1, last_updated_at: 1, db_id: '12', code: '7', ...more }) as LocalPropertyDoc;
@@ -66,16 +75,28 @@ describe('in a browser', () => {
 
   it.each<[string, () => Observable<unknown>]>([
     ['GET /properties', () => properties.getProperties()],
-    ['GET /properties?smart_list=pending&cursor=a%2Bb', () => properties.getProperties({ smart_list: 'pending', cursor: 'a+b' })],
+    [
+      'GET /properties?smart_list=pending&cursor=a%2Bb',
+      () => properties.getProperties({ smart_list: 'pending', cursor: 'a+b' }),
+    ],
     ['GET /property/12?namespace=rede', () => properties.getProperty(null, '7', 12, 'rede')],
     ['GET /property/code/7?namespace=rede&member_database=x', () => properties.getProperty('', '7', '', 'rede', 'x')],
-    ['POST /properties/search?show_network_properties=true', () => properties.getPropertiesFromSearch({}, null, 'show_network_properties=true')],
+    [
+      'POST /properties/search?show_network_properties=true',
+      () => properties.getPropertiesFromSearch({}, null, 'show_network_properties=true'),
+    ],
     ['POST /properties', () => properties.insertProperty({})],
     ['POST /property/12', () => properties.updateProperty({ db_id: '12', active: false })],
     ['POST /property/12', () => properties.updatePropertyMultimidias({ db_id: '12' }, [])],
-    ['GET /reports/properties?report_name=properties_catched&all_brokers=true', () => properties.getListingPropertyCount(true)],
+    [
+      'GET /reports/properties?report_name=properties_catched&all_brokers=true',
+      () => properties.getListingPropertyCount(true),
+    ],
     ['GET /building/sales-mirror?building_name=Torre%20A%26B', () => properties.getSalesMirrorDetails('Torre A&B')],
-    ['GET /property/12/calendar-items?only_futures=false', () => TestBed.inject(PropertyCalendarService).getPropertyCalendarItems(12)],
+    [
+      'GET /property/12/calendar-items?only_futures=false',
+      () => TestBed.inject(PropertyCalendarService).getPropertyCalendarItems(12),
+    ],
   ])('sends %s', (expected, ask) => {
     ask().subscribe();
     expect(request()).toBe(expected);
@@ -102,22 +123,45 @@ describe('in the installed app', () => {
 
   it('writes new properties to the device, with and without a connection', async () => {
     const made = await firstValueFrom(properties.insertProperty({ address: 'Rua Harmonia, 77' }));
-    expect(stores['properties']!.records.get(made._id!)).toMatchObject({ action: 'POST', db_id: '0', code: '0', address: 'Rua Harmonia, 77' });
-    expect(await firstValueFrom(properties.getProperty(made._id))).toMatchObject({ accessLevel: 'read_write_delete', property: { db_id: '0' } });
+    expect(stores['properties']!.records.get(made._id!)).toMatchObject({
+      action: 'POST',
+      db_id: '0',
+      code: '0',
+      address: 'Rua Harmonia, 77',
+    });
+    expect(await firstValueFrom(properties.getProperty(made._id))).toMatchObject({
+      accessLevel: 'read_write_delete',
+      property: { db_id: '0' },
+    });
     properties.insertProperty({}, true).subscribe();
     expect(request()).toBe('POST /properties');
   });
 
   it.each<[string, Partial<LocalPropertyDoc>, object, object]>([
-    ['a known one', { status: 'rented' }, { active: false, db_id: '12' }, { action: 'PUT', active: false, status: 'rented', code: '7' }],
+    [
+      'a known one',
+      { status: 'rented' },
+      { active: false, db_id: '12' },
+      { action: 'PUT', active: false, status: 'rented', code: '7' },
+    ],
     [
       'one that waits to be created',
       { db_id: '0', code: '0', action: 'POST' },
       { _id: 'a', code: '5', active: false },
       { action: 'POST', code: '0', active: false },
     ],
-    ['one with new photos', { status: 'rented' }, { _id: 'a', photos: { photos: [{ action: 'POST' }] } }, { action: 'PUT', status: 'left to the server' }],
-    ['one without photos', { status: 'rented' }, { _id: 'a', photos: { photos: [] } }, { action: 'PUT', status: 'rented' }],
+    [
+      'one with new photos',
+      { status: 'rented' },
+      { _id: 'a', photos: { photos: [{ action: 'POST' }] } },
+      { action: 'PUT', status: 'left to the server' },
+    ],
+    [
+      'one without photos',
+      { status: 'rented' },
+      { _id: 'a', photos: { photos: [] } },
+      { action: 'PUT', status: 'rented' },
+    ],
   ])('merges a change into %s', async (_name, before, change, after) => {
     stores['properties']!.records.set('a', document(before));
     expect(await firstValueFrom(properties.updateProperty(change))).toEqual({ code: before.code ?? '7', _id: 'a' });
@@ -151,7 +195,8 @@ describe('in the installed app', () => {
   it('answers from the device without a connection, and deletes nothing', async () => {
     connected = false;
     stores['properties']!.records.set('a', document({ neighborhood: 'Santa Cecília' }));
-    const found = async (value: string): Promise<number> => (await firstValueFrom(properties.getPropertiesFromSearch({ search_value: value }))).count;
+    const found = async (value: string): Promise<number> =>
+      (await firstValueFrom(properties.getPropertiesFromSearch({ search_value: value }))).count;
     expect([await found('cecilia'), await found('moema')]).toEqual([1, 0]);
     expect(await firstValueFrom(properties.getPropertyImageUrl(12))).toBe('./assets/images/image-not-found.png');
     await expect(firstValueFrom(properties.deleteProperty({ db_id: '12' }))).rejects.toBe('error_on_delete');

@@ -38,10 +38,19 @@ export class PropertiesService extends PropertiesServer {
     );
   }
 
-  getPropertiesFromSearch(search: PropertySearch, paging: PropertyCursor | null = {}, queryText = ''): Observable<PropertyListResult> {
+  getPropertiesFromSearch(
+    search: PropertySearch,
+    paging: PropertyCursor | null = {},
+    queryText = '',
+  ): Observable<PropertyListResult> {
     const { cursor = '', cursor_current_page = 0 } = paging ?? {};
     return this.#byConnection(
-      () => this.getPropertiesFromSearchWs({ search: this.prepareFeaturesSelectedForSearch(search), cursor, cursor_current_page }, search.database, queryText),
+      () =>
+        this.getPropertiesFromSearchWs(
+          { search: this.prepareFeaturesSelectedForSearch(search), cursor, cursor_current_page },
+          search.database,
+          queryText,
+        ),
       () => this.searchPropertiesLocal(search.search_field, search.search_value),
     );
   }
@@ -52,12 +61,22 @@ export class PropertiesService extends PropertiesServer {
 
   searchPropertiesLocal(field = '', value = ''): Observable<PropertyListResult> {
     return forkJoin([this.#device.list(field, value), this.#photos.getPropertyPhotosToSync()]).pipe(
-      map(([found, waiting]) => ({ ...found, properties: found.properties.map((property) => withLiveAddresses(property, waiting)) })),
+      map(([found, waiting]) => ({
+        ...found,
+        properties: found.properties.map((property) => withLiveAddresses(property, waiting)),
+      })),
     );
   }
 
-  getProperty(localId?: string | null, code = '0', dbId?: string | number | null, namespace = '', memberDatabase = ''): Observable<OpenedProperty> {
-    const fromServer = (): Observable<OpenedProperty> => this.getPropertyWs(code, dbId ?? '', namespace, false, memberDatabase);
+  getProperty(
+    localId?: string | null,
+    code = '0',
+    dbId?: string | number | null,
+    namespace = '',
+    memberDatabase = '',
+  ): Observable<OpenedProperty> {
+    const fromServer = (): Observable<OpenedProperty> =>
+      this.getPropertyWs(code, dbId ?? '', namespace, false, memberDatabase);
     if (!this.#platform.isInstalledApp) return fromServer();
     if (localId) return from(this.#device.get(localId)).pipe(switchMap((document) => this.#open(document)));
     return from(isValidDbId(dbId) ? this.#device.find(dbId!) : Promise.resolve(undefined)).pipe(
@@ -92,7 +111,9 @@ export class PropertiesService extends PropertiesServer {
   }
 
   insertProperty(property: Partial<Property>, forceOnline = false): Observable<SavedProperty & { _id?: string }> {
-    return this.#platform.isInstalledApp && !forceOnline ? this.insertPropertyLocal(property) : this.insertPropertyWs(property);
+    return this.#platform.isInstalledApp && !forceOnline
+      ? this.insertPropertyLocal(property)
+      : this.insertPropertyWs(property);
   }
 
   insertPropertyLocal(property: Partial<Property>): Observable<SavedProperty & { _id: string }> {
@@ -104,7 +125,9 @@ export class PropertiesService extends PropertiesServer {
     if (property._id) return this.updatePropertyLocal(property);
     return from(this.#device.find(property.db_id ?? '')).pipe(
       // The device has no copy to merge a partial record into; the server has.
-      switchMap((document) => (document ? this.updatePropertyLocal({ ...property, _id: document._id }) : this.updatePropertyWs(property))),
+      switchMap((document) =>
+        document ? this.updatePropertyLocal({ ...property, _id: document._id }) : this.updatePropertyWs(property),
+      ),
     );
   }
 
@@ -114,9 +137,14 @@ export class PropertiesService extends PropertiesServer {
     return this.updatePropertyLocal(defined({ _id, photos, photos_count, cover_photo, cover_photo_private }));
   }
 
-  updatePropertyMultimidias(property: Partial<Property>, multimidias = property.multimidias): Observable<SavedProperty | WrittenProperty> {
+  updatePropertyMultimidias(
+    property: Partial<Property>,
+    multimidias = property.multimidias,
+  ): Observable<SavedProperty | WrittenProperty> {
     if (!this.#platform.isInstalledApp) return this.updatePropertyWs(defined({ ...property, multimidias }));
-    return this.updatePropertyLocal(defined<{ _id?: string; multimidias?: PropertyMultimedia[] }>({ _id: property._id, multimidias }));
+    return this.updatePropertyLocal(
+      defined<{ _id?: string; multimidias?: PropertyMultimedia[] }>({ _id: property._id, multimidias }),
+    );
   }
 
   updatePropertyLocal(property: Partial<Property>): Observable<WrittenProperty> {
@@ -124,7 +152,9 @@ export class PropertiesService extends PropertiesServer {
   }
 
   /** Gives the key of the words that say what was done, or fails with the key of those that say why not. */
-  deleteProperty(property: Pick<Property, 'db_id'> & Partial<Property>): Observable<'building_deleted' | 'property_deleted'> {
+  deleteProperty(
+    property: Pick<Property, 'db_id'> & Partial<Property>,
+  ): Observable<'building_deleted' | 'property_deleted'> {
     return this.#byConnection(
       () =>
         this.delete(property).pipe(
@@ -179,9 +209,16 @@ export class PropertiesService extends PropertiesServer {
 
   #open(document: LocalPropertyDoc): Observable<OpenedProperty> {
     if (!isValidDbId(document.db_id))
-      return this.#waiting(document).pipe(map((photos) => ({ property: withLiveAddresses(document, photos), accessLevel: EVERYTHING })));
+      return this.#waiting(document).pipe(
+        map((photos) => ({ property: withLiveAddresses(document, photos), accessLevel: EVERYTHING })),
+      );
     return this.getPropertyRefreshed(document).pipe(
-      map((property) => ({ property, accessLevel: this.#levels.get(property._id) || EVERYTHING, _id: property._id, code: property.code })),
+      map((property) => ({
+        property,
+        accessLevel: this.#levels.get(property._id) || EVERYTHING,
+        _id: property._id,
+        code: property.code,
+      })),
     );
   }
 
@@ -203,7 +240,14 @@ function refreshed(document: LocalPropertyDoc, property: Property): LocalPropert
   const { _id, _rev, cover_photo, photos, photos_count } = document;
   const ownCover = !property.cover_photo?.url && !!cover_photo?.url;
   const ownPhotos = !property.photos_count && !!photos_count;
-  return { ...property, _id, _rev, last_updated_at: Date.now(), ...(ownCover && { cover_photo }), ...(ownPhotos && { photos, photos_count }) };
+  return {
+    ...property,
+    _id,
+    _rev,
+    last_updated_at: Date.now(),
+    ...(ownCover && { cover_photo }),
+    ...(ownPhotos && { photos, photos_count }),
+  };
 }
 
 /** Without the fields that have no value, which would otherwise blank the stored ones. */

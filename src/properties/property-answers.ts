@@ -134,7 +134,13 @@ export interface PropertyDealStatistics {
     value: number;
     created_at: string;
   }[];
-  contacts: { name: string; profile_image_url: string | null; date: string | null; contact_type: string; code: string }[];
+  contacts: {
+    name: string;
+    profile_image_url: string | null;
+    date: string | null;
+    contact_type: string;
+    code: string;
+  }[];
 }
 
 /** Something in the calendar that takes the property up, such as a reserve. */

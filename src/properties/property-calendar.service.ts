@@ -11,10 +11,19 @@ export class PropertyCalendarService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  getPropertyCalendarItems(dbId: string | number, calendarItemType?: string, onlyFutures = false): Observable<PropertyCalendarItem[]> {
-    const query = queryPair('only_futures', onlyFutures) + (calendarItemType ? `&${queryPair('calendar_item_type', calendarItemType)}` : '');
+  getPropertyCalendarItems(
+    dbId: string | number,
+    calendarItemType?: string,
+    onlyFutures = false,
+  ): Observable<PropertyCalendarItem[]> {
+    const query =
+      queryPair('only_futures', onlyFutures) +
+      (calendarItemType ? `&${queryPair('calendar_item_type', calendarItemType)}` : '');
     return this.#requests
-      .new_get<PropertyCalendarItem[]>(`${this.#api.apiUrl()}/property/${encodeURIComponent(dbId)}/calendar-items`, query)
+      .new_get<PropertyCalendarItem[]>(
+        `${this.#api.apiUrl()}/property/${encodeURIComponent(dbId)}/calendar-items`,
+        query,
+      )
       .pipe(map(({ body }) => body));
   }
 }

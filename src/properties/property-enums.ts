@@ -30,7 +30,13 @@ export const PropertyFilterOption = {
 export type PropertyFilterOption = keyof typeof PropertyFilterOption;
 
 /** The option lists of the property form. */
-export const PropertyPopoverType = { finality: 'finality', measure: 'measure', stage: 'stage', status: 'status', propertyType: 'type' } as const;
+export const PropertyPopoverType = {
+  finality: 'finality',
+  measure: 'measure',
+  stage: 'stage',
+  status: 'status',
+  propertyType: 'type',
+} as const;
 export type PropertyPopoverType = (typeof PropertyPopoverType)[keyof typeof PropertyPopoverType];
 
 /** The area that a range is about. */

@@ -32,7 +32,9 @@ export class PropertyPhotosService {
 
   /** Gives the key of the words that say what was done. */
   updatePropertyPhoto(propertyDbId: string | number, photoDbId: string | number, form: FormData): Observable<string> {
-    return this.#requests.new_postForm<{ message: string }>(this.#photo(propertyDbId, photoDbId), form).pipe(map((reply) => reply.message));
+    return this.#requests
+      .new_postForm<{ message: string }>(this.#photo(propertyDbId, photoDbId), form)
+      .pipe(map((reply) => reply.message));
   }
 
   deletePropertyPhoto(propertyDbId: string | number, photoDbId: string | number): Observable<unknown> {
@@ -44,7 +46,13 @@ export class PropertyPhotosService {
   }
 
   updateQueuedPropertyPhoto({ _id, url: _url, ...photo }: QueuedPropertyPhoto): Observable<unknown> {
-    return from(this.#store().change(_id, (stored) => ({ ...stored, photo: { ...stored.photo, ...photo }, last_updated_at: Date.now() })));
+    return from(
+      this.#store().change(_id, (stored) => ({
+        ...stored,
+        photo: { ...stored.photo, ...photo },
+        last_updated_at: Date.now(),
+      })),
+    );
   }
 
   /** By category. */
@@ -62,7 +70,9 @@ export class PropertyPhotosService {
   getPropertyPhotosToSync(owner?: StoreOwner): Observable<QueuedPropertyPhoto[]> {
     return from(this.#store(owner).all()).pipe(
       map((stored) =>
-        stored.sort((a, b) => a.photo.position - b.photo.position).map(({ _id, photo, picture }) => ({ ...photo, _id, url: this.#addressOf(_id, picture) })),
+        stored
+          .sort((a, b) => a.photo.position - b.photo.position)
+          .map(({ _id, photo, picture }) => ({ ...photo, _id, url: this.#addressOf(_id, picture) })),
       ),
     );
   }

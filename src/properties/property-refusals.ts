@@ -8,7 +8,10 @@ const INSERT_REFUSALS: readonly [message: string, key: string][] = [
 ];
 
 const DELETE_REFUSALS: readonly [message: string, key: string][] = [
-  ...['reserves', 'visits', 'lease', 'document'].map((what): [string, string] => [`property_has_${what}_error`, `property_has_${what}_error`]),
+  ...['reserves', 'visits', 'lease', 'document'].map((what): [string, string] => [
+    `property_has_${what}_error`,
+    `property_has_${what}_error`,
+  ]),
   ['Property has invoice', 'property_has_invoice_error'],
   ['Property has financial landlord transaction', 'property_has_financial_transactions_error'],
 ];

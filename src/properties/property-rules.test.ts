@@ -16,11 +16,21 @@ const photo = (url: string, more: object = {}): PropertyPhoto => ({
   private: false,
   ...more,
 });
-const field = (field_id: string, value: unknown): CustomField => ({ field_id, name: field_id, value, configuration: { type: 'Input', typevalue: 'string' } });
+const field = (field_id: string, value: unknown): CustomField => ({
+  field_id,
+  name: field_id,
+  value,
+  configuration: { type: 'Input', typevalue: 'string' },
+});
 
 it('sends fields, features and photos in flat lists and leaves the record as it is', () => {
   const feature = fillPropertyFeature({ db_id: 1, name: 'Piscina' });
-  const property = { code: '7', features: { A: [feature] }, fields: { Outros: [[field('f', 2)]] }, photos: { photos: [photo('a')], Plantas: [photo('b')] } };
+  const property = {
+    code: '7',
+    features: { A: [feature] },
+    fields: { Outros: [[field('f', 2)]] },
+    photos: { photos: [photo('a')], Plantas: [photo('b')] },
+  };
   expect(prepareFlexibleFields(property)).toEqual({
     code: '7',
     features_values: [{ db_id: 1, name: 'Piscina' }],
@@ -29,7 +39,9 @@ it('sends fields, features and photos in flat lists and leaves the record as it 
   });
   expect(Object.keys(property)).toEqual(['code', 'features', 'fields', 'photos']);
   expect(prepareFlexibleFields({ active: false })).toEqual({ active: false });
-  expect(prepareFeaturesSelectedForSearch({ features: { A: [feature] } })).toEqual({ features: [{ db_id: 1, name: 'Piscina' }] });
+  expect(prepareFeaturesSelectedForSearch({ features: { A: [feature] } })).toEqual({
+    features: [{ db_id: 1, name: 'Piscina' }],
+  });
 });
 
 it.each([
@@ -52,7 +64,15 @@ it.each<[interest: PropertySearch['interest'], expected: object]>([
   ['vacation_rental', { rental_value: { min: 1, max: 2 }, vacation_rental: true }],
 ])('puts the value where the interest "%s" looks for it', (interest, expected) => {
   const before = { ...newPropertySearch(), interest, value: { min: 1, max: 2 } };
-  const stale = { ...before, fields: { ...before.fields, sale_value: { min: 9, max: 9 }, rental_value: { min: 9, max: 9 }, vacation_rental: true } };
+  const stale = {
+    ...before,
+    fields: {
+      ...before.fields,
+      sale_value: { min: 9, max: 9 },
+      rental_value: { min: 9, max: 9 },
+      vacation_rental: true,
+    },
+  };
   const { sale_value, rental_value, vacation_rental } = prepareSearchQuery(stale).fields!;
   expect(JSON.parse(JSON.stringify({ sale_value, rental_value, vacation_rental }))).toEqual(expected);
 });
@@ -69,7 +89,14 @@ it('names each chosen neighborhood and each of their cities once', () => {
 });
 
 it('shows each waiting photo once, whether the record names it already or not', () => {
-  const waiting = { image_name: '', position: 1, description: '', category: 'Sala', property_id: 'p', action: 'POST' as const };
+  const waiting = {
+    image_name: '',
+    position: 1,
+    description: '',
+    category: 'Sala',
+    property_id: 'p',
+    action: 'POST' as const,
+  };
   const queued = [
     { ...waiting, _id: 'a', url: 'blob:new-a' },
     { ...waiting, _id: 'b', url: 'blob:new-b' },
@@ -80,17 +107,18 @@ it('shows each waiting photo once, whether the record names it already or not', 
     photos_count: 2,
   });
   const shown = withQueuedPhotos(property, queued);
-  expect(Object.values(shown.photos).map((list) => list.map((one) => one.url))).toEqual([[], ['kept'], ['blob:new-a', 'blob:new-b']]);
+  expect(Object.values(shown.photos).map((list) => list.map((one) => one.url))).toEqual([
+    [],
+    ['kept'],
+    ['blob:new-a', 'blob:new-b'],
+  ]);
   expect(shown).toMatchObject({ photos_count: 3, cover_photo: { url: 'blob:new-a' } });
 });
 
 it('tells what the server knows, and why it keeps a property', () => {
   expect(['0', '', undefined, null, 0].map(isValidDbId)).toEqual(Array(5).fill(false));
   expect(['12', 12].map(isValidDbId)).toEqual([true, true]);
-  expect(['property_has_lease_error', 'Property has invoice', 'something else', undefined].map(deleteErrorKey)).toEqual([
-    'property_has_lease_error',
-    'property_has_invoice_error',
-    'error_on_delete',
-    'error_on_delete',
-  ]);
+  expect(['property_has_lease_error', 'Property has invoice', 'something else', undefined].map(deleteErrorKey)).toEqual(
+    ['property_has_lease_error', 'property_has_invoice_error', 'error_on_delete', 'error_on_delete'],
+  );
 });

@@ -22,7 +22,8 @@ export const propertySmartLists = [
 ] as const;
 export type PropertySmartList = (typeof propertySmartLists)[number];
 
-export type PropertyOrder = 'code' | 'min_value' | 'max_value' | 'min_area' | 'max_area' | 'property_type' | 'recently_updated' | 'created_at';
+export type PropertyOrder =
+  'code' | 'min_value' | 'max_value' | 'min_area' | 'max_area' | 'property_type' | 'recently_updated' | 'created_at';
 
 /** Filters on the record's own fields. */
 export interface PropertySearchFields {
@@ -56,7 +57,13 @@ export interface PropertySearch {
   order?: PropertyOrder;
   fields?: PropertySearchFields;
   neighborhoods?: { name: string; city: string }[];
-  link?: { contact_id?: string | number; contact_type?: string; name?: string; profile_image_url?: string | null; link_type?: string };
+  link?: {
+    contact_id?: string | number;
+    contact_type?: string;
+    name?: string;
+    profile_image_url?: string | null;
+    link_type?: string;
+  };
   owner?: { id: string | number; type: string; name?: string; profile_image_url?: string | null };
   value?: Range;
   /** Instants as ISO texts. */
@@ -70,7 +77,9 @@ export interface PropertySearch {
 }
 
 /** The search as it leaves for the server. */
-export type SentPropertySearch = Omit<PropertySearch, 'features'> & { features?: Pick<PropertyFeature, 'db_id' | 'name'>[] };
+export type SentPropertySearch = Omit<PropertySearch, 'features'> & {
+  features?: Pick<PropertyFeature, 'db_id' | 'name'>[];
+};
 
 /** What the filter starts with. */
 export function newPropertySearch(): PropertySearch {
@@ -107,14 +116,26 @@ export function prepareSearchQuery(search: PropertySearch): PropertySearch {
       ? { sale_value: value }
       : interest === 'rent' || interest === 'vacation_rental'
         ? { rental_value: value, vacation_rental: interest === 'vacation_rental' }
-        : { ...(sale && { sale_value: sale }), ...(rental && { rental_value: rental }), ...(vacation !== undefined && { vacation_rental: vacation }) };
+        : {
+            ...(sale && { sale_value: sale }),
+            ...(rental && { rental_value: rental }),
+            ...(vacation !== undefined && { vacation_rental: vacation }),
+          };
   const chosen = neighborhoods.map(({ name, city }) => ({ name, city: city.trim() }));
   const { initial_date, final_date } = search.vacation_rental_dates ?? {};
   return {
     ...search,
     neighborhoods: chosen,
-    vacation_rental_dates: { ...(initial_date && { initial_date: isoText(initial_date) }), ...(final_date && { final_date: isoText(final_date) }) },
-    fields: { ...others, ...priced, neighborhood: chosen.map(({ name }) => name), city: [...new Set(chosen.map(({ city }) => city))] },
+    vacation_rental_dates: {
+      ...(initial_date && { initial_date: isoText(initial_date) }),
+      ...(final_date && { final_date: isoText(final_date) }),
+    },
+    fields: {
+      ...others,
+      ...priced,
+      neighborhood: chosen.map(({ name }) => name),
+      city: [...new Set(chosen.map(({ city }) => city))],
+    },
   };
 }
 

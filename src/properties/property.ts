@@ -27,7 +27,8 @@ export interface OwnerShare {
   action?: string;
 }
 
-export type PropertyLinkType = 'realtor' | 'listing broker' | 'photographer' | 'indicator' | 'property inspector' | 'janitor' | 'condo manager';
+export type PropertyLinkType =
+  'realtor' | 'listing broker' | 'photographer' | 'indicator' | 'property inspector' | 'janitor' | 'condo manager';
 
 /** A contact, or a user of the agency, with a part in the property. */
 export interface PropertyContactLink {

@@ -29,14 +29,17 @@ export class QueuedPhotosUpload implements BackgroundWork {
     if (!this.#platform.isInstalledApp) return () => undefined;
     const work = merge(this.#sync.uploaded, this.#connection.isConnected()).subscribe((event) => {
       if (event === true) void this.uploadLeftOver().catch(() => undefined);
-      else if (event && event.kind === 'property') void this.uploadPhotosOf(event._id, event, event.owner).catch(() => undefined);
+      else if (event && event.kind === 'property')
+        void this.uploadPhotosOf(event._id, event, event.owner).catch(() => undefined);
     });
     return () => work.unsubscribe();
   }
 
   async uploadPhotosOf(propertyId: string, property: SavedProperty, owner?: StoreOwner): Promise<void> {
     const queued = await firstValueFrom(this.#photos.getPropertyPhotosToSync(owner));
-    await Promise.all(queued.filter((photo) => photo.property_id === propertyId).map((photo) => this.#upload(photo, property, owner)));
+    await Promise.all(
+      queued.filter((photo) => photo.property_id === propertyId).map((photo) => this.#upload(photo, property, owner)),
+    );
   }
 
   /** Photos whose upload failed after their property had gone up. Those that nobody has put in order yet still wait for that. */
@@ -53,12 +56,17 @@ export class QueuedPhotosUpload implements BackgroundWork {
     if (this.#underWay.has(photo._id)) return;
     this.#underWay.add(photo._id);
     try {
-      const { file_data } = await firstValueFrom(resizeImage(blobToFile(await download(photo.url), 'property'), ImageOutput.Blob));
-      const stored = await firstValueFrom(this.#photos.insertPropertyPhoto(db_id, buildPhotoUploadForm(file_data, photo)));
+      const { file_data } = await firstValueFrom(
+        resizeImage(blobToFile(await download(photo.url), 'property'), ImageOutput.Blob),
+      );
+      const stored = await firstValueFrom(
+        this.#photos.insertPropertyPhoto(db_id, buildPhotoUploadForm(file_data, photo)),
+      );
       await firstValueFrom(this.#photos.deleteQueuedPropertyPhoto(photo._id, owner));
       const cover_photo = { db_id: stored.id, url: stored.url };
       // The photo is there even if it can't become the cover.
-      if (photo.cover_photo) this.#server.updatePropertyWs({ db_id, code, cover_photo }).subscribe({ error: () => undefined });
+      if (photo.cover_photo)
+        this.#server.updatePropertyWs({ db_id, code, cover_photo }).subscribe({ error: () => undefined });
     } catch {
       // Its next turn comes with the property's next upload, or with the next connection.
     } finally {

@@ -11,9 +11,17 @@ export function withLiveAddresses<T extends Property>(property: T, waiting: read
   if (!waiting.length) return property;
   const addresses = new Map(waiting.map(({ _id, url }) => [_id, url]));
   const live = (photo: Named): Named => ({ ...photo, url: addresses.get(photo._id ?? '') ?? photo.url });
-  const cover = (chosen: CoverPhoto | null): CoverPhoto | null => chosen && { ...chosen, url: addresses.get(String(chosen.db_id)) ?? chosen.url };
-  const photos = Object.fromEntries(Object.entries(property.photos).map(([category, list]) => [category, list.map(live)]));
-  return { ...property, photos, cover_photo: cover(property.cover_photo), cover_photo_private: cover(property.cover_photo_private) };
+  const cover = (chosen: CoverPhoto | null): CoverPhoto | null =>
+    chosen && { ...chosen, url: addresses.get(String(chosen.db_id)) ?? chosen.url };
+  const photos = Object.fromEntries(
+    Object.entries(property.photos).map(([category, list]) => [category, list.map(live)]),
+  );
+  return {
+    ...property,
+    photos,
+    cover_photo: cover(property.cover_photo),
+    cover_photo_private: cover(property.cover_photo_private),
+  };
 }
 
 /**
@@ -28,8 +36,13 @@ export function withQueuedPhotos<T extends Property>(property: T, waiting: reado
     if (photo._id && ids.has(photo._id)) known.add(photo._id);
     return !photo._id || !ids.has(photo._id);
   };
-  const photos = Object.fromEntries(Object.entries(property.photos).map(([category, list]) => [category, list.filter(others)]));
-  photos['Photos'] = [...(photos['Photos'] ?? []), ...waiting.map((photo) => ({ ...photo, private: photo.private ?? false }))];
+  const photos = Object.fromEntries(
+    Object.entries(property.photos).map(([category, list]) => [category, list.filter(others)]),
+  );
+  photos['Photos'] = [
+    ...(photos['Photos'] ?? []),
+    ...waiting.map((photo) => ({ ...photo, private: photo.private ?? false })),
+  ];
   const added = waiting.filter((photo) => photo.action === 'POST' && !known.has(photo._id)).length;
   return withLiveAddresses({ ...property, photos, photos_count: property.photos_count + added }, waiting);
 }

@@ -21,7 +21,10 @@ export class DashboardService {
 
   /** Of the whole agency, or of the user's own properties. */
   getPropertiesDataAverage(allBrokers: boolean): Observable<PropertiesByStatus> {
-    return this.#get('/reports/properties', toQueryText({ report_name: 'property_by_status', ...(allBrokers && { all_brokers: true }) }));
+    return this.#get(
+      '/reports/properties',
+      toQueryText({ report_name: 'property_by_status', ...(allBrokers && { all_brokers: true }) }),
+    );
   }
 
   #get<T>(path: string, query = ''): Observable<T> {

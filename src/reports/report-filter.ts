@@ -31,12 +31,22 @@ export type DateField = keyof typeof dateFields;
 export const conditionsDateEqual = ['equal', 'greater_equal', 'less_equal'] as const;
 
 /** The conditions that name a period, in the order in which they are offered. Each is the key of its name. */
-export const periodKeys = ['today', 'this_week', 'this_month', 'last_three_months', 'last_month', 'current_year', 'last_year'] as const;
+export const periodKeys = [
+  'today',
+  'this_week',
+  'this_month',
+  'last_three_months',
+  'last_month',
+  'current_year',
+  'last_year',
+] as const;
 export type PeriodKey = (typeof periodKeys)[number];
 
 /** Both days count. */
 export type Period = readonly [first: Day, last: Day];
 
 export const isDateField = (field: string): field is DateField => Object.hasOwn(dateFields, field);
-export const isPeriodKey = (condition: string): condition is PeriodKey => (periodKeys as readonly string[]).includes(condition);
-export const isDateCondition = (condition: string): boolean => (conditionsDateEqual as readonly string[]).includes(condition);
+export const isPeriodKey = (condition: string): condition is PeriodKey =>
+  (periodKeys as readonly string[]).includes(condition);
+export const isDateCondition = (condition: string): boolean =>
+  (conditionsDateEqual as readonly string[]).includes(condition);

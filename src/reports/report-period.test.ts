@@ -1,7 +1,12 @@
 import type { ReportFilter } from './report-filter';
 import { firstPeriod, panelPeriod, periodByCondition, periodByDateCondition, withPeriod } from './report-period';
 
-const filter = (field: string, condition: string, value = ''): ReportFilter => ({ field, condition, value, value_type: 'date' });
+const filter = (field: string, condition: string, value = ''): ReportFilter => ({
+  field,
+  condition,
+  value,
+  value_type: 'date',
+});
 
 it.each([
   ['today', '2026-12-16', '2026-12-16', '2026-12-16'],
@@ -36,7 +41,10 @@ it('opens a report with the period of its last filter on a date, and the panel w
   const two = [status, filter('updated_at', 'last_year'), filter('created_at', 'equal', '2026-03-10')];
   expect(firstPeriod(two, today)).toEqual(['2026-03-10', '2026-03-10']);
   expect(panelPeriod(two)).toEqual({ title: 'period_updated_at', period: 'last_year' });
-  expect(panelPeriod([filter('final_date', 'equal', '2026-03-10')])).toEqual({ title: 'period_final_date', period: 'this_month' });
+  expect(panelPeriod([filter('final_date', 'equal', '2026-03-10')])).toEqual({
+    title: 'period_final_date',
+    period: 'this_month',
+  });
   expect(panelPeriod([status])).toEqual({ title: 'period_created_at', period: 'this_month' });
 });
 
@@ -46,7 +54,10 @@ it('writes the days of a period into a date filter, and leaves an exact day alon
     start_at: '2026-10-01T00:00:00.000Z',
     end_at: '2026-12-31T00:00:00.000Z',
   });
-  expect(withPeriod(filter('created_at', ''), today)).toMatchObject({ condition: '', start_at: '2026-12-01T00:00:00.000Z' });
+  expect(withPeriod(filter('created_at', ''), today)).toMatchObject({
+    condition: '',
+    start_at: '2026-12-01T00:00:00.000Z',
+  });
   const exact = filter('created_at', 'equal', '2026-03-10');
   expect(withPeriod(exact, today)).toBe(exact);
 });

@@ -1,5 +1,13 @@
 import { addDays, addMonths, type Day, firstOfMonth, isDay, lastOfMonth, weekdayOf } from '#core/dates/day';
-import { dateFields, isDateCondition, isDateField, isPeriodKey, type Period, type PeriodKey, type ReportFilter } from '#reports/report-filter';
+import {
+  dateFields,
+  isDateCondition,
+  isDateField,
+  isPeriodKey,
+  type Period,
+  type PeriodKey,
+  type ReportFilter,
+} from '#reports/report-filter';
 
 /** How far a condition on a single day looks around it. */
 const DAYS_AROUND = 30;
@@ -35,7 +43,9 @@ export function periodByDateCondition({ condition, value }: Pick<ReportFilter, '
 export function firstPeriod(filters: readonly ReportFilter[] | null | undefined, today: Day): Period {
   const periods = (filters ?? [])
     .filter((filter) => isDateField(filter.field))
-    .map((filter) => (isDateCondition(filter.condition) ? periodByDateCondition(filter) : periodByCondition(filter.condition, today)));
+    .map((filter) =>
+      isDateCondition(filter.condition) ? periodByDateCondition(filter) : periodByCondition(filter.condition, today),
+    );
   return periods.findLast((period) => period !== null) ?? PERIODS.this_month(today);
 }
 

@@ -3,7 +3,8 @@ import { fill } from '#core/utils/fill';
 import type { ReportFilter } from './report-filter';
 
 /** How a value is written: "currency", "date", "date_at_time", "birthday", "percentage", "period", "link", "number"; all else as it stands. */
-export type ReportValueType = 'currency' | 'date' | 'date_at_time' | 'birthday' | 'percentage' | 'period' | 'link' | 'number' | 'int' | 'string';
+export type ReportValueType =
+  'currency' | 'date' | 'date_at_time' | 'birthday' | 'percentage' | 'period' | 'link' | 'number' | 'int' | 'string';
 
 /** A column. Its name is also the key of its heading. */
 export interface ReportField {
@@ -82,7 +83,8 @@ export type ReportGroups = Record<string, { reports: Report[] }>;
 /** These show money in a table of their own, with totals. */
 export const financeSources = ['finances', 'leases', 'contracts', 'invoices'] as const;
 export type FinanceSource = (typeof financeSources)[number];
-export const isFinanceSource = (source: string): source is FinanceSource => (financeSources as readonly string[]).includes(source);
+export const isFinanceSource = (source: string): source is FinanceSource =>
+  (financeSources as readonly string[]).includes(source);
 
 /** A new report, or a given one with every known field. */
 export function fillReport(given: Partial<Report> = {}): Report {

@@ -19,10 +19,25 @@ const reports = (): ReportsService => TestBed.inject(ReportsService);
 const dashboard = (): DashboardService => TestBed.inject(DashboardService);
 
 it.each<[request: string, ask: () => Observable<unknown>, reply: unknown, answer: unknown]>([
-  ['GET /reports/properties?report_name=property_by_status', () => dashboard().getPropertiesDataAverage(false), { sale: 1 }, { sale: 1 }],
-  ['GET /reports/properties?report_name=property_by_status&all_brokers=true', () => dashboard().getPropertiesDataAverage(true), {}, {}],
+  [
+    'GET /reports/properties?report_name=property_by_status',
+    () => dashboard().getPropertiesDataAverage(false),
+    { sale: 1 },
+    { sale: 1 },
+  ],
+  [
+    'GET /reports/properties?report_name=property_by_status&all_brokers=true',
+    () => dashboard().getPropertiesDataAverage(true),
+    {},
+    {},
+  ],
   ['GET /property/match-reports', () => dashboard().getPropertyMatchs(), [], []],
-  ['GET /reports/7/view/a_b-c?start_at=1', () => reports().getReportView('7', 'a_b-c', 'start_at=1'), { source: 'deal' }, { source: 'deal' }],
+  [
+    'GET /reports/7/view/a_b-c?start_at=1',
+    () => reports().getReportView('7', 'a_b-c', 'start_at=1'),
+    { source: 'deal' },
+    { source: 'deal' },
+  ],
   ['GET /report/7/view?start_at=1', () => reports().getReportView('7', null, 'start_at=1'), {}, null],
   ['POST /reports', () => reports().saveReport(fillReport()), { db_id: '7' }, { db_id: '7' }],
   ['POST /report/7', () => reports().saveReport(fillReport({ db_id: '7' })), { db_id: '7' }, { db_id: '7' }],
@@ -30,7 +45,8 @@ it.each<[request: string, ask: () => Observable<unknown>, reply: unknown, answer
   let given: unknown;
   ask().subscribe((value) => (given = value));
   const sent = http.expectOne(
-    ({ method, urlWithParams }) => `${method} ${urlWithParams}` === request.replace(' ', ` ${TestBed.inject(ApiUrlService).apiUrl()}`),
+    ({ method, urlWithParams }) =>
+      `${method} ${urlWithParams}` === request.replace(' ', ` ${TestBed.inject(ApiUrlService).apiUrl()}`),
   );
   sent.flush(JSON.stringify(reply));
   expect(given).toEqual(answer);

@@ -38,8 +38,12 @@ export class ReportsService {
 
   /** The result for the query text; null when there is nothing to show. With a token nobody needs to be signed in. */
   getReportView(key: string, token: string | null, query: string): Observable<ReportView | null> {
-    const path = token ? `/reports/${encodeURIComponent(key)}/view/${encodeURIComponent(token)}` : `${this.#one(key)}/view`;
-    return this.#get<ReportView | Record<string, never>>(path, query).pipe(map((view) => ('source' in view ? (view as ReportView) : null)));
+    const path = token
+      ? `/reports/${encodeURIComponent(key)}/view/${encodeURIComponent(token)}`
+      : `${this.#one(key)}/view`;
+    return this.#get<ReportView | Record<string, never>>(path, query).pipe(
+      map((view) => ('source' in view ? (view as ReportView) : null)),
+    );
   }
 
   exportReport(key: string, format: 'pdf' | 'csv', asked: ReportExport): Observable<unknown> {

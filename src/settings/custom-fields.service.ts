@@ -14,7 +14,9 @@ export class CustomFieldsService {
   /** The definitions of one kind by group, inactive ones included. */
   getFields(tab: CustomFieldsTab): Observable<DefinitionGroups> {
     const query = toQueryText({ tab, with_inactives: true });
-    return this.#requests.new_get<DefinitionGroups>(`${this.#api.apiUrl()}/custom-fields`, query).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<DefinitionGroups>(`${this.#api.apiUrl()}/custom-fields`, query)
+      .pipe(map((reply) => reply.body));
   }
 
   /** Stores a new definition or, when the server knows it, an edited one. */

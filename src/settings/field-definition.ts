@@ -11,12 +11,20 @@ export const CustomFieldsTab = {
 export type CustomFieldsTab = keyof typeof CustomFieldsTab;
 
 /** A field's definition as the settings edit it, with nothing left out. */
-export interface FieldDefinition extends Required<Omit<CustomField, 'value' | 'pipelines_groups_key' | 'configuration'>> {
+export interface FieldDefinition extends Required<
+  Omit<CustomField, 'value' | 'pipelines_groups_key' | 'configuration'>
+> {
   /** Null until the server knows the field. */
   db_id: number | null;
   /** Null until somebody has chosen. */
   pipelines_groups_key: string[] | null;
-  configuration: FieldConfiguration & { mask: string; multiple: boolean; values: string[]; validate: string; showingroup: boolean };
+  configuration: FieldConfiguration & {
+    mask: string;
+    multiple: boolean;
+    values: string[];
+    validate: string;
+    showingroup: boolean;
+  };
 }
 
 export type DefinitionGroups = Record<string, FieldDefinition[][]>;
@@ -64,7 +72,15 @@ export function newFieldDefinition(tab: CustomFieldsTab, groups: DefinitionGroup
     group_position: group!.reference,
     pipelines_groups: [],
     pipelines_groups_key: null,
-    configuration: { type: 'Input', typevalue: '', mask: '', multiple: false, values: [], validate: '', showingroup: true },
+    configuration: {
+      type: 'Input',
+      typevalue: '',
+      mask: '',
+      multiple: false,
+      values: [],
+      validate: '',
+      showingroup: true,
+    },
   };
 }
 
@@ -75,6 +91,9 @@ export function fillFieldDefinition(field: CustomField & { db_id?: number }, tab
   return {
     ...fill(empty, stored),
     pipelines_groups_key: field.pipelines_groups?.map((group) => group.db_id) ?? field.pipelines_groups_key ?? null,
-    configuration: { ...fill(empty.configuration, field.configuration), showingroup: !!(field.configuration.showingroup ?? true) },
+    configuration: {
+      ...fill(empty.configuration, field.configuration),
+      showingroup: !!(field.configuration.showingroup ?? true),
+    },
   };
 }

@@ -1,5 +1,11 @@
 import { fitsField } from '#core/agency/field-pattern';
-import { type CustomFieldsTab, type FieldDefinition, fieldGroupOptions, fillFieldDefinition, newFieldDefinition } from './field-definition';
+import {
+  type CustomFieldsTab,
+  type FieldDefinition,
+  fieldGroupOptions,
+  fillFieldDefinition,
+  newFieldDefinition,
+} from './field-definition';
 import {
   fieldFault,
   fieldTypeName,
@@ -38,8 +44,16 @@ it('makes every further cost of a property an amount, and leaves a field of anot
   const [other, costs] = fieldGroupOptions.properties;
   const groups = { additional_values: [[{ ...newFieldDefinition('properties'), position: 6 }]] };
   const cost = withFieldGroup(named('properties', 'custom_field_type_text'), costs!, groups);
-  expect(cost).toMatchObject({ group_position: 2, position: 7, configuration: { type: 'Currency', typevalue: 'float', mask: 'currency' } });
-  expect(withFieldGroup(cost, other!, groups)).toMatchObject({ group_name: 'other_information', group_position: 4, position: 1 });
+  expect(cost).toMatchObject({
+    group_position: 2,
+    position: 7,
+    configuration: { type: 'Currency', typevalue: 'float', mask: 'currency' },
+  });
+  expect(withFieldGroup(cost, other!, groups)).toMatchObject({
+    group_name: 'other_information',
+    group_position: 4,
+    position: 1,
+  });
   expect(preparedField(cost, 'properties').configuration).toMatchObject({ typerural: false, url: '' });
 });
 
@@ -72,12 +86,16 @@ it('opens a stored field with its pipeline groups and nothing left out', () => {
     pipelines_groups: groups.slice(0, 2),
     configuration: { type: 'Input' as const, typevalue: 'string' },
   };
-  expect(fillFieldDefinition(stored, 'deals_and_cards')).toMatchObject({ pipelines_groups_key: ['3', '5'], configuration: { values: [], validate: '' } });
+  expect(fillFieldDefinition(stored, 'deals_and_cards')).toMatchObject({
+    pipelines_groups_key: ['3', '5'],
+    configuration: { values: [], validate: '' },
+  });
   expect(pipelineGroupKeys(groups, ['Vendas'])).toEqual(['3', '8']);
 });
 
 it('checks typed texts by the stored pattern, whole, and never hangs over an address', () => {
-  const pattern = (name: FieldValidationName): string => fieldValidations.find((option) => option.name === name)!.pattern ?? '';
+  const pattern = (name: FieldValidationName): string =>
+    fieldValidations.find((option) => option.name === name)!.pattern ?? '';
   expect(fitsField(pattern('CEP'), '01424-001')).toBe(true);
   expect(fitsField(pattern('CEP'), '01424-0011')).toBe(false);
   expect(fitsField(pattern('CPF/CNPJ'), '529.982.247-25')).toBe(true);

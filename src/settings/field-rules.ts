@@ -1,5 +1,11 @@
 import { EMAIL_PATTERN } from '#core/agency/field-pattern';
-import { CustomFieldsTab, type DefinitionGroups, type FieldDefinition, type FieldGroupOption, nextPosition } from './field-definition';
+import {
+  CustomFieldsTab,
+  type DefinitionGroups,
+  type FieldDefinition,
+  type FieldGroupOption,
+  nextPosition,
+} from './field-definition';
 
 type Configuration = FieldDefinition['configuration'];
 
@@ -18,9 +24,15 @@ export type FieldTypeName = (typeof fieldTypes)[number]['name'];
 export const fieldValidations = [
   { name: 'none', pattern: '' },
   { name: 'email', pattern: EMAIL_PATTERN },
-  { name: 'CPF/CNPJ', pattern: '([0-9]{3}.?[0-9]{3}.?[0-9]{3}-?[0-9]{2}|[0-9]{2}.?[0-9]{3}.?[0-9]{3}/?[0-9]{4}-?[0-9]{2})' },
+  {
+    name: 'CPF/CNPJ',
+    pattern: '([0-9]{3}.?[0-9]{3}.?[0-9]{3}-?[0-9]{2}|[0-9]{2}.?[0-9]{3}.?[0-9]{3}/?[0-9]{4}-?[0-9]{2})',
+  },
   { name: 'CEP', pattern: '(^[0-9]{5})-?([0-9]{3}$)' },
-  { name: 'URL', pattern: String.raw`((http|https)://)[-a-zA-Z0-9@:%._\+~#?&//=]{2,256}\.[a-z]{2,6}\b([-a-zA-Z0-9@:%._\+~#?&//=]*)` },
+  {
+    name: 'URL',
+    pattern: String.raw`((http|https)://)[-a-zA-Z0-9@:%._\+~#?&//=]{2,256}\.[a-z]{2,6}\b([-a-zA-Z0-9@:%._\+~#?&//=]*)`,
+  },
   { name: 'RegEx', pattern: null },
 ] as const;
 export type FieldValidationName = (typeof fieldValidations)[number]['name'];
@@ -43,17 +55,37 @@ export function fieldValidationName(pattern: string): FieldValidationName {
 export function withFieldType(field: FieldDefinition, name: FieldTypeName): FieldDefinition {
   const { typevalue } = fieldTypes.find((type) => type.name === name)!;
   const money = name === 'currency' ? ({ type: 'Currency', mask: 'currency' } as const) : { mask: '' };
-  return { ...field, configuration: { ...field.configuration, typevalue, multiple: name === 'custom_field_type_multiple_texts', ...money } };
+  return {
+    ...field,
+    configuration: {
+      ...field.configuration,
+      typevalue,
+      multiple: name === 'custom_field_type_multiple_texts',
+      ...money,
+    },
+  };
 }
 
 /** Moves the field to another group, to the next free place there. Further costs of a property are always amounts. */
-export function withFieldGroup(field: FieldDefinition, group: FieldGroupOption, groups: DefinitionGroups): FieldDefinition {
-  const moved = { ...field, group_name: group.name, group_position: group.reference, position: nextPosition(groups, group.name) };
+export function withFieldGroup(
+  field: FieldDefinition,
+  group: FieldGroupOption,
+  groups: DefinitionGroups,
+): FieldDefinition {
+  const moved = {
+    ...field,
+    group_name: group.name,
+    group_position: group.reference,
+    position: nextPosition(groups, group.name),
+  };
   return group.name === 'additional_values' ? withFieldType(moved, 'currency') : moved;
 }
 
 /** The keys of the agency's pipeline groups that bear one of the names: groups of one name go together. */
-export function pipelineGroupKeys(groups: readonly { db_id: string; name: string }[], names: readonly string[]): string[] {
+export function pipelineGroupKeys(
+  groups: readonly { db_id: string; name: string }[],
+  names: readonly string[],
+): string[] {
   return groups.filter((group) => names.includes(group.name)).map((group) => group.db_id);
 }
 
@@ -67,7 +99,8 @@ export function preparedField(field: FieldDefinition, tab: CustomFieldsTab): Fie
 function entryOf({ typevalue, multiple, mask, values }: Configuration): Partial<Configuration> {
   if (typevalue === 'string') return { type: multiple ? 'Checkbox' : values.length ? 'Select' : 'Input' };
   if (typevalue === 'date') return { type: 'Date', mask: 'date', values: [''] };
-  if (['int', 'float', 'long'].includes(typevalue) && mask !== 'currency') return { type: 'Input', values: [''], validate: NUMBER_PATTERN };
+  if (['int', 'float', 'long'].includes(typevalue) && mask !== 'currency')
+    return { type: 'Input', values: [''], validate: NUMBER_PATTERN };
   return {};
 }
 
@@ -91,7 +124,8 @@ export function fieldFault(field: FieldDefinition, tab: CustomFieldsTab): string
   if (!field.field_id) return 'custom_field_field_id_not_found';
   if (!field.position) return 'custom_field_position_not_found';
   if (!configuration.typevalue) return 'custom_field_type_not_found';
-  if (tab === CustomFieldsTab.deals_and_cards && !field.pipelines_groups_key) return 'custom_field_pipeline_group_not_found';
+  if (tab === CustomFieldsTab.deals_and_cards && !field.pipelines_groups_key)
+    return 'custom_field_pipeline_group_not_found';
   return undefined;
 }
 

@@ -41,5 +41,8 @@ export interface PortalMediaSource extends MediaSource {
 
 export function fillMediaSource(source: Partial<MediaSource> = {}): MediaSource {
   const active = source.active ?? !source.inactive;
-  return fill<MediaSource>({ db_id: null, name: '', active, inactive: !active, default: false, type: null, settings: null }, source);
+  return fill<MediaSource>(
+    { db_id: null, name: '', active, inactive: !active, default: false, type: null, settings: null },
+    source,
+  );
 }

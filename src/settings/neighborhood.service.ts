@@ -33,7 +33,9 @@ export class NeighborhoodService {
   }
 
   #read(query: Record<string, QueryValue>): Observable<NeighborhoodPage> {
-    return this.#requests.new_get<NeighborhoodPage>(this.#address(), toQueryText(query)).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<NeighborhoodPage>(this.#address(), toQueryText(query))
+      .pipe(map((reply) => reply.body));
   }
 
   #address(neighborhood?: Neighborhood): string {

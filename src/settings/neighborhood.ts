@@ -27,6 +27,9 @@ export interface NeighborhoodPage {
 }
 
 export function fillNeighborhood(neighborhood: Partial<Neighborhood> = {}): Neighborhood {
-  const city = fill<NeighborhoodCity>({ name: '', administrative_area_level_1: '', country: 'Brasil' }, neighborhood.city);
+  const city = fill<NeighborhoodCity>(
+    { name: '', administrative_area_level_1: '', country: 'Brasil' },
+    neighborhood.city,
+  );
   return { ...fill<Neighborhood>({ db_id: null, name: '', active: true, zone: '', city }, neighborhood), city };
 }

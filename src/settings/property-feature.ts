@@ -16,5 +16,8 @@ export interface PropertyFeature {
 export type PropertyFeatureGroups = Record<string, PropertyFeature[]>;
 
 export function fillPropertyFeature(feature: Partial<PropertyFeature> = {}): PropertyFeature {
-  return fill<PropertyFeature>({ db_id: null, name: '', active: true, type_commercial: false, type_residential: false, type_rural: false }, feature);
+  return fill<PropertyFeature>(
+    { db_id: null, name: '', active: true, type_commercial: false, type_residential: false, type_rural: false },
+    feature,
+  );
 }

@@ -15,13 +15,19 @@ export class PropertyFeaturesService {
   /** The features that are in use, by category; the settings also list the others. */
   getPropertiesFeatures(withInactives = false): Observable<PropertyFeatureGroups> {
     const read = this.#requests
-      .new_get<PropertyFeatureGroups>(`${this.#api.apiUrl()}/property-features`, withInactives ? 'with_inactives=true' : '')
+      .new_get<PropertyFeatureGroups>(
+        `${this.#api.apiUrl()}/property-features`,
+        withInactives ? 'with_inactives=true' : '',
+      )
       .pipe(map((reply) => reply.body));
     return withInactives ? read : orLastAnswer(read, lastFeatures);
   }
 
   insert(feature: PropertyFeature, category: string): Observable<unknown> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/property-features`, JSON.stringify({ property_feature: { ...feature, category } }));
+    return this.#requests.new_post(
+      `${this.#api.apiUrl()}/property-features`,
+      JSON.stringify({ property_feature: { ...feature, category } }),
+    );
   }
 
   update(feature: PropertyFeature): Observable<unknown> {

@@ -14,7 +14,9 @@ export class PropertyTypeService {
 
   /** The types that are in use; the settings also list the others. */
   getPropertyTypes(withInactives = false): Observable<PropertyType[]> {
-    const read = this.#requests.new_get<PropertyType[]>(this.#address(), withInactives ? 'with_inactives=true' : '').pipe(map((reply) => reply.body));
+    const read = this.#requests
+      .new_get<PropertyType[]>(this.#address(), withInactives ? 'with_inactives=true' : '')
+      .pipe(map((reply) => reply.body));
     return withInactives ? read : orLastAnswer(read, lastTypes);
   }
 

@@ -30,14 +30,25 @@ const feature = fillPropertyFeature({ name: 'Adega' });
 const place = fillNeighborhood({ name: 'Gonzaga' });
 
 it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
-  ['GET /custom-fields?tab=properties&with_inactives=true', () => TestBed.inject(CustomFieldsService).getFields('properties')],
-  ['POST /custom-fields', () => TestBed.inject(CustomFieldsService).createField(field, 'properties'), { custom_field: field, tab: 'properties' }],
+  [
+    'GET /custom-fields?tab=properties&with_inactives=true',
+    () => TestBed.inject(CustomFieldsService).getFields('properties'),
+  ],
+  [
+    'POST /custom-fields',
+    () => TestBed.inject(CustomFieldsService).createField(field, 'properties'),
+    { custom_field: field, tab: 'properties' },
+  ],
   ['POST /custom-field/7', () => TestBed.inject(CustomFieldsService).createField({ ...field, db_id: 7 }, 'properties')],
   ['DELETE /custom-field/7', () => TestBed.inject(CustomFieldsService).deleteField({ ...field, db_id: 7 })],
   ['GET /media-sources', () => TestBed.inject(MediaSourceService).getMediaSources()],
   ['GET /media-sources?only_integrations=true', () => TestBed.inject(MediaSourceService).getOnlyIntegrations()],
   ['POST /media-sources', () => TestBed.inject(MediaSourceService).insert(source), { media_source: source }],
-  ['POST /media-source/7', () => TestBed.inject(MediaSourceService).update({ ...source, db_id: 7 }), { media_source: { ...source, db_id: 7 } }],
+  [
+    'POST /media-source/7',
+    () => TestBed.inject(MediaSourceService).update({ ...source, db_id: 7 }),
+    { media_source: { ...source, db_id: 7 } },
+  ],
   ['DELETE /media-source/7', () => TestBed.inject(MediaSourceService).delete({ ...source, db_id: 7 })],
   ['GET /property-types', () => TestBed.inject(PropertyTypeService).getPropertyTypes()],
   ['POST /property-types', () => TestBed.inject(PropertyTypeService).insert(type), { property_type: type }],
@@ -51,15 +62,23 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
   ],
   ['POST /property-feature/7', () => TestBed.inject(PropertyFeaturesService).update({ ...feature, db_id: 7 })],
   ['DELETE /property-feature/7', () => TestBed.inject(PropertyFeaturesService).delete({ ...feature, db_id: 7 })],
-  ['GET /neighborhoods?search_text=s%C3%A3o%20%26&city=Santos', () => TestBed.inject(NeighborhoodService).getNeighborhoodsFromSearch('são &', 'Santos')],
-  ['GET /neighborhoods?with_inactives=true&cursor=abc', () => TestBed.inject(NeighborhoodService).getNeighborhoods('', 'abc')],
+  [
+    'GET /neighborhoods?search_text=s%C3%A3o%20%26&city=Santos',
+    () => TestBed.inject(NeighborhoodService).getNeighborhoodsFromSearch('são &', 'Santos'),
+  ],
+  [
+    'GET /neighborhoods?with_inactives=true&cursor=abc',
+    () => TestBed.inject(NeighborhoodService).getNeighborhoods('', 'abc'),
+  ],
   ['POST /neighborhoods', () => TestBed.inject(NeighborhoodService).insert(place), { neighborhood: place }],
   ['POST /neighborhoods/7', () => TestBed.inject(NeighborhoodService).update({ ...place, db_id: 7 })],
   ['DELETE /neighborhoods/7', () => TestBed.inject(NeighborhoodService).delete({ ...place, db_id: 7 })],
 ])('sends %s', (request, ask, body) => {
   let answer: unknown;
   ask().subscribe((value) => (answer = value));
-  const sent = http.expectOne((one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request);
+  const sent = http.expectOne(
+    (one) => `${one.method} ${one.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}` === request,
+  );
   if (body) expect(JSON.parse(sent.request.body as string)).toEqual(body);
   sent.flush('{"db_id":7}');
   expect(answer).toEqual({ db_id: 7 });

@@ -13,10 +13,12 @@ export class FileManagerService {
 
   /** The site's own files, or with the source "free" pictures that every agency may use. */
   getFiles(source?: string): Observable<SiteFile[]> {
-    return this.#requests.new_get<SiteFile[]>(`${this.#api.apiUrl()}/site/files`, source && queryPair('source', source)).pipe(
-      map((reply) => reply.body),
-      catchError(failWith('file_manager_get_error')),
-    );
+    return this.#requests
+      .new_get<SiteFile[]>(`${this.#api.apiUrl()}/site/files`, source && queryPair('source', source))
+      .pipe(
+        map((reply) => reply.body),
+        catchError(failWith('file_manager_get_error')),
+      );
   }
 
   /**
@@ -30,7 +32,9 @@ export class FileManagerService {
       form.append('file', file);
       if (only && name) form.append('file_name', name);
       if (only && title) form.append('title', title);
-      return this.#requests.new_postForm<{ path: string }>(`${this.#api.apiUrl()}/site/files`, form).pipe(map(({ path }) => path));
+      return this.#requests
+        .new_postForm<{ path: string }>(`${this.#api.apiUrl()}/site/files`, form)
+        .pipe(map(({ path }) => path));
     });
     return whole(uploads, 'file_manager_upload_error').pipe(map((paths) => paths ?? []));
   }

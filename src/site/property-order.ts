@@ -43,31 +43,54 @@ export function propertyOrdersOf(site: SiteParameters | undefined): PropertyOrde
 }
 
 /** Puts another option first. The one that was first stays on offer. */
-export function withDefault({ default: before, active, inactive }: PropertyOrders, chosen: PropertyOrderOption): PropertyOrders {
+export function withDefault(
+  { default: before, active, inactive }: PropertyOrders,
+  chosen: PropertyOrderOption,
+): PropertyOrders {
   const others = [before, ...active, ...inactive].filter((option) => option.value !== chosen.value);
   return arranged(chosen, others);
 }
 
 /** Takes an option into the offer, or out of it. */
-export function withOffered({ default: first, active, inactive }: PropertyOrders, chosen: PropertyOrderOption, offered: boolean): PropertyOrders {
+export function withOffered(
+  { default: first, active, inactive }: PropertyOrders,
+  chosen: PropertyOrderOption,
+  offered: boolean,
+): PropertyOrders {
   const others = [...active, ...inactive].filter((option) => option.value !== chosen.value);
-  return chosen.value === first.value ? { default: first, active, inactive } : arranged(first, [...others, { ...chosen, active: offered }]);
+  return chosen.value === first.value
+    ? { default: first, active, inactive }
+    : arranged(first, [...others, { ...chosen, active: offered }]);
 }
 
 /** Moves one of the offered options that stand behind the first; both places count from 0 among them. */
-export function withMoved({ default: first, active, inactive }: PropertyOrders, from: number, to: number): PropertyOrders {
+export function withMoved(
+  { default: first, active, inactive }: PropertyOrders,
+  from: number,
+  to: number,
+): PropertyOrders {
   const moved = active[from];
-  return moved ? arranged(first, [...active.toSpliced(from, 1).toSpliced(to, 0, moved), ...inactive]) : { default: first, active, inactive };
+  return moved
+    ? arranged(first, [...active.toSpliced(from, 1).toSpliced(to, 0, moved), ...inactive])
+    : { default: first, active, inactive };
 }
 
 /** The parameters of the site with these orders, as `ParametersService.updateParameters` stores them. */
-export function withPropertyOrders(site: SiteParameters | undefined, { default: first, active, inactive }: PropertyOrders): SiteParameters {
+export function withPropertyOrders(
+  site: SiteParameters | undefined,
+  { default: first, active, inactive }: PropertyOrders,
+): SiteParameters {
   return { ...site, property_order: [first, ...active, ...inactive] };
 }
 
 function arranged(first: PropertyOrderOption, others: readonly PropertyOrderOption[]): PropertyOrders {
   const active = others.filter((option) => option.active);
   const inactive = others.filter((option) => !option.active);
-  const placed = [first, ...active, ...inactive].map((option, i) => ({ ...option, default: i === 0, active: i === 0 || option.active, position: i + 1 }));
+  const placed = [first, ...active, ...inactive].map((option, i) => ({
+    ...option,
+    default: i === 0,
+    active: i === 0 || option.active,
+    position: i + 1,
+  }));
   return { default: placed[0]!, active: placed.slice(1, active.length + 1), inactive: placed.slice(active.length + 1) };
 }

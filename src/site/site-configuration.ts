@@ -16,7 +16,11 @@ export const sectionKinds = {
   search_tags: { title: 'search_tags_title', description: 'search_tags_description', own: false },
   neighborhoods: { title: 'neighborhoods', description: 'neighborhoods_description', own: false },
   highlights: { own: true },
-  financing_simulator: { title: 'financing_simulator_title', description: 'financing_simulator_description', own: false },
+  financing_simulator: {
+    title: 'financing_simulator_title',
+    description: 'financing_simulator_description',
+    own: false,
+  },
   brokers: { title: 'brokers_title', description: 'brokers_description', own: false },
   custom: { own: true },
 } as const satisfies Record<string, SectionKind>;
@@ -65,12 +69,23 @@ export interface SiteTextField {
 export type SiteTexts = Record<string, SiteTextField[]>;
 
 /** The layouts that a site can have. Their names are shown as they are. */
-export const layoutList: readonly { name: string }[] = [{ name: 'Alameda' }, { name: 'Avenida' }, { name: 'Largo' }, { name: 'Mirante' }, { name: 'Praça' }];
+export const layoutList: readonly { name: string }[] = [
+  { name: 'Alameda' },
+  { name: 'Avenida' },
+  { name: 'Largo' },
+  { name: 'Mirante' },
+  { name: 'Praça' },
+];
 
 /** What a new site shows. */
 const usualSections: readonly HomeSection[] = [
   { type: 'search_tags', name: 'search_tags' },
-  { type: 'highlights', name: 'Destaques', highlight_type: 'mosaic', highlight: { total: highlightTotals.mosaic } } as const,
+  {
+    type: 'highlights',
+    name: 'Destaques',
+    highlight_type: 'mosaic',
+    highlight: { total: highlightTotals.mosaic },
+  } as const,
   { type: 'neighborhoods', name: 'neighborhoods' },
   { type: 'financing_simulator', name: 'financing_simulator' },
   { type: 'brokers', name: 'brokers' },

@@ -26,5 +26,8 @@ export interface SiteContentList {
 }
 
 export function fillSiteContent(given: Partial<SiteContent> = {}): SiteContent {
-  return fill<SiteContent>({ db_id: null, title: '', description: '', url: '', content: '', publish: false, menu_id: {}, linked_menu: false }, given);
+  return fill<SiteContent>(
+    { db_id: null, title: '', description: '', url: '', content: '', publish: false, menu_id: {}, linked_menu: false },
+    given,
+  );
 }

@@ -21,7 +21,12 @@ export class SiteHighlightsService {
     return this.#post(sectionId, { property_id: Number(propertyId), position });
   }
 
-  reorderPropertiesHighlights({ section_id, property_id, before_position, current_position }: HighlightReorder): Observable<unknown> {
+  reorderPropertiesHighlights({
+    section_id,
+    property_id,
+    before_position,
+    current_position,
+  }: HighlightReorder): Observable<unknown> {
     return this.#post(section_id, { property_id, before_position, position: current_position });
   }
 

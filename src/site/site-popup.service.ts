@@ -33,7 +33,10 @@ export class SitePopupService {
   }
 
   createSitePopup(popup: SitePopup): Observable<SitePopup> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/sites-popup-templates`, JSON.stringify({ site_popup: popup }));
+    return this.#requests.new_post(
+      `${this.#api.apiUrl()}/sites-popup-templates`,
+      JSON.stringify({ site_popup: popup }),
+    );
   }
 
   #get<T>(path: string): Observable<T> {

@@ -19,18 +19,27 @@ afterEach(() => http.verify());
 
 function listen(answer: Observable<unknown>): unknown[] {
   const heard: unknown[] = [];
-  answer.subscribe({ next: (value) => heard.push(value), error: (error: unknown) => heard.push({ error }), complete: () => heard.push('done') });
+  answer.subscribe({
+    next: (value) => heard.push(value),
+    error: (error: unknown) => heard.push({ error }),
+    complete: () => heard.push('done'),
+  });
   return heard;
 }
 
-const sent = ({ request }: TestRequest): string => `${request.method} ${request.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}`;
+const sent = ({ request }: TestRequest): string =>
+  `${request.method} ${request.urlWithParams.replace(TestBed.inject(ApiUrlService).apiUrl(), '')}`;
 const entry = fillSiteMenuEntry({ db_id: 7, menu: 'main-menu', title: 'Alugar' });
 const popup = { db_key: 'a/b', title: 'Aviso' } as SitePopup;
 
 it.each<[string, () => Observable<unknown>, unknown?]>([
   ['GET /site-menus', () => TestBed.inject(SiteMenuService).getSiteMenu()],
   ['POST /site-menu/main-menu/7', () => TestBed.inject(SiteMenuService).updateSiteMenu(entry), entry],
-  ['POST /site-menu/footer-menu', () => TestBed.inject(SiteMenuService).updateSiteMenuGroupList('footer-menu', [entry]), [entry]],
+  [
+    'POST /site-menu/footer-menu',
+    () => TestBed.inject(SiteMenuService).updateSiteMenuGroupList('footer-menu', [entry]),
+    [entry],
+  ],
   ['GET /sites-popup/a%2Fb', () => TestBed.inject(SitePopupService).activeSitePopup('a/b')],
   ['POST /sites-popup/a%2Fb', () => TestBed.inject(SitePopupService).editSitePopup('a/b', popup), popup],
   ['POST /sites-popup-templates', () => TestBed.inject(SitePopupService).createSitePopup(popup), { site_popup: popup }],
@@ -41,7 +50,11 @@ it.each<[string, () => Observable<unknown>, unknown?]>([
   ],
   ['GET /site/files', () => TestBed.inject(FileManagerService).getFiles()],
   ['GET /site/files?source=free', () => TestBed.inject(FileManagerService).getFiles('free')],
-  ['POST /site/file/a%20%231.png', () => TestBed.inject(FileManagerService).renameFile({ name: 'a #1.png' }, 'b.png', ''), { file_new_name: 'b.png' }],
+  [
+    'POST /site/file/a%20%231.png',
+    () => TestBed.inject(FileManagerService).renameFile({ name: 'a #1.png' }, 'b.png', ''),
+    { file_new_name: 'b.png' },
+  ],
 ])('sends %s', (expected, ask, body) => {
   ask().subscribe();
   const request = http.expectOne(() => true);
@@ -61,7 +74,8 @@ describe('several files at once', () => {
   /** Answers the requests in the order named; true for a success. */
   const answer = (order: readonly [request: number, success: boolean][]): void => {
     const requests = http.match(() => true);
-    for (const [i, success] of order) requests[i]!.flush(success ? JSON.stringify({ path: `p${i}` }) : '', success ? {} : failed);
+    for (const [i, success] of order)
+      requests[i]!.flush(success ? JSON.stringify({ path: `p${i}` }) : '', success ? {} : failed);
   };
 
   it.each<[string, [number, boolean][], unknown]>([
@@ -128,7 +142,8 @@ describe('several files at once', () => {
 
   it('names a single file alone', () => {
     const files = TestBed.inject(FileManagerService);
-    const fields = (): string[] => http.match(() => true).map(({ request }) => [...(request.body as FormData).keys()].join());
+    const fields = (): string[] =>
+      http.match(() => true).map(({ request }) => [...(request.body as FormData).keys()].join());
     files.uploadFiles([file('a')], 'logo.png', 'Logo').subscribe();
     expect(fields()).toEqual(['file,file_name,title']);
     files.uploadFiles([file('a'), file('b')], 'logo.png', 'Logo').subscribe();

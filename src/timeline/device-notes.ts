@@ -18,11 +18,23 @@ export function isFresh({ last_updated_at }: Pick<OfflineDocument, 'last_updated
 
 export function toItem({ _id, db_id, details, created_at, author }: DeviceNote): TimelineItem {
   const [links] = details.links_timeline;
-  return { db_id, _id, type: 'note', created_at, created_by: { name: author }, details: { ...details, db_key: _id }, ...(links && { links }) };
+  return {
+    db_id,
+    _id,
+    type: 'note',
+    created_at,
+    created_by: { name: author },
+    details: { ...details, db_key: _id },
+    ...(links && { links }),
+  };
 }
 
 /** The first page of a history as the user has left it: with what still waits on the device to go up. */
-export function withDeviceNotes(history: readonly TimelineItem[], notes: readonly DeviceNote[], now: number): TimelineItem[] {
+export function withDeviceNotes(
+  history: readonly TimelineItem[],
+  notes: readonly DeviceNote[],
+  now: number,
+): TimelineItem[] {
   const listed = new Set<DeviceNote>();
   const shown = history.flatMap((item) => {
     const note = notes.find(({ _id, db_id }) => _id === item._id || (db_id !== '0' && db_id === item.db_id));
@@ -32,6 +44,9 @@ export function withDeviceNotes(history: readonly TimelineItem[], notes: readonl
     return note.action === 'DELETE' ? [] : { ...item, details: { ...item.details, ...note.details } };
   });
   // Changes of notes on further pages come with those.
-  const added = notes.filter((note) => !listed.has(note) && (note.action === 'OK' ? isFresh(note, now) : note.action !== 'DELETE' && note.db_id === '0'));
+  const added = notes.filter(
+    (note) =>
+      !listed.has(note) && (note.action === 'OK' ? isFresh(note, now) : note.action !== 'DELETE' && note.db_id === '0'),
+  );
   return [...added.sort((a, b) => b.created_at.localeCompare(a.created_at)).map(toItem), ...shown];
 }

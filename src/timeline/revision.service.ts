@@ -35,7 +35,9 @@ export class RevisionService {
     return this.#requests
       .new_post<RevisionRestoreResult>(this.#place(type, key), '{}')
       .pipe(
-        catchError(({ message }: RequestError) => throwError(() => (message === CONTACT_FIRST ? 'revision_deal_restore_error' : 'revision_restore_error'))),
+        catchError(({ message }: RequestError) =>
+          throwError(() => (message === CONTACT_FIRST ? 'revision_deal_restore_error' : 'revision_restore_error')),
+        ),
       );
   }
 

@@ -71,7 +71,10 @@ export interface RevisionRestoreResult {
 const plainDay = (date: Date): string => toDay(date).replaceAll('-0', '-');
 
 /** Asks for the revisions that fit the filter. */
-export function toRevisionQuery({ start_at, end_at, action, user_id, code }: RevisionFilter, order: 'ASC' | 'DESC'): string {
+export function toRevisionQuery(
+  { start_at, end_at, action, user_id, code }: RevisionFilter,
+  order: 'ASC' | 'DESC',
+): string {
   const pairs = [
     queryPair('start_at', plainDay(start_at)),
     queryPair('end_at', plainDay(end_at)),

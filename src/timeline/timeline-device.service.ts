@@ -22,7 +22,9 @@ export class TimelineDevice {
     await Promise.all(taken.map((note) => this.#store().remove(note._id)));
     return notes.filter(
       (note) =>
-        !taken.includes(note) && note.details.parent_id === parentId && (!dealId || note.details.links_timeline.some((link) => link.link_id === dealId)),
+        !taken.includes(note) &&
+        note.details.parent_id === parentId &&
+        (!dealId || note.details.links_timeline.some((link) => link.link_id === dealId)),
     );
   }
 
@@ -45,7 +47,11 @@ export class TimelineDevice {
   }
 
   async delete(keys: NoteKeys, note: TimelineNote): Promise<void> {
-    const changed = await this.#change(keys, (stored) => ({ ...stored, action: 'DELETE', last_updated_at: Date.now() }));
+    const changed = await this.#change(keys, (stored) => ({
+      ...stored,
+      action: 'DELETE',
+      last_updated_at: Date.now(),
+    }));
     if (!changed) await this.#insert(note, 'DELETE', keys.db_id);
   }
 
@@ -60,7 +66,16 @@ export class TimelineDevice {
     const author = this.#users.user()?.profile.fullname ?? '';
     const now = Date.now();
     const details = { ...note, _id };
-    return this.#store().insert({ _id, details, author, created_at: new Date(now).toISOString(), action, db_id, code: '0', last_updated_at: now });
+    return this.#store().insert({
+      _id,
+      details,
+      author,
+      created_at: new Date(now).toISOString(),
+      action,
+      db_id,
+      code: '0',
+      last_updated_at: now,
+    });
   }
 
   #store(): DeviceDatabase<DeviceNote> {

@@ -5,12 +5,20 @@ import type { DeviceNote } from './device-notes';
 import { TimelineDevice } from './timeline-device.service';
 import type { TimelineNote } from './timeline-note';
 
-const note: TimelineNote = { parent_id: '5', parent_type: 'person', links_timeline: [], type: 'note', content: 'x', users_mentioned: [] };
+const note: TimelineNote = {
+  parent_id: '5',
+  parent_type: 'person',
+  links_timeline: [],
+  type: 'note',
+  content: 'x',
+  users_mentioned: [],
+};
 const stored = new Map<string, DeviceNote>();
 const store = {
   all: () => Promise.resolve([...stored.values()]),
   get: (id: string) => Promise.resolve(stored.get(id)),
-  find: (_: string, db_id: string) => Promise.resolve([...stored.values()].find((one) => db_id !== '0' && one.db_id === db_id)),
+  find: (_: string, db_id: string) =>
+    Promise.resolve([...stored.values()].find((one) => db_id !== '0' && one.db_id === db_id)),
   insert: (one: DeviceNote) => Promise.resolve(stored.set(one._id, one)),
   change: (id: string, edit: (one: DeviceNote) => DeviceNote) => Promise.resolve(stored.set(id, edit(stored.get(id)!))),
   remove: (id: string) => Promise.resolve(stored.delete(id)),
@@ -26,7 +34,8 @@ beforeEach(() => {
   device = TestBed.configureTestingModule({ providers }).inject(TimelineDevice);
 });
 
-const waiting = (): string[] => [...stored.values()].map(({ db_id, action, details }) => `${action} ${db_id} ${details.content}`);
+const waiting = (): string[] =>
+  [...stored.values()].map(({ db_id, action, details }) => `${action} ${db_id} ${details.content}`);
 
 it('keeps what the server must still be told of a note', async () => {
   await device.insert(note);

@@ -14,8 +14,21 @@ import type { TimelineNote } from './timeline-note';
 import { TimelineService } from './timeline.service';
 import { UserLogsService } from './user-logs.service';
 
-const note: TimelineNote = { parent_id: '5', parent_type: 'person', links_timeline: [], type: 'note', content: 'x', users_mentioned: [] };
-const item = { db_id: '7', type: 'note', created_at: '2026-03-01T10:00:00Z', created_by: null, details: { ...note } } as unknown as TimelineItem;
+const note: TimelineNote = {
+  parent_id: '5',
+  parent_type: 'person',
+  links_timeline: [],
+  type: 'note',
+  content: 'x',
+  users_mentioned: [],
+};
+const item = {
+  db_id: '7',
+  type: 'note',
+  created_at: '2026-03-01T10:00:00Z',
+  created_by: null,
+  details: { ...note },
+} as unknown as TimelineItem;
 const platform = { isInstalledApp: false, hasConnection: () => of(true) };
 const device = { insert: vi.fn(() => Promise.resolve()), notesOf: vi.fn(() => Promise.resolve([] as DeviceNote[])) };
 
@@ -37,7 +50,11 @@ const logs = (): UserLogsService => TestBed.inject(UserLogsService);
 const revisions = (): RevisionService => TestBed.inject(RevisionService);
 
 it.each<[request: string, failure: string, ask: () => Observable<unknown>]>([
-  ['GET /timeline?parent_id=5&parent_type=person&filter=all', 'timeline_get_error', () => timeline().getTimeline('5', 'person', 'all', '')],
+  [
+    'GET /timeline?parent_id=5&parent_type=person&filter=all',
+    'timeline_get_error',
+    () => timeline().getTimeline('5', 'person', 'all', ''),
+  ],
   [
     'GET /timeline?parent_id=5&parent_type=Deal&filter=note&cursor=a%2Bb&deal_id=9',
     'timeline_get_error',
@@ -48,8 +65,16 @@ it.each<[request: string, failure: string, ask: () => Observable<unknown>]>([
   ['POST /timeline/7', 'note_update_error', () => timeline().updateNote(item, note)],
   ['DELETE /timeline/7', 'note_delete_error', () => timeline().deleteTimelineItem('7', 'note', item)],
   ['GET /user-logs/ana?action_type=all', 'user_logs_get_error', () => logs().getUserLogs('ana', '', 'all')],
-  ['GET /user-logs/ana?cursor=x%26y&action_type=text-template', 'user_logs_get_error', () => logs().getUserLogs('ana', 'x&y', 'text-template')],
-  ['GET /revision/deal?start_at=2024-5-7&cursor=c', 'revisions_get_error', () => revisions().getRevisions('deal', 'start_at=2024-5-7', 'c')],
+  [
+    'GET /user-logs/ana?cursor=x%26y&action_type=text-template',
+    'user_logs_get_error',
+    () => logs().getUserLogs('ana', 'x&y', 'text-template'),
+  ],
+  [
+    'GET /revision/deal?start_at=2024-5-7&cursor=c',
+    'revisions_get_error',
+    () => revisions().getRevisions('deal', 'start_at=2024-5-7', 'c'),
+  ],
   ['GET /revision/deal?cursor=c', 'revisions_get_error', () => revisions().getRevisions('deal', '', 'c')],
   ['GET /revision/deal/3', 'revision_get_error', () => revisions().getRevision('deal', '3')],
   ['POST /revision/deal/3', 'revision_restore_error', () => revisions().restoreRevision('deal', '3')],
@@ -61,7 +86,9 @@ it.each<[request: string, failure: string, ask: () => Observable<unknown>]>([
   http.expectOne(sent).flush('{"db_id":7}');
   expect(got).toEqual({ db_id: 7 });
   ask().subscribe({ error: (key: unknown) => (got = key) });
-  http.expectOne(sent).flush('{"message":"it is necessary to restore contact first. Or not."}', { status: 400, statusText: '' });
+  http
+    .expectOne(sent)
+    .flush('{"message":"it is necessary to restore contact first. Or not."}', { status: 400, statusText: '' });
   expect(got).toBe(failure);
 });
 
@@ -70,7 +97,9 @@ it('tells that a deal needs its contact first', () => {
   revisions()
     .restoreRevision('deal', '3')
     .subscribe({ error: (key: unknown) => (got = key) });
-  http.expectOne(() => true).flush('{"message":"it is necessary to restore contact first."}', { status: 400, statusText: '' });
+  http
+    .expectOne(() => true)
+    .flush('{"message":"it is necessary to restore contact first."}', { status: 400, statusText: '' });
   expect(got).toBe('revision_deal_restore_error');
 });
 
@@ -79,7 +108,9 @@ it.each<[string, Partial<Parameters<typeof toRevisionQuery>[0]>]>([
   ['&action=deleted&user_id=ana&code=VND-1', { action: 'deleted', code: ' VND-1 ', user_id: 'ana' }],
 ])('asks for revisions with "%s"', (more, filter) => {
   const range = { register_type: 'deal', start_at: new Date(2024, 4, 7), end_at: new Date(2024, 5, 1, 23) } as const;
-  expect(toRevisionQuery({ ...range, action: '', user_id: '', code: '', ...filter }, 'DESC')).toBe(`start_at=2024-5-7&end_at=2024-6-1&order_date=DESC${more}`);
+  expect(toRevisionQuery({ ...range, action: '', user_id: '', code: '', ...filter }, 'DESC')).toBe(
+    `start_at=2024-5-7&end_at=2024-6-1&order_date=DESC${more}`,
+  );
 });
 
 it('writes notes to the device on the installed app, except about a contact that only the device knows', async () => {
@@ -103,7 +134,8 @@ it('shows the notes that wait on the device in the place of those that the serve
     details: { ...note, _id: 'n', content: 'new' },
     ...more,
   });
-  const shown = (...notes: DeviceNote[]): string[] => withDeviceNotes([item], notes, now).map(({ db_id, details }) => `${db_id} ${String(details['content'])}`);
+  const shown = (...notes: DeviceNote[]): string[] =>
+    withDeviceNotes([item], notes, now).map(({ db_id, details }) => `${db_id} ${String(details['content'])}`);
   expect(shown(waiting({}))).toEqual(['0 new', '7 x']);
   expect(shown(waiting({ db_id: '7', action: 'PUT' }))).toEqual(['7 new']);
   expect(shown(waiting({ db_id: '7', action: 'DELETE' }))).toEqual([]);

@@ -38,7 +38,9 @@ export class TimelineService {
   getTimelineItem(dbKey: string): Observable<TimelineItem> {
     const stored = this.#platform.isInstalledApp ? from(this.#device.get(dbKey)) : of(undefined);
     return stored.pipe(
-      switchMap((note) => (note ? of(toItem(note)) : this.#requests.new_get<TimelineItem>(this.#one(dbKey)).pipe(map(({ body }) => body)))),
+      switchMap((note) =>
+        note ? of(toItem(note)) : this.#requests.new_get<TimelineItem>(this.#one(dbKey)).pipe(map(({ body }) => body)),
+      ),
       failWith('note_get_error'),
     );
   }
@@ -47,29 +49,45 @@ export class TimelineService {
     // The device alone knows the record, and the server couldn't tell whose note it is.
     if (!note.parent_id || note.parent_id === '0') return throwError(() => 'contact_not_sync');
     if (this.#platform.isInstalledApp) return this.#write(this.#device.insert(note), 'note_insert_error');
-    return this.#requests.new_post(`${this.#api.apiUrl()}/timeline`, JSON.stringify({ timeline: note })).pipe(failWith('note_insert_error'));
+    return this.#requests
+      .new_post(`${this.#api.apiUrl()}/timeline`, JSON.stringify({ timeline: note }))
+      .pipe(failWith('note_insert_error'));
   }
 
   updateNote(item: Pick<TimelineItem, 'db_id' | '_id'>, note: TimelineNote): Observable<unknown> {
     if (this.#platform.isInstalledApp) return this.#write(this.#device.update(item, note), 'note_update_error');
-    return this.#requests.new_post(this.#one(item.db_id), JSON.stringify({ timeline: note })).pipe(failWith('note_update_error'));
+    return this.#requests
+      .new_post(this.#one(item.db_id), JSON.stringify({ timeline: note }))
+      .pipe(failWith('note_update_error'));
   }
 
   /** Notes can be deleted; of other entries the records speak that made them. */
   deleteTimelineItem(dbId: string, _type: string, item: TimelineItem): Observable<unknown> {
     if (this.#platform.isInstalledApp)
-      return this.#write(this.#device.delete({ ...item, db_id: dbId }, item.details as unknown as TimelineNote), 'note_delete_error');
+      return this.#write(
+        this.#device.delete({ ...item, db_id: dbId }, item.details as unknown as TimelineNote),
+        'note_delete_error',
+      );
     return this.#requests.new_delete(this.#one(dbId)).pipe(failWith('note_delete_error'));
   }
 
   #page(parent_id: string, parent_type: string, filter: string, cursor: string, deal_id: string): Observable<Timeline> {
-    const query = toQueryText({ parent_id, parent_type, filter, ...(cursor && { cursor }), ...(deal_id && { deal_id }) });
+    const query = toQueryText({
+      parent_id,
+      parent_type,
+      filter,
+      ...(cursor && { cursor }),
+      ...(deal_id && { deal_id }),
+    });
     return this.#requests.new_get<Timeline>(`${this.#api.apiUrl()}/timeline`, query).pipe(map(({ body }) => body));
   }
 
   async #withDevice({ timeline_items, cursor }: Timeline, parentId: string, dealId: string): Promise<Timeline> {
     const notes = await this.#device.notesOf(parentId, dealId).catch(() => []);
-    return { timeline_items: { ...timeline_items, history: withDeviceNotes(timeline_items.history, notes, Date.now()) }, cursor };
+    return {
+      timeline_items: { ...timeline_items, history: withDeviceNotes(timeline_items.history, notes, Date.now()) },
+      cursor,
+    };
   }
 
   #write(written: Promise<unknown>, failure: string): Observable<unknown> {

@@ -12,10 +12,14 @@ export class UserLogsService {
   readonly #api = inject(ApiUrlService);
 
   getUserLogs(userId: string, cursor: string, actionType: string): Observable<UserLogs> {
-    const query = [cursor && queryPair('cursor', cursor), actionType && queryPair('action_type', actionType)].filter(Boolean).join('&');
-    return this.#requests.new_get<UserLogs>(`${this.#api.apiUrl()}/user-logs/${encodeURIComponent(userId)}`, query).pipe(
-      map(({ body }) => body),
-      catchError(() => throwError(() => 'user_logs_get_error')),
-    );
+    const query = [cursor && queryPair('cursor', cursor), actionType && queryPair('action_type', actionType)]
+      .filter(Boolean)
+      .join('&');
+    return this.#requests
+      .new_get<UserLogs>(`${this.#api.apiUrl()}/user-logs/${encodeURIComponent(userId)}`, query)
+      .pipe(
+        map(({ body }) => body),
+        catchError(() => throwError(() => 'user_logs_get_error')),
+      );
   }
 }

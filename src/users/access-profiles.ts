@@ -3,7 +3,9 @@ import type { UserRules } from '#core/user/user-rules';
 /** The rules without what isn't set. */
 export function removeNullFields(rules: object): UserRules {
   const plain = (area: unknown): unknown =>
-    isRecord(area) ? Object.fromEntries(Object.entries(area).filter(([, rule]) => rule !== null && rule !== undefined)) : area;
+    isRecord(area)
+      ? Object.fromEntries(Object.entries(area).filter(([, rule]) => rule !== null && rule !== undefined))
+      : area;
   return Object.fromEntries(Object.entries(rules).map(([key, area]) => [key, plain(area)]));
 }
 
@@ -25,10 +27,12 @@ export function accessProfile(rules: object & { admin?: boolean | null }, preset
   return name ? `rules_${name}` : 'customized';
 }
 
-const isRecord = (value: unknown): value is Record<string, unknown> => value !== null && typeof value === 'object' && !Array.isArray(value);
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  value !== null && typeof value === 'object' && !Array.isArray(value);
 
 function isSame(one: unknown, other: unknown): boolean {
-  if (Array.isArray(one) && Array.isArray(other)) return one.length === other.length && one.every((entry, i) => isSame(entry, other[i]));
+  if (Array.isArray(one) && Array.isArray(other))
+    return one.length === other.length && one.every((entry, i) => isSame(entry, other[i]));
   if (!isRecord(one) || !isRecord(other)) return one === other;
   const keys = Object.keys(one);
   return keys.length === Object.keys(other).length && keys.every((key) => key in other && isSame(one[key], other[key]));

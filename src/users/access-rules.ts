@@ -75,7 +75,8 @@ export function offeredLevels(area: GradedArea, rule: string): RuleLevel[] {
 export interface FilledRules {
   admin: boolean;
   adverts: boolean;
-  property: Record<'own' | 'other' | 'without_link', RuleLevel | null> & Record<'hide_property_address' | 'hide_property_owner' | 'pending', boolean | null>;
+  property: Record<'own' | 'other' | 'without_link', RuleLevel | null> &
+    Record<'hide_property_address' | 'hide_property_owner' | 'pending', boolean | null>;
   contact: Record<'own' | 'without_link' | 'other' | 'other_private', RuleLevel | null>;
   lead: Record<'own' | 'without_link' | 'other', RuleLevel | null>;
   calendar: Record<'own' | 'other', RuleLevel | null>;
@@ -97,20 +98,37 @@ const OWN_AND_OTHER = { own: NONE, other: NONE };
 
 /** The rules as the editor takes them. An area that is missing as a whole gives no access. */
 export function fillRules(rules: UserRules): FilledRules {
-  const area = <K extends GradedArea>(key: K, unset: Partial<FilledRules[K]>, missing: object = OWN_AND_OTHER): FilledRules[K] =>
-    ({ ...unset, ...(rules[key] ?? missing) }) as FilledRules[K];
+  const area = <K extends GradedArea>(
+    key: K,
+    unset: Partial<FilledRules[K]>,
+    missing: object = OWN_AND_OTHER,
+  ): FilledRules[K] => ({ ...unset, ...(rules[key] ?? missing) }) as FilledRules[K];
   const { finances } = rules;
   return {
     admin: rules.admin === true,
     adverts: rules.adverts === true,
-    property: area('property', { own: null, other: null, without_link: null, hide_property_address: null, hide_property_owner: null, pending: null }),
+    property: area('property', {
+      own: null,
+      other: null,
+      without_link: null,
+      hide_property_address: null,
+      hide_property_owner: null,
+      pending: null,
+    }),
     contact: area('contact', { own: null, without_link: null, other: null, other_private: null }),
     lead: area('lead', { own: null, without_link: null, other: null }),
     calendar: area('calendar', { own: null, other: null }),
     deal: { ...area('deal', { own: null, other: null }), commission: rules.deal?.commission ?? 'read_write_delete' },
     document: area('document', { own: null, other: null }),
     analysis: area('analysis', { own: null, other: null }),
-    reserve: area('reserve', { own: null, other: null, extend_limit: null, new_reserve_after: null, time_limit: null, max_reserves_active: null }),
+    reserve: area('reserve', {
+      own: null,
+      other: null,
+      extend_limit: null,
+      new_reserve_after: null,
+      time_limit: null,
+      max_reserves_active: null,
+    }),
     lease: { lease_management: rules.lease?.lease_management || NONE },
     finances: {
       finances: finances?.finances || NONE,
@@ -128,13 +146,25 @@ function siteAt(level: RuleLevel): FilledRules['site'] {
 
 /** Which switches of the property area other rules have taken over. */
 export function propertyLocks({ property }: Pick<FilledRules, 'property'>): { hide: boolean; pending: boolean } {
-  return { hide: !!property.other && property.other !== 'read', pending: property.own === 'read_write' || property.own === 'read_write_delete' };
+  return {
+    hide: !!property.other && property.other !== 'read',
+    pending: property.own === 'read_write' || property.own === 'read_write_delete',
+  };
 }
 
 /** The rules with a new value in one place, and with the switches off that it takes over. */
-export function withRule<A extends GradedArea, K extends keyof FilledRules[A]>(rules: FilledRules, area: A, rule: K, value: FilledRules[A][K]): FilledRules {
+export function withRule<A extends GradedArea, K extends keyof FilledRules[A]>(
+  rules: FilledRules,
+  area: A,
+  rule: K,
+  value: FilledRules[A][K],
+): FilledRules {
   const changed = { ...rules, [area]: { ...rules[area], [rule]: value } };
   const { hide, pending } = propertyLocks(changed);
-  const property = { ...changed.property, ...(hide && { hide_property_address: false, hide_property_owner: false }), ...(pending && { pending: false }) };
+  const property = {
+    ...changed.property,
+    ...(hide && { hide_property_address: false, hide_property_owner: false }),
+    ...(pending && { pending: false }),
+  };
   return { ...changed, property };
 }

@@ -17,7 +17,11 @@ self.addEventListener('install', (event) => {
 self.addEventListener('activate', (event) => {
   const old = caches
     .keys()
-    .then((names) => Promise.all(names.filter((name) => name.startsWith('kavori-') && name !== CACHE).map((name) => caches.delete(name))));
+    .then((names) =>
+      Promise.all(
+        names.filter((name) => name.startsWith('kavori-') && name !== CACHE).map((name) => caches.delete(name)),
+      ),
+    );
   event.waitUntil(old.then(() => self.clients.claim()));
 });
 
@@ -102,7 +106,8 @@ async function fromCache(request: Request): Promise<Response> {
 /** The start page and the texts come fresh; what was kept steps in when the network doesn't answer. */
 async function fromNetwork(request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);
-  const kept = (): Promise<Response | undefined> => cache.match(request.mode === 'navigate' ? new URL('index.html', self.registration.scope) : request);
+  const kept = (): Promise<Response | undefined> =>
+    cache.match(request.mode === 'navigate' ? new URL('index.html', self.registration.scope) : request);
   try {
     const reply = await fetch(request, { signal: AbortSignal.timeout(5000) });
     if (reply.ok) return reply;

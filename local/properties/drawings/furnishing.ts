@@ -11,11 +11,46 @@ interface Tones {
 }
 
 export const TONES: readonly Tones[] = [
-  { wall: ['#F4F1EB', '#E6E0D6'], floor: ['#C9A582', '#B58D68'], wood: '#A97F5B', dark: '#5A4636', cloth: '#8FA6B2', accent: '#C9795B' },
-  { wall: ['#EDF0EE', '#DAE0DC'], floor: ['#BFA88E', '#A68D72'], wood: '#94745A', dark: '#3D4B44', cloth: '#7C9484', accent: '#D9A860' },
-  { wall: ['#F2EEEA', '#E2D9D1'], floor: ['#D3BB9E', '#BEA284'], wood: '#B98F69', dark: '#4A4F5A', cloth: '#B9A89A', accent: '#4F7286' },
-  { wall: ['#E9EDF1', '#D5DDE4'], floor: ['#B99877', '#9F7D5D'], wood: '#8B6848', dark: '#33475B', cloth: '#D8CFC2', accent: '#C98B6B' },
-  { wall: ['#F5EFE6', '#E9DDCC'], floor: ['#D8CDBF', '#C3B6A5'], wood: '#B4875C', dark: '#5C5148', cloth: '#9C8F86', accent: '#5F8574' },
+  {
+    wall: ['#F4F1EB', '#E6E0D6'],
+    floor: ['#C9A582', '#B58D68'],
+    wood: '#A97F5B',
+    dark: '#5A4636',
+    cloth: '#8FA6B2',
+    accent: '#C9795B',
+  },
+  {
+    wall: ['#EDF0EE', '#DAE0DC'],
+    floor: ['#BFA88E', '#A68D72'],
+    wood: '#94745A',
+    dark: '#3D4B44',
+    cloth: '#7C9484',
+    accent: '#D9A860',
+  },
+  {
+    wall: ['#F2EEEA', '#E2D9D1'],
+    floor: ['#D3BB9E', '#BEA284'],
+    wood: '#B98F69',
+    dark: '#4A4F5A',
+    cloth: '#B9A89A',
+    accent: '#4F7286',
+  },
+  {
+    wall: ['#E9EDF1', '#D5DDE4'],
+    floor: ['#B99877', '#9F7D5D'],
+    wood: '#8B6848',
+    dark: '#33475B',
+    cloth: '#D8CFC2',
+    accent: '#C98B6B',
+  },
+  {
+    wall: ['#F5EFE6', '#E9DDCC'],
+    floor: ['#D8CDBF', '#C3B6A5'],
+    wood: '#B4875C',
+    dark: '#5C5148',
+    cloth: '#9C8F86',
+    accent: '#5F8574',
+  },
 ];
 export const GREENS = ['#4F7F5B', '#5E8F62', '#3F6F55'];
 const HORIZON = 282;
@@ -23,9 +58,23 @@ const HORIZON = 282;
 /** Wall, floor and the light that falls in. */
 export function room(tones: Tones, tiled = false): [definitions: string, content: string] {
   const boards = tiled
-    ? repeat(13, (i) => line(300 + (i - 6) * 62, HORIZON, 300 + (i - 6) * 118, HEIGHT, '#FFFFFF', 1.2, 'opacity=".45"')) +
-      repeat(4, (i) => line(0, HORIZON + 14 + i * i * 9 + i * 12, WIDTH, HORIZON + 14 + i * i * 9 + i * 12, '#FFFFFF', 1.2, 'opacity=".45"'))
-    : repeat(15, (i) => line(300 + (i - 7) * 52, HORIZON, 300 + (i - 7) * 104, HEIGHT, tones.dark, 0.8, 'opacity=".18"'));
+    ? repeat(13, (i) =>
+        line(300 + (i - 6) * 62, HORIZON, 300 + (i - 6) * 118, HEIGHT, '#FFFFFF', 1.2, 'opacity=".45"'),
+      ) +
+      repeat(4, (i) =>
+        line(
+          0,
+          HORIZON + 14 + i * i * 9 + i * 12,
+          WIDTH,
+          HORIZON + 14 + i * i * 9 + i * 12,
+          '#FFFFFF',
+          1.2,
+          'opacity=".45"',
+        ),
+      )
+    : repeat(15, (i) =>
+        line(300 + (i - 7) * 52, HORIZON, 300 + (i - 7) * 104, HEIGHT, tones.dark, 0.8, 'opacity=".18"'),
+      );
   return [
     fade('wall', ...tones.wall) + fade('floor', ...tones.floor),
     rect(0, 0, WIDTH, HORIZON, 'url(#wall)') +
@@ -73,7 +122,8 @@ export function bigWindow(random: Random, x: number, width: number, curtain: str
   );
 }
 
-export const shadow = (x: number, y: number, width: number): string => ellipse(x, y, width, 6, '#2B2520', 'opacity=".16"');
+export const shadow = (x: number, y: number, width: number): string =>
+  ellipse(x, y, width, 6, '#2B2520', 'opacity=".16"');
 
 export function plant(random: Random, x: number, ground: number, size: number): string {
   const green = one(random, GREENS);

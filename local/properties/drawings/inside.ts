@@ -1,6 +1,21 @@
 import { art, bigWindow, GREENS, pendant, plant, room, shadow, SKY, TONES, view } from './furnishing.ts';
 import { skyline } from './outside.ts';
-import { between, circle, ellipse, fade, HEIGHT, line, one, path, picture, type Random, rect, repeat, shape, WIDTH } from './shapes.ts';
+import {
+  between,
+  circle,
+  ellipse,
+  fade,
+  HEIGHT,
+  line,
+  one,
+  path,
+  picture,
+  type Random,
+  rect,
+  repeat,
+  shape,
+  WIDTH,
+} from './shapes.ts';
 
 export function livingRoom(random: Random): string {
   const tones = one(random, TONES);
@@ -8,7 +23,8 @@ export function livingRoom(random: Random): string {
   const right = random() < 0.5;
   const window = right ? 366 : 56;
   const sofa = right ? 66 : 290;
-  const cushion = (x: number, color: string): string => rect(x, 246, 34, 30, color, 6, `transform="rotate(${x % 2 ? 6 : -5} ${x + 17} 261)"`);
+  const cushion = (x: number, color: string): string =>
+    rect(x, 246, 34, 30, color, 6, `transform="rotate(${x % 2 ? 6 : -5} ${x + 17} 261)"`);
   return picture(
     definitions + SKY,
     ground +
@@ -67,7 +83,11 @@ export function bedroom(random: Random): string {
       rect(bed + 14, 278, 108, 16, '#000000', 8, 'opacity=".05"') +
       rect(bed + 134, 278, 108, 16, '#000000', 8, 'opacity=".05"') +
       path(`M${bed - 8} 312 Q${bed + 128} 296 ${bed + 264} 312 V368 Q${bed + 128} 380 ${bed - 8} 368Z`, tones.cloth) +
-      path(`M${bed - 8} 312 Q${bed + 128} 296 ${bed + 264} 312 V324 Q${bed + 128} 308 ${bed - 8} 324Z`, '#FFFFFF', 'opacity=".35"'),
+      path(
+        `M${bed - 8} 312 Q${bed + 128} 296 ${bed + 264} 312 V324 Q${bed + 128} 308 ${bed - 8} 324Z`,
+        '#FFFFFF',
+        'opacity=".35"',
+      ),
   );
 }
 
@@ -78,11 +98,14 @@ export function kitchen(random: Random): string {
   const counter = one(random, ['#EFEDE8', '#4B5157', '#D9CEC0']);
   const tile = one(random, ['#FFFFFF', '#DDE7E6', '#F1E3D5']);
   const door = (x: number, y: number, width: number, height: number, down = false): string =>
-    rect(x + 1, y, width - 2, height, doors, 1.5) + rect(x + width / 2 - 9, down ? y + 5 : y + height - 8, 18, 2.4, '#8C877F', 1);
+    rect(x + 1, y, width - 2, height, doors, 1.5) +
+    rect(x + width / 2 - 9, down ? y + 5 : y + height - 8, 18, 2.4, '#8C877F', 1);
   return picture(
     definitions + SKY,
     ground +
-      repeat(5, (row) => repeat(20, (i) => rect(20 + i * 28 + (row % 2) * 8, 150 + row * 15, 26, 13, tile, 1, 'opacity=".85"'))) +
+      repeat(5, (row) =>
+        repeat(20, (i) => rect(20 + i * 28 + (row % 2) * 8, 150 + row * 15, 26, 13, tile, 1, 'opacity=".85"')),
+      ) +
       repeat(4, (i) => door(20 + i * 60, 52, 60, 92)) +
       view(random, 286, 66, 128, 88, 'view') +
       line(350, 66, 350, 154, '#FFFFFF', 4) +
@@ -97,7 +120,11 @@ export function kitchen(random: Random): string {
       rect(350, 250, 47, 42, '#2E3337', 3) +
       rect(350, 239, 47, 3, '#C9CED1', 1) +
       repeat(3, (i) => ellipse(352 + i * 21, 223, 8, 2, '#2E3337')) +
-      path('M216 224 v-26 q0 -10 10 -10 q9 0 9 9', 'none', 'stroke="#8D9499" stroke-width="3.4" stroke-linecap="round"') +
+      path(
+        'M216 224 v-26 q0 -10 10 -10 q9 0 9 9',
+        'none',
+        'stroke="#8D9499" stroke-width="3.4" stroke-linecap="round"',
+      ) +
       rect(190, 222, 62, 4, '#B7BDC0', 1) +
       circle(74, 214, 9, tones.accent) +
       circle(90, 216, 8, '#D9A860') +
@@ -109,7 +136,10 @@ export function kitchen(random: Random): string {
       rect(104, 336, 302, 60, doors === '#FBFAF7' ? tones.wood : '#FBFAF7') +
       repeat(
         3,
-        (i) => ellipse(150 + i * 106, 352, 25, 6, tones.wood) + rect(132 + i * 106, 354, 3.5, 46, tones.dark) + rect(164 + i * 106, 354, 3.5, 46, tones.dark),
+        (i) =>
+          ellipse(150 + i * 106, 352, 25, 6, tones.wood) +
+          rect(132 + i * 106, 354, 3.5, 46, tones.dark) +
+          rect(164 + i * 106, 354, 3.5, 46, tones.dark),
       ) +
       pendant(180, 66 + between(random, 0, 16), tones.accent) +
       pendant(330, 66 + between(random, 0, 16), tones.accent),
@@ -123,7 +153,11 @@ export function bathroom(random: Random): string {
   return picture(
     definitions,
     ground +
-      repeat(7, (row) => repeat(11, (i) => rect(2 + i * 55, 2 + row * 40, 53, 38, tile, 1, `opacity="${(i + row) % 3 ? '.75' : '.95'}"`))) +
+      repeat(7, (row) =>
+        repeat(11, (i) =>
+          rect(2 + i * 55, 2 + row * 40, 53, 38, tile, 1, `opacity="${(i + row) % 3 ? '.75' : '.95'}"`),
+        ),
+      ) +
       rect(376, 0, 224, 360, '#CFE2E6', 0, 'opacity=".45"') +
       line(376, 0, 376, 360, '#8D9499', 3) +
       line(486, 0, 486, 352, '#FFFFFF', 2, 'opacity=".8"') +
@@ -165,14 +199,17 @@ export function balcony(random: Random): string {
   const chair = (x: number, turn: 1 | -1): string =>
     `<g transform="translate(${x} 0) scale(${turn} 1)">${shadow(6, 370, 44)}${path('M-34 282 Q-40 254 -24 250 Q-8 254 -10 318 H38 V332 H-22Z', tones.wood)}${rect(-18, 306, 56, 14, tones.cloth, 6)}${rect(-20, 330, 4, 40, tones.dark)}${rect(32, 330, 4, 40, tones.dark)}</g>`;
   return picture(
-    (evening ? fade('sky', '#7C8FB5', '#E9B79A', '#F6DDBF') : fade('sky', '#7FB2D6', '#E9F2F5')) + fade('floor', ...tones.floor),
+    (evening ? fade('sky', '#7C8FB5', '#E9B79A', '#F6DDBF') : fade('sky', '#7FB2D6', '#E9F2F5')) +
+      fade('floor', ...tones.floor),
     rect(0, 0, WIDTH, HEIGHT, 'url(#sky)') +
       (evening ? circle(430, 150, 26, '#FFF0D2', 'opacity=".9"') : '') +
       skyline(random, 270, evening ? '#6C7799' : '#7E9BAD', 0.45) +
       `<g transform="translate(-30 26)">${skyline(random, 262, evening ? '#4E5A7C' : '#5F8096', 0.6)}</g>` +
       repeat(12, (i) => circle(i * 56, 296, between(random, 18, 30), GREENS[i % 3]!)) +
       rect(0, 304, WIDTH, 96, 'url(#floor)') +
-      repeat(9, (i) => line(0, 308 + i * i * 1.2 + i * 3, WIDTH, 308 + i * i * 1.2 + i * 3, tones.dark, 0.9, 'opacity=".2"')) +
+      repeat(9, (i) =>
+        line(0, 308 + i * i * 1.2 + i * 3, WIDTH, 308 + i * i * 1.2 + i * 3, tones.dark, 0.9, 'opacity=".2"'),
+      ) +
       rect(0, 222, WIDTH, 84, '#DCEAF0', 0, 'opacity=".3"') +
       repeat(6, (i) => line(i * 120, 222, i * 120, 306, '#F4F6F6', 3)) +
       rect(0, 217, WIDTH, 6, '#6B6660') +

@@ -1,4 +1,19 @@
-import { between, circle, ellipse, fade, HEIGHT, line, one, path, picture, type Random, rect, repeat, shape, WIDTH } from './shapes.ts';
+import {
+  between,
+  circle,
+  ellipse,
+  fade,
+  HEIGHT,
+  line,
+  one,
+  path,
+  picture,
+  type Random,
+  rect,
+  repeat,
+  shape,
+  WIDTH,
+} from './shapes.ts';
 
 const SKIES: [high: string, low: string][] = [
   ['#7FB2D6', '#E4F0F6'],
@@ -21,7 +36,10 @@ export const tree = (random: Random, x: number, ground: number, size: number): s
   const crown = ground - size * 1.5;
   return (
     ellipse(x, ground + 1, size * 0.7, size * 0.12, '#1F2F36', 'opacity=".15"') +
-    path(`M${x - size * 0.07} ${ground} L${x - size * 0.04} ${crown} L${x + size * 0.04} ${crown} L${x + size * 0.07} ${ground}Z`, '#7A5C45') +
+    path(
+      `M${x - size * 0.07} ${ground} L${x - size * 0.04} ${crown} L${x + size * 0.04} ${crown} L${x + size * 0.07} ${ground}Z`,
+      '#7A5C45',
+    ) +
     circle(x - size * 0.32, crown + size * 0.1, size * 0.42, green) +
     circle(x + size * 0.34, crown + size * 0.14, size * 0.4, green) +
     circle(x, crown - size * 0.22, size * 0.52, green) +
@@ -112,7 +130,9 @@ export function tower(random: Random): string {
       rect(left + width * 0.36, top - 20, width * 0.26, 14, shade) +
       repeat(floors, floor) +
       rect(left, ground - 32, width, 32, trim) +
-      repeat(3, (i) => rect(left + 14 + i * (width / 3), ground - 26, width / 3 - 28, 26, '#DDE9EC', 2, 'opacity=".75"')) +
+      repeat(3, (i) =>
+        rect(left + 14 + i * (width / 3), ground - 26, width / 3 - 28, 26, '#DDE9EC', 2, 'opacity=".75"'),
+      ) +
       rect(left + width / 2 - 40, ground - 37, 80, 5, light) +
       street(ground) +
       tree(random, left - between(random, 34, 60), ground + 8, between(random, 34, 46)) +
@@ -145,7 +165,10 @@ export function house(random: Random): string {
     ) +
     line(x + width / 2, y, x + width / 2, y + height, trim, 2);
   const upper = flat
-    ? rect(left + 40, 128, 210, 80, 'url(#wall)') + rect(left + 30, 120, 232, 10, trim) + opening(left + 62, 146, 70, 42) + opening(left + 160, 146, 66, 42)
+    ? rect(left + 40, 128, 210, 80, 'url(#wall)') +
+      rect(left + 30, 120, 232, 10, trim) +
+      opening(left + 62, 146, 70, 42) +
+      opening(left + 160, 146, 66, 42)
     : shape(
         [
           [left - 16, 190],
@@ -155,7 +178,9 @@ export function house(random: Random): string {
         ],
         roof,
       ) +
-      repeat(5, (i) => line(left + 2 + i * 3 - i * 0, 176 - i * 14, left + 310 - i * 3, 176 - i * 14, '#FFFFFF', 1, 'opacity=".12"')) +
+      repeat(5, (i) =>
+        line(left + 2 + i * 3 - i * 0, 176 - i * 14, left + 310 - i * 3, 176 - i * 14, '#FFFFFF', 1, 'opacity=".12"'),
+      ) +
       rect(left + 210, 84, 22, 42, shade);
   return picture(
     fade('sky', high, low) + fade('wall', light, shade) + fade('grass', '#8FB374', '#6F9A60'),
@@ -211,15 +236,30 @@ export function shop(random: Random): string {
       rect(42, 36, 516, 10, trim) +
       repeat(
         4,
-        (i) => rect(86 + i * 114, 66, 74, 62, '#9DBCCB') + line(123 + i * 114, 66, 123 + i * 114, 128, light, 2.5) + rect(82 + i * 114, 128, 82, 5, shade),
+        (i) =>
+          rect(86 + i * 114, 66, 74, 62, '#9DBCCB') +
+          line(123 + i * 114, 66, 123 + i * 114, 128, light, 2.5) +
+          rect(82 + i * 114, 128, 82, 5, shade),
       ) +
       rect(74, 156, 452, 26, trim, 2) +
       rect(230, 165, 140, 8, light, 4, 'opacity=".9"') +
       rect(84, 200, 196, ground - 212, 'url(#inside)') +
       rect(350, 200, 166, ground - 212, 'url(#inside)') +
-      repeat(3, (i) => rect(100 + i * 56, 262, 42, 4, '#8A6B52') + rect(106 + i * 56, 242, 12, 20, awning, 2) + rect(122 + i * 56, 248, 12, 14, '#F3EFE8', 2)) +
+      repeat(
+        3,
+        (i) =>
+          rect(100 + i * 56, 262, 42, 4, '#8A6B52') +
+          rect(106 + i * 56, 242, 12, 20, awning, 2) +
+          rect(122 + i * 56, 248, 12, 14, '#F3EFE8', 2),
+      ) +
       repeat(3, (i) => circle(116 + i * 62, 226, 6, '#FFF6DF')) +
-      repeat(2, (i) => rect(370 + i * 70, 256, 52, 5, '#8A6B52') + rect(376 + i * 70, 234, 16, 22, '#F3EFE8', 2) + rect(398 + i * 70, 240, 14, 16, awning, 2)) +
+      repeat(
+        2,
+        (i) =>
+          rect(370 + i * 70, 256, 52, 5, '#8A6B52') +
+          rect(376 + i * 70, 234, 16, 22, '#F3EFE8', 2) +
+          rect(398 + i * 70, 240, 14, 16, awning, 2),
+      ) +
       rect(292, 206, 46, ground - 206, trim) +
       rect(298, 212, 34, ground - 224, '#CFE0E6') +
       repeat(12, (i) =>
@@ -287,7 +327,13 @@ export function pool(random: Random): string {
         ],
         'url(#water)',
       ) +
-      repeat(7, (i) => path(`M${60 + i * 62} ${296 + (i % 3) * 20} q12 -5 24 0 t24 0`, 'none', 'stroke="#FFFFFF" stroke-width="2" opacity=".5"')) +
+      repeat(7, (i) =>
+        path(
+          `M${60 + i * 62} ${296 + (i % 3) * 20} q12 -5 24 0 t24 0`,
+          'none',
+          'stroke="#FFFFFF" stroke-width="2" opacity=".5"',
+        ),
+      ) +
       lounger(110, 244) +
       lounger(210, 244) +
       lounger(410, 244) +

@@ -20,11 +20,16 @@ const outline = (x: number, y: number, width: number, height: number, radius = 2
   rect(x, y, width, height, 'none', radius, `stroke="${QUIET}" stroke-width="1.5"`);
 
 const bed = (x: number, y: number): string =>
-  outline(x, y, 46, 54, 3) + outline(x + 4, y + 4, 17, 11) + outline(x + 25, y + 4, 17, 11) + line(x, y + 22, x + 46, y + 22, QUIET, 1.2);
+  outline(x, y, 46, 54, 3) +
+  outline(x + 4, y + 4, 17, 11) +
+  outline(x + 25, y + 4, 17, 11) +
+  line(x, y + 22, x + 46, y + 22, QUIET, 1.2);
 
-const sofa = (x: number, y: number): string => outline(x, y, 70, 24, 4) + line(x, y + 7, x + 70, y + 7, QUIET, 1.2) + outline(x + 16, y + 34, 38, 18, 3);
+const sofa = (x: number, y: number): string =>
+  outline(x, y, 70, 24, 4) + line(x, y + 7, x + 70, y + 7, QUIET, 1.2) + outline(x + 16, y + 34, 38, 18, 3);
 
-const walls = ({ x, y, width, height }: Room): string => rect(x, y, width, height, 'none', 0, `stroke="${INK}" stroke-width="4"`);
+const walls = ({ x, y, width, height }: Room): string =>
+  rect(x, y, width, height, 'none', 0, `stroke="${INK}" stroke-width="4"`);
 
 const named = ({ name, x, y, width, height }: Room): string =>
   `<text x="${Math.round(x + width / 2)}" y="${Math.round(height < 70 ? y + height / 2 + 4 : y + height - 38)}" font-family="Inter, Arial, sans-serif" font-size="${width < 100 ? 10 : 12}" font-weight="600" fill="${INK}" text-anchor="middle">${name}</text>`;
@@ -32,7 +37,11 @@ const named = ({ name, x, y, width, height }: Room): string =>
 /** An open door: a gap in the wall and the way that its leaf goes, upwards. */
 const door = (x: number, y: number, width: number): string =>
   rect(x, y - 4, width, 8, '#FFFFFF') +
-  path(`M${x} ${y} v-${width} a${width} ${width} 0 0 1 ${width} ${width}`, 'none', `stroke="${QUIET}" stroke-width="1.4"`);
+  path(
+    `M${x} ${y} v-${width} a${width} ${width} 0 0 1 ${width} ${width}`,
+    'none',
+    `stroke="${QUIET}" stroke-width="1.4"`,
+  );
 
 /** The plan of a home with so many bedrooms; without any it is one open room with a kitchen and a bathroom. */
 export function plan(bedrooms: number): string {
@@ -42,12 +51,24 @@ export function plan(bedrooms: number): string {
   const low = BOTTOM - inner;
   const width = (RIGHT - LEFT) / Math.max(bedrooms, 1);
   const sleeping = Array.from({ length: bedrooms }, (_, i): Room => {
-    return { name: i === 0 && bedrooms > 1 ? 'Suíte' : 'Quarto', x: LEFT + i * width, y: TOP, width, height: middle - TOP };
+    return {
+      name: i === 0 && bedrooms > 1 ? 'Suíte' : 'Quarto',
+      x: LEFT + i * width,
+      y: TOP,
+      width,
+      height: middle - TOP,
+    };
   });
   const kitchen: Room = { name: 'Cozinha', x: LEFT + 230, y: inner, width: 140, height: low * 0.62 };
   const service: Room = { name: 'Serviço', x: LEFT + 230, y: inner + low * 0.62, width: 140, height: low * 0.38 };
   const bathroom: Room = { name: 'Banho', x: LEFT + 370, y: inner, width: 110, height: low };
-  const living: Room = { name: bedrooms ? 'Sala' : 'Sala e quarto', x: LEFT, y: middle, width: 230, height: BOTTOM - middle };
+  const living: Room = {
+    name: bedrooms ? 'Sala' : 'Sala e quarto',
+    x: LEFT,
+    y: middle,
+    width: 230,
+    height: BOTTOM - middle,
+  };
   return picture(
     '',
     rect(0, 0, WIDTH, HEIGHT, '#F7F9FA') +
@@ -56,9 +77,16 @@ export function plan(bedrooms: number): string {
       rect(LEFT, TOP, RIGHT - LEFT, BOTTOM - TOP, '#FFFFFF') +
       [...sleeping, kitchen, service, bathroom].map(walls).join('') +
       rect(LEFT, TOP, RIGHT - LEFT, BOTTOM - TOP, 'none', 0, `stroke="${INK}" stroke-width="8"`) +
-      sleeping.map((room) => door(room.x + room.width - 42, middle, 28) + rect(room.x + room.width / 2 - 26, TOP - 3, 52, 6, GLASS)).join('') +
+      sleeping
+        .map(
+          (room) =>
+            door(room.x + room.width - 42, middle, 28) + rect(room.x + room.width / 2 - 26, TOP - 3, 52, 6, GLASS),
+        )
+        .join('') +
       sleeping.map((room) => bed(room.x + 16, TOP + 14)).join('') +
-      (bedrooms ? rect(bathroom.x + 40, inner - 3, 26, 6, '#FFFFFF') : rect(bathroom.x - 3, inner + 20, 6, 26, '#FFFFFF') + bed(LEFT + 20, TOP + 20)) +
+      (bedrooms
+        ? rect(bathroom.x + 40, inner - 3, 26, 6, '#FFFFFF')
+        : rect(bathroom.x - 3, inner + 20, 6, 26, '#FFFFFF') + bed(LEFT + 20, TOP + 20)) +
       rect(kitchen.x - 3, inner + 24, 6, 34, '#FFFFFF') +
       rect(LEFT - 3, BOTTOM - 96, 6, 60, GLASS) +
       door(LEFT + 160, BOTTOM, 34) +

@@ -3,7 +3,15 @@ export type Random = () => number;
 
 const n = (value: number): string => String(Math.round(value * 10) / 10);
 
-export const rect = (x: number, y: number, width: number, height: number, fill: string, radius = 0, more = ''): string =>
+export const rect = (
+  x: number,
+  y: number,
+  width: number,
+  height: number,
+  fill: string,
+  radius = 0,
+  more = '',
+): string =>
   `<rect x="${n(x)}" y="${n(y)}" width="${n(width)}" height="${n(height)}"${radius ? ` rx="${n(radius)}"` : ''} fill="${fill}"${more && ` ${more}`}/>`;
 
 export const circle = (x: number, y: number, radius: number, fill: string, more = ''): string =>
@@ -15,13 +23,15 @@ export const ellipse = (x: number, y: number, across: number, up: number, fill: 
 export const shape = (points: readonly (readonly [number, number])[], fill: string, more = ''): string =>
   `<polygon points="${points.map(([x, y]) => `${n(x)},${n(y)}`).join(' ')}" fill="${fill}"${more && ` ${more}`}/>`;
 
-export const path = (d: string, fill: string, more = ''): string => `<path d="${d}" fill="${fill}"${more && ` ${more}`}/>`;
+export const path = (d: string, fill: string, more = ''): string =>
+  `<path d="${d}" fill="${fill}"${more && ` ${more}`}/>`;
 
 export const line = (x1: number, y1: number, x2: number, y2: number, color: string, width = 1, more = ''): string =>
   `<line x1="${n(x1)}" y1="${n(y1)}" x2="${n(x2)}" y2="${n(y2)}" stroke="${color}" stroke-width="${n(width)}"${more && ` ${more}`}/>`;
 
 /** So many of them, each drawn by its number. */
-export const repeat = (count: number, draw: (index: number) => string): string => Array.from({ length: count }, (_, i) => draw(i)).join('');
+export const repeat = (count: number, draw: (index: number) => string): string =>
+  Array.from({ length: count }, (_, i) => draw(i)).join('');
 
 export const one = <T>(random: Random, list: readonly T[]): T => list[Math.floor(random() * list.length)]!;
 export const between = (random: Random, from: number, to: number): number => from + random() * (to - from);
@@ -37,5 +47,8 @@ export const HEIGHT = 400;
 
 /** A whole picture, three wide and two high. */
 export function picture(definitions: string, content: string): string {
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="1500" height="1000" viewBox="0 0 ${WIDTH} ${HEIGHT}">` + `<defs>${definitions}</defs>${content}</svg>`;
+  return (
+    `<svg xmlns="http://www.w3.org/2000/svg" width="1500" height="1000" viewBox="0 0 ${WIDTH} ${HEIGHT}">` +
+    `<defs>${definitions}</defs>${content}</svg>`
+  );
 }

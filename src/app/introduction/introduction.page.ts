@@ -15,9 +15,13 @@ import { EntranceFrameComponent } from './entrance-frame.component';
       <div class="ways">
         @if (showSignUp) {
           <p class="introduction-sign-up">{{ 'introduction_sign_up' | translate }}</p>
-          <button type="button" class="button main signup-free" (click)="signUp()">{{ 'sign_up_free' | translate }}</button>
+          <button type="button" class="button main signup-free" (click)="signUp()">
+            {{ 'sign_up_free' | translate }}
+          </button>
         }
-        <button type="button" class="button" [class.main]="!showSignUp" (click)="openLogin()">{{ 'sign-in' | translate }}</button>
+        <button type="button" class="button" [class.main]="!showSignUp" (click)="openLogin()">
+          {{ 'sign-in' | translate }}
+        </button>
       </div>
     </entrance-frame>
   `,

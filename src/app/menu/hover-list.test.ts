@@ -1,7 +1,14 @@
 import { hoverTitles, isMouseInsidePopover, listHeight, rowsToMoveUp } from './hover-list';
 import type { MenuPage } from './menu-pages';
 
-const page = (title: string, more: Partial<MenuPage> = {}): MenuPage => ({ title, name: title, icon: '', componentIds: [], row: 'page', ...more });
+const page = (title: string, more: Partial<MenuPage> = {}): MenuPage => ({
+  title,
+  name: title,
+  icon: '',
+  componentIds: [],
+  row: 'page',
+  ...more,
+});
 
 describe('the names beside the folded menu', () => {
   it('leave out what the user may not know of', () => {
@@ -9,7 +16,10 @@ describe('the names beside the folded menu', () => {
     const group = page('group', { subPages: [page('leases', { rule }), page('contracts')] });
     expect(hoverTitles(page('contacts'), {}, false)).toEqual(['contacts']);
     expect(hoverTitles(group, { lease: { lease_management: 'without_permission' } }, false)).toEqual(['contracts']);
-    expect(hoverTitles(group, { lease: { lease_management: 'without_permission' } }, true)).toEqual(['leases', 'contracts']);
+    expect(hoverTitles(group, { lease: { lease_management: 'without_permission' } }, true)).toEqual([
+      'leases',
+      'contracts',
+    ]);
     expect(hoverTitles(group, { lease: { lease_management: 'read' } }, false)).toEqual(['leases', 'contracts']);
     expect(hoverTitles(group, {}, false)).toEqual(['leases', 'contracts']);
   });

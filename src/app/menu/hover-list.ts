@@ -20,7 +20,8 @@ interface Area extends Point {
 
 /** What the hover list of an entry says: its own title, or those below it that the user may know of. */
 export function hoverTitles(page: MenuPage, rules: UserRules, admin: boolean): string[] {
-  const known = (sub: MenuPage): boolean => admin || !sub.rule || ruleLevel(rules, sub.rule.reference, sub.rule.permission) !== 'without_permission';
+  const known = (sub: MenuPage): boolean =>
+    admin || !sub.rule || ruleLevel(rules, sub.rule.reference, sub.rule.permission) !== 'without_permission';
   return page.subPages ? page.subPages.filter(known).map((sub) => sub.title) : [page.title];
 }
 

@@ -31,12 +31,15 @@ export class MenuHover {
 
   /** Opens the list of the row; `content` is the part of the menu that scrolls. */
   showHover(page: MenuPage, row: Element, content: Element): void {
-    const works = this.#menu.menuCollapsed() && screenType() === ScreenType.desktop && this.#platform.type === PlatformType.Browser;
+    const works =
+      this.#menu.menuCollapsed() && screenType() === ScreenType.desktop && this.#platform.type === PlatformType.Browser;
     if (!works || this.#blocked || this.#list()?.page === page) return;
     const { top, bottom } = row.getBoundingClientRect();
     const accountsRealEstate = page === accountPage ? this.#session.accountsRealEstate() : [];
     const titles = hoverTitles(page, this.#session.userRules(), this.#session.userIsAdmin());
-    const decreaseHeight = page.subPages ? rowsToMoveUp(bottom, content.getBoundingClientRect().bottom, titles.length) : 0;
+    const decreaseHeight = page.subPages
+      ? rowsToMoveUp(bottom, content.getBoundingClientRect().bottom, titles.length)
+      : 0;
     this.#list.set({ page, titles, top: top - ROW * decreaseHeight, decreaseHeight, accountsRealEstate });
   }
 
@@ -49,7 +52,8 @@ export class MenuHover {
     if (list !== this.#list()) return;
     const { page } = list;
     this.close();
-    if (action === 'openPage') void this.#menu.openPage(page.subPages?.find((sub) => sub.title === pageSelected) ?? page);
+    if (action === 'openPage')
+      void this.#menu.openPage(page.subPages?.find((sub) => sub.title === pageSelected) ?? page);
     if (action === 'changeRealEstateAccount') void this.#menu.changeAccountRealEstate(accountRealEstate);
     if (action === 'scrollTop' || action === 'scrollBottom') {
       this.#blocked = true;

@@ -1,7 +1,21 @@
 import type { MenuEntry } from '#core/navigation/area';
-import { addNotaFiscalPage, badgeOf, filterPagesByAccountType, findActivePage, isSubPageEnabled, type MenuPage, setPages } from './menu-pages';
+import {
+  addNotaFiscalPage,
+  badgeOf,
+  filterPagesByAccountType,
+  findActivePage,
+  isSubPageEnabled,
+  type MenuPage,
+  setPages,
+} from './menu-pages';
 
-const entry = (title: string, parent?: string, name = `${title}-page`): MenuEntry => ({ title, name, icon: '', place: 0, ...(parent && { parent }) });
+const entry = (title: string, parent?: string, name = `${title}-page`): MenuEntry => ({
+  title,
+  name,
+  icon: '',
+  place: 0,
+  ...(parent && { parent }),
+});
 const CONTRACTS = 'contracts_management_title';
 const entries = [
   entry('contacts'),
@@ -32,9 +46,12 @@ describe('the pages of the side menu', () => {
   });
 
   it('takes the service invoices in once, below the contracts', () => {
-    const withContracts = setPages(entries.map((page) => (page.title === 'contracts' ? { ...page, name: 'contracts-page' } : page)));
+    const withContracts = setPages(
+      entries.map((page) => (page.title === 'contracts' ? { ...page, name: 'contracts-page' } : page)),
+    );
     const without = setPages(entries.map((page) => (page.title === 'contracts' ? { ...page, name: 'other' } : page)));
-    const place = (pages: readonly MenuPage[]): number => titles(pages.find((page) => page.title === CONTRACTS)?.subPages).indexOf('Notas Fiscais');
+    const place = (pages: readonly MenuPage[]): number =>
+      titles(pages.find((page) => page.title === CONTRACTS)?.subPages).indexOf('Notas Fiscais');
     expect(place(addNotaFiscalPage(withContracts))).toBe(4);
     expect(place(addNotaFiscalPage(without))).toBe(3);
     const twice = addNotaFiscalPage(addNotaFiscalPage(withContracts));

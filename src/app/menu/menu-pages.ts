@@ -36,7 +36,13 @@ export function setPages(entries: readonly MenuEntry[]): MenuPage[] {
   return entries.filter((entry) => !entry.parent).map(toPage);
 }
 
-const NOT_FOR_SAAS = ['properties', 'analysis_financing', 'social_networking', 'site_management', 'digital_real_estate'];
+const NOT_FOR_SAAS = [
+  'properties',
+  'analysis_financing',
+  'social_networking',
+  'site_management',
+  'digital_real_estate',
+];
 const NO_SAAS_CONTRACTS = ['leases', 'landlord_accounts', 'federal_income'];
 
 /** What an agency of this kind sees. */
@@ -46,7 +52,13 @@ export function filterPagesByAccountType(pages: readonly MenuPage[], accountType
     .filter((page) => !NOT_FOR_SAAS.includes(page.title))
     .map((page) => {
       if (page.title === 'adverts_and_rotations') {
-        return { title: 'deals_rotations', name: 'deals-rotation', icon: 'swap_horiz', componentIds: ['deals-rotation'], row: page.row };
+        return {
+          title: 'deals_rotations',
+          name: 'deals-rotation',
+          icon: 'swap_horiz',
+          componentIds: ['deals-rotation'],
+          row: page.row,
+        };
       }
       if (page.title !== CONTRACTS) return page;
       const subPages = page.subPages
@@ -69,7 +81,11 @@ export function addNotaFiscalPage(pages: readonly MenuPage[]): MenuPage[] {
       componentIds: [NOTAS_FISCAIS, 'financial/notas-fiscais'],
       row: 'page',
     };
-    return { ...page, subPages: subPages.toSpliced(place, 0, entry), componentIds: [...page.componentIds, ...entry.componentIds] };
+    return {
+      ...page,
+      subPages: subPages.toSpliced(place, 0, entry),
+      componentIds: [...page.componentIds, ...entry.componentIds],
+    };
   });
 }
 

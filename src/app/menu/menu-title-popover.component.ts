@@ -19,17 +19,28 @@ export interface HoverChoice {
   imports: [TranslatePipe],
   template: `
     <i class="pointer" [style.margin-block-start.px]="iconMargin()"></i>
-    <ul #list [id]="'menu-item-' + titles()[0]" [style.block-size.px]="heightPopver()" [class.single]="titles().length === 1 && !accountsRealEstate().length">
+    <ul
+      #list
+      [id]="'menu-item-' + titles()[0]"
+      [style.block-size.px]="heightPopver()"
+      [class.single]="titles().length === 1 && !accountsRealEstate().length"
+    >
       @for (account of accountsRealEstate(); track account.database) {
         <li>
-          <button type="button" tabindex="-1" (click)="dismiss.emit({ action: 'changeRealEstateAccount', accountRealEstate: account })">
+          <button
+            type="button"
+            tabindex="-1"
+            (click)="dismiss.emit({ action: 'changeRealEstateAccount', accountRealEstate: account })"
+          >
             {{ accountName(account) }}
           </button>
         </li>
       } @empty {
         @for (title of titles(); track title) {
           <li>
-            <button type="button" tabindex="-1" (click)="dismiss.emit({ action: 'openPage', pageSelected: title })">{{ title | translate }}</button>
+            <button type="button" tabindex="-1" (click)="dismiss.emit({ action: 'openPage', pageSelected: title })">
+              {{ title | translate }}
+            </button>
           </li>
         }
       }
@@ -105,7 +116,8 @@ export class MenuTitlePopoverComponent {
   protected readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
 
   protected onMouseMove({ clientX: x, clientY: y }: MouseEvent): void {
-    if (!isMouseInsidePopover({ x, y }, this.list().nativeElement.getBoundingClientRect(), this.decreaseHeight())) this.dismiss.emit({});
+    if (!isMouseInsidePopover({ x, y }, this.list().nativeElement.getBoundingClientRect(), this.decreaseHeight()))
+      this.dismiss.emit({});
   }
 
   protected onWheel({ deltaY }: WheelEvent): void {

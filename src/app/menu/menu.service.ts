@@ -12,16 +12,36 @@ import { Registry } from '#core/navigation/registry';
 import { NoticeService } from '#core/notices/notice.service';
 import type { AgencyAccount } from '#core/user/user-profile';
 import { SupportChat } from '#platform/support-chat/support-chat';
-import { addNotaFiscalPage, filterPagesByAccountType, findActivePage, isSubPageEnabled, type MenuPage, NOTAS_FISCAIS, setPages } from './menu-pages';
+import {
+  addNotaFiscalPage,
+  filterPagesByAccountType,
+  findActivePage,
+  isSubPageEnabled,
+  type MenuPage,
+  NOTAS_FISCAIS,
+  setPages,
+} from './menu-pages';
 
 const ADMINISTRATORS_ONLY = ['administrator', 'integrations', 'digital_real_estate'];
 const DASHBOARD = 'dashboard';
 
 /** The entry that opens the conversation with Kavori's own people. */
-export const supportPage: MenuPage = { title: 'support', name: '', icon: 'help_outline', componentIds: [], row: 'page' };
+export const supportPage: MenuPage = {
+  title: 'support',
+  name: '',
+  icon: 'help_outline',
+  componentIds: [],
+  row: 'page',
+};
 
 /** Shows the agency in use and leads to the others. */
-export const accountPage: MenuPage = { title: 'account_real_estate', name: '', icon: 'apartment', componentIds: [], row: 'page' };
+export const accountPage: MenuPage = {
+  title: 'account_real_estate',
+  name: '',
+  icon: 'apartment',
+  componentIds: [],
+  row: 'page',
+};
 
 /** What the side menu shows and what its rows do. */
 @Injectable({ providedIn: 'root' })
@@ -67,7 +87,10 @@ export class MenuService {
   getMenuCount(title: string): number {
     if (title === supportPage.title) return this.#supportUnread();
     const group = this.pages().find((page) => page.title === title)?.subPages ?? [];
-    return [title, ...group.map((page) => page.title)].reduce((sum, name) => sum + (Number(this.#counters.count(name)) || 0), 0);
+    return [title, ...group.map((page) => page.title)].reduce(
+      (sum, name) => sum + (Number(this.#counters.count(name)) || 0),
+      0,
+    );
   }
 
   isEnabled(page: MenuPage): boolean {
@@ -110,7 +133,11 @@ export class MenuService {
 
   openSubPage(page: MenuPage): void {
     if (this.menuCollapsed()) this.menuCollapsed.set(false);
-    this.submenusOpened.update((open) => (open.has(page.title) ? new Set([...open].filter((title) => title !== page.title)) : new Set([...open, page.title])));
+    this.submenusOpened.update((open) =>
+      open.has(page.title)
+        ? new Set([...open].filter((title) => title !== page.title))
+        : new Set([...open, page.title]),
+    );
   }
 
   /** The menu button of a page's header. */
@@ -171,7 +198,8 @@ export class MenuService {
   /** In a browser every page but the dashboard needs the server. */
   #checkConnection(): void {
     const { activePage } = this.active();
-    if (this.#connection.online() || !activePage || activePage.title === DASHBOARD || this.#platform.isInstalledApp) return;
+    if (this.#connection.online() || !activePage || activePage.title === DASHBOARD || this.#platform.isInstalledApp)
+      return;
     void this.#navigation.setRoot('home');
     void this.showModalWithoutConnection(activePage.title);
   }

@@ -101,7 +101,8 @@ export class SideMenuComponent {
   /** The names show for the pointer, and for those who come by keyboard. */
   protected showHover(page: MenuPage, event: Event): void {
     const row = event.currentTarget as Element;
-    if (event.type !== 'focus' || row.matches(':focus-visible')) this.hover.showHover(page, row, this.content().nativeElement);
+    if (event.type !== 'focus' || row.matches(':focus-visible'))
+      this.hover.showHover(page, row, this.content().nativeElement);
   }
 
   protected choose(page: MenuPage, event: MouseEvent): void {
@@ -133,7 +134,11 @@ export class SideMenuComponent {
   }
 
   protected async openUserMenu(event: Event): Promise<void> {
-    const choice = await this.#navigation.openPopover<string>(UserMenuComponent, {}, { event, style: 'popover-default' });
+    const choice = await this.#navigation.openPopover<string>(
+      UserMenuComponent,
+      {},
+      { event, style: 'popover-default' },
+    );
     if (choice === 'logout') await this.#signOut.logout();
   }
 

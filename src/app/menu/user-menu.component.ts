@@ -89,6 +89,8 @@ export class UserMenuComponent {
     this.texts.follow();
     this.screen.close();
     const settings = profile && getRegionalSettings(profile);
-    this.#users.setRegionalSettings({ ...settings, language: reference, local: reference }).catch(() => this.#notices.error('language_save_error'));
+    this.#users
+      .setRegionalSettings({ ...settings, language: reference, local: reference })
+      .catch(() => this.#notices.error('language_save_error'));
   }
 }

@@ -23,12 +23,20 @@ export type ReviewMode = 'review' | 'feedback' | 'review-finish';
         <div class="answers">
           <button type="button" class="button main" (click)="dismiss('yes')">{{ 'yes' | translate }}</button>
           <button type="button" class="button" (click)="dismiss('no')">{{ 'no' | translate }}</button>
-          <button type="button" class="button later" (click)="dismiss('evaluate_later')">{{ 'evaluate_later' | translate }}</button>
+          <button type="button" class="button later" (click)="dismiss('evaluate_later')">
+            {{ 'evaluate_later' | translate }}
+          </button>
         </div>
       }
       @case ('feedback') {
         <h2>{{ 'feedback_message' | translate }}</h2>
-        <input-textarea [label]="'feedback_label' | translate" [rows]="3" [maxHeight]="160" [value]="feedback()" (valueChange)="feedback.set($event ?? '')" />
+        <input-textarea
+          [label]="'feedback_label' | translate"
+          [rows]="3"
+          [maxHeight]="160"
+          [value]="feedback()"
+          (valueChange)="feedback.set($event ?? '')"
+        />
         <div class="answers">
           <button type="button" class="button main" (click)="sendKavoriReview()">{{ 'send' | translate }}</button>
         </div>
@@ -95,7 +103,10 @@ export class AppReviewPopoverComponent {
   /** Keeps what the person has written; nobody waits for it. */
   sendKavoriReview(): void {
     const profile = this.userProfile();
-    if (profile) this.#users.setUserKavoriReview(afterAnswer(profile, 'no', new Date(), this.feedback().trim())).catch(() => undefined);
+    if (profile)
+      this.#users
+        .setUserKavoriReview(afterAnswer(profile, 'no', new Date(), this.feedback().trim()))
+        .catch(() => undefined);
     this.dismiss('sent');
   }
 }

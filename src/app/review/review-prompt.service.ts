@@ -29,7 +29,10 @@ export class ReviewPrompt implements BackgroundWork {
   start({ profile }: CurrentUser): () => void {
     let timer: ReturnType<typeof setTimeout> | undefined;
     const ask = (): void => {
-      timer = setTimeout(() => (this.#isBusy() ? ask() : void this.kavoriReview(this.#currentUser.user()?.profile ?? profile)), PAUSE);
+      timer = setTimeout(
+        () => (this.#isBusy() ? ask() : void this.kavoriReview(this.#currentUser.user()?.profile ?? profile)),
+        PAUSE,
+      );
     };
     let ended = false;
     void this.#isWanted(profile).then((wanted) => wanted && !ended && ask());
@@ -43,7 +46,9 @@ export class ReviewPrompt implements BackgroundWork {
     const answer = await this.#open('review', profile);
     if (answer === 'yes') {
       this.sendKavoriReview(profile, answer);
-      this.#device.openInSystem(this.#platform.is('ios') ? `${settings.appleStoreUrl}?action=write-review` : settings.androidStoreUrl);
+      this.#device.openInSystem(
+        this.#platform.is('ios') ? `${settings.appleStoreUrl}?action=write-review` : settings.androidStoreUrl,
+      );
     } else if (answer === 'evaluate_later') {
       this.sendKavoriReview(profile, answer);
     } else if (answer === 'no') {
@@ -58,7 +63,8 @@ export class ReviewPrompt implements BackgroundWork {
   }
 
   async #isWanted(profile: UserProfile): Promise<boolean> {
-    if (this.#considered || !this.#platform.isInstalledApp || profile.email === settings.storeReviewAccount) return false;
+    if (this.#considered || !this.#platform.isInstalledApp || profile.email === settings.storeReviewAccount)
+      return false;
     if (!isReviewDue(profile, new Date())) return false;
     this.#considered = true;
     const record = await firstValueFrom(this.#users.getUserById(profile.uid)).catch(() => undefined);
@@ -67,7 +73,11 @@ export class ReviewPrompt implements BackgroundWork {
 
   /** Somebody who writes, or answers something else, isn't interrupted. */
   #isBusy(): boolean {
-    return this.#dialog.openDialogs.length > 0 || !!document.activeElement?.matches('input, textarea, [contenteditable]') || document.hidden;
+    return (
+      this.#dialog.openDialogs.length > 0 ||
+      !!document.activeElement?.matches('input, textarea, [contenteditable]') ||
+      document.hidden
+    );
   }
 
   /** At the foot of the screen, where the page stays in use. */

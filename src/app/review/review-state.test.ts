@@ -21,8 +21,16 @@ it.each([
   ['evaluate_later', day(1, 10, 2025), day(4, 10, 2025), 'no'],
 ] as const)('after "%s" and the date %s the next question comes on %s', (answer, stored, next, action) => {
   const before = [{ action: 'no', date: 'earlier', message: 'Lento' }] as const;
-  const state = afterAnswer(profile({ ...(stored && { next_rating_date: stored }), rating_history: [...before] }), answer, now, 'Bom');
-  expect(state).toEqual({ next_rating_date: next, rating_history: [...before, { action, date: now.toISOString(), message: 'Bom' }] });
+  const state = afterAnswer(
+    profile({ ...(stored && { next_rating_date: stored }), rating_history: [...before] }),
+    answer,
+    now,
+    'Bom',
+  );
+  expect(state).toEqual({
+    next_rating_date: next,
+    rating_history: [...before, { action, date: now.toISOString(), message: 'Bom' }],
+  });
 });
 
 it("asks established users and Kavori's own people, when the date has come", () => {

@@ -1,5 +1,15 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { defer, EMPTY, firstValueFrom, type Observable, type ObservableInput, retry, Subject, throwError, timer } from 'rxjs';
+import {
+  defer,
+  EMPTY,
+  firstValueFrom,
+  type Observable,
+  type ObservableInput,
+  retry,
+  Subject,
+  throwError,
+  timer,
+} from 'rxjs';
 import { readChoice, recordChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
 import { accountType, agencyCurrency, currentDatabase, newAccount } from '#core/choices/shared-choices';
 import { TextsService } from '#core/language/texts.service';
@@ -56,7 +66,8 @@ export class AgencySession {
 
   constructor() {
     this.#currentUser.currentUser.subscribe((user) => this.#follow(user));
-    inject(AgencySwitch).enter = (database) => this.changeAccountRealEstate(this.accountsRealEstate().find((account) => account.database === database));
+    inject(AgencySwitch).enter = (database) =>
+      this.changeAccountRealEstate(this.accountsRealEstate().find((account) => account.database === database));
   }
 
   /**
@@ -133,7 +144,10 @@ export class AgencySession {
     });
     // What was seen last time is good enough to open with.
     const known = !!this.#rules() && !!readChoice(agencyCurrency);
-    await Promise.all([this.#texts.complete(), known || Promise.race([Promise.all([parameters, rules]), wait(PATIENCE)])]);
+    await Promise.all([
+      this.#texts.complete(),
+      known || Promise.race([Promise.all([parameters, rules]), wait(PATIENCE)]),
+    ]);
   }
 
   /** Asks again while the service can't answer; without these answers the menu would stay cut short. */

@@ -14,7 +14,8 @@ export function activeAccounts(profile: UserProfile | undefined): AgencyAccount[
  */
 export function chooseAccount(profile: UserProfile, chosenHere?: string): AgencyAccount | undefined {
   const active = profile.databases_config.filter((account) => account.active);
-  const find = (database?: string): AgencyAccount | undefined => active.find((account) => account.database === database);
+  const find = (database?: string): AgencyAccount | undefined =>
+    active.find((account) => account.database === database);
   return find(chosenHere) ?? find(profile.x_current_database) ?? active[0];
 }
 

@@ -55,7 +55,8 @@ export class Entrance {
 
   #gate({ name, public: isPublic }: ScreenEntry): string | undefined {
     // Somebody who has just installed the app may not have an account yet.
-    if (!this.#identity.currentUser) return isPublic ? undefined : this.#platform.isInstalledApp && isFirstStart() ? WELCOME : LOGIN;
+    if (!this.#identity.currentUser)
+      return isPublic ? undefined : this.#platform.isInstalledApp && isFirstStart() ? WELCOME : LOGIN;
     return name === LOGIN && this.#session.state() === 'ready' ? HOME : undefined;
   }
 
@@ -115,7 +116,8 @@ export class Entrance {
   async #openAgain(): Promise<void> {
     const name = this.#reopen;
     await this.#insist(HOME);
-    if (name && name !== HOME && this.#navigation.activePage() === HOME && this.#menu.mayOpen(name)) await this.#navigation.setRoot(name);
+    if (name && name !== HOME && this.#navigation.activePage() === HOME && this.#menu.mayOpen(name))
+      await this.#navigation.setRoot(name);
   }
 
   /** Opens the page however long its code takes to arrive: there is no other page to stay on. */

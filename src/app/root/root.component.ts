@@ -47,15 +47,25 @@ const LONGEST_PAUSE = 15_000;
         <div class="menu-place"></div>
       }
       @if (menu.drawerOpen()) {
-        <button type="button" class="scrim" tabindex="-1" [attr.aria-label]="'close' | translate" (click)="menu.closeDrawer()"></button>
+        <button
+          type="button"
+          class="scrim"
+          tabindex="-1"
+          [attr.aria-label]="'close' | translate"
+          (click)="menu.closeDrawer()"
+        ></button>
       }
     }
     <div class="content" id="content" tabindex="-1" #content [inert]="menu.drawerOpen()">
       @if (showsMenu() && session.accountSelected()?.temp_access) {
-        <p class="strip" role="status"><i class="icon" aria-hidden="true">error</i>{{ 'temp-access-warning' | translate }}</p>
+        <p class="strip" role="status">
+          <i class="icon" aria-hidden="true">error</i>{{ 'temp-access-warning' | translate }}
+        </p>
       }
       @if (showsMenu() && !connected()) {
-        <p class="strip" role="status"><i class="icon" aria-hidden="true">cloud_off</i>{{ 'without_connection' | translate }}</p>
+        <p class="strip" role="status">
+          <i class="icon" aria-hidden="true">cloud_off</i>{{ 'without_connection' | translate }}
+        </p>
       }
       <page-stack />
     </div>
@@ -79,11 +89,16 @@ export class AppRootComponent {
   readonly #signOut = inject(SignOutService);
 
   readonly #entrance = inject(Entrance);
-  protected readonly showsMenu = computed(() => this.#entrance.started() && !!this.session.place() && !this.#navigation.page()?.entry.public);
+  protected readonly showsMenu = computed(
+    () => this.#entrance.started() && !!this.session.place() && !this.#navigation.page()?.entry.public,
+  );
   /** The services answer; a network alone doesn't tell. */
-  readonly #served = toSignal(inject(LiveValues).connected.pipe(switchMap((now) => timer(now ? 0 : SHORT_BREAK).pipe(map(() => now)))), {
-    initialValue: true,
-  });
+  readonly #served = toSignal(
+    inject(LiveValues).connected.pipe(switchMap((now) => timer(now ? 0 : SHORT_BREAK).pipe(map(() => now)))),
+    {
+      initialValue: true,
+    },
+  );
   protected readonly connected = computed(() => this.#connection.online() && this.#served());
 
   protected readonly sideMenu = signal<Type<unknown> | undefined>(undefined);
@@ -102,13 +117,16 @@ export class AppRootComponent {
     });
     this.initializeApp();
     const injector = inject(Injector);
-    if (settings.supportChatScript) void import('#app/support/support-visitor.service').then((m) => injector.get(m.SupportVisitor));
+    if (settings.supportChatScript)
+      void import('#app/support/support-visitor.service').then((m) => injector.get(m.SupportVisitor));
     this.#identity.authState.subscribe((user) => {
       if (!isSignedIn(user)) return;
       this.#currentUser.setUserStatus('online');
       this.#currentUser.syncUserStatus();
     });
-    const page = inject(TranslateService).translate(() => this.menu.active().activeSubPage?.title ?? this.menu.active().activePage?.title ?? '');
+    const page = inject(TranslateService).translate(
+      () => this.menu.active().activeSubPage?.title ?? this.menu.active().activePage?.title ?? '',
+    );
     const title = inject(Title);
     effect(() => title.setTitle([this.showsMenu() && page(), 'Kavori'].filter(Boolean).join(' · ')));
   }
@@ -120,7 +138,10 @@ export class AppRootComponent {
       if (this.#platform.is('ios')) this.#device.styleStatusBar(BRAND);
       if (this.#platform.isInstalledApp) this.#device.ignoreSystemTextZoom();
       this.#device.backButton.subscribe(
-        () => void this.#navigation.handleBackButton().then((handled) => (handled ? undefined : this.#signOut.exitMobileApp())),
+        () =>
+          void this.#navigation
+            .handleBackButton()
+            .then((handled) => (handled ? undefined : this.#signOut.exitMobileApp())),
       );
     });
   }

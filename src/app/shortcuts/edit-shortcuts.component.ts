@@ -32,13 +32,21 @@ export class EditShortcutsComponent {
   protected readonly available = computed(() => this.#offered.filter((item) => !this.chosen().includes(item)));
   /** Nothing more can be dragged in, which "no-drag" marks; what has a place can still change it. */
   protected readonly full = computed(() => this.chosen().length >= PLACES);
-  protected readonly emptyPlaces = computed(() => Array.from({ length: PLACES - this.chosen().length }, (_, i) => this.chosen().length + i + 1));
+  protected readonly emptyPlaces = computed(() =>
+    Array.from({ length: PLACES - this.chosen().length }, (_, i) => this.chosen().length + i + 1),
+  );
   protected readonly saving = signal(false);
   /** What the last change has done, for those who don't see it. */
   protected readonly told = signal('');
-  protected readonly hasRoom = (drag: CdkDrag<ShortcutItem>): boolean => !this.full() || this.chosen().includes(drag.data);
+  protected readonly hasRoom = (drag: CdkDrag<ShortcutItem>): boolean =>
+    !this.full() || this.chosen().includes(drag.data);
 
-  protected place({ item, container, previousContainer, currentIndex }: CdkDragDrop<string, string, ShortcutItem>): void {
+  protected place({
+    item,
+    container,
+    previousContainer,
+    currentIndex,
+  }: CdkDragDrop<string, string, ShortcutItem>): void {
     if (container.data === 'chosen') this.#put(item.data, currentIndex);
     else if (previousContainer.data === 'chosen') this.remove(item.data);
   }
@@ -88,7 +96,12 @@ export class EditShortcutsComponent {
 
   #put(item: ShortcutItem, at: number): void {
     this.chosen.update((items) => items.filter((other) => other !== item).toSpliced(at, 0, item));
-    this.told.set(this.#texts.getTranslation('shortcut_placed', { name: this.#nameOf(item), place: this.chosen().indexOf(item) + 1 }));
+    this.told.set(
+      this.#texts.getTranslation('shortcut_placed', {
+        name: this.#nameOf(item),
+        place: this.chosen().indexOf(item) + 1,
+      }),
+    );
   }
 
   #nameOf({ name }: ShortcutItem): string {

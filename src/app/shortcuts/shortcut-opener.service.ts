@@ -33,7 +33,8 @@ export class ShortcutOpener {
     if (!result) return;
     if (then === 'tell') this.showToastCreated(name.replace('new_', ''));
     if (then === 'show-email' && typeof result === 'string') await this.showEmailDetails(result);
-    if (then === 'show-nota-fiscal') await this.showNotaFiscal((result as { nota_fiscal_key?: string }).nota_fiscal_key);
+    if (then === 'show-nota-fiscal')
+      await this.showNotaFiscal((result as { nota_fiscal_key?: string }).nota_fiscal_key);
   }
 
   /** The notice for a new record: "person" gives "person_registered". */
@@ -44,7 +45,12 @@ export class ShortcutOpener {
   /** The service invoice that an invoice may have brought along. */
   async showNotaFiscal(key: string | undefined): Promise<void> {
     const notaFiscal = key && (await this.#read('nota-fiscal', key).catch(() => undefined));
-    if (notaFiscal) await this.#navigation.openModal('NotaFiscalFormComponent', { notaFiscal }, { style: SLIM, closeOnOutside: false });
+    if (notaFiscal)
+      await this.#navigation.openModal(
+        'NotaFiscalFormComponent',
+        { notaFiscal },
+        { style: SLIM, closeOnOutside: false },
+      );
   }
 
   async showEmailDetails(key: string): Promise<void> {
@@ -62,6 +68,10 @@ export class ShortcutOpener {
   }
 
   #read<T>(kind: string, key: string): Promise<T> {
-    return firstValueFrom(this.#requests.new_get<T>(`${this.#api.apiUrl()}/${kind}/${encodeURIComponent(key)}`).pipe(map((reply) => reply.body)));
+    return firstValueFrom(
+      this.#requests
+        .new_get<T>(`${this.#api.apiUrl()}/${kind}/${encodeURIComponent(key)}`)
+        .pipe(map((reply) => reply.body)),
+    );
   }
 }

@@ -11,7 +11,11 @@ import { ShortcutUtilsService } from './shortcut-utils.service';
 const user = (shortcuts?: Record<string, string[]>): CurrentUser => ({
   uid: 'u',
   profile: { uid: 'u', email: '', fullname: '', database: 'a', databases: [], databases_config: [] },
-  ...(shortcuts && { shortcuts: Object.fromEntries(Object.entries(shortcuts).map(([database, names]) => [database, names.map((name) => ({ name }))])) }),
+  ...(shortcuts && {
+    shortcuts: Object.fromEntries(
+      Object.entries(shortcuts).map(([database, names]) => [database, names.map((name) => ({ name }))]),
+    ),
+  }),
 });
 
 let built: Set<string>;

@@ -16,7 +16,10 @@ export class ShortcutUtilsService {
   /** What there is to open in this agency. */
   offered(): ShortcutItem[] {
     const accountType = getAccountType();
-    return shortcutCatalog.filter(({ screen, hiddenFor }) => this.#navigation.has(screen) && this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType));
+    return shortcutCatalog.filter(
+      ({ screen, hiddenFor }) =>
+        this.#navigation.has(screen) && this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType),
+    );
   }
 
   /** The item that a stored entry stands for, where it can be opened here. */

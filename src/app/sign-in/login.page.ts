@@ -1,4 +1,15 @@
-import { Component, computed, effect, type ElementRef, inject, input, linkedSignal, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -40,7 +51,9 @@ export class LoginPage {
   protected readonly failure = signal('');
   protected readonly advert = toSignal(inject(RemoteConfigService).getAdvertLogin, { initialValue: null });
   protected readonly coverFailed = signal(false);
-  protected readonly cover = computed(() => (this.coverFailed() ? FALLBACK_COVER : this.advert()?.image || 'assets/images/cover.svg'));
+  protected readonly cover = computed(() =>
+    this.coverFailed() ? FALLBACK_COVER : this.advert()?.image || 'assets/images/cover.svg',
+  );
   protected readonly showsCover = computed(() => screenType() === ScreenType.desktop);
   protected readonly greeting = greetingAt(Date.now());
   protected readonly constants = AppConstants;
@@ -57,7 +70,8 @@ export class LoginPage {
     for (const field of ['email', 'password'] as const) {
       validate(path[field], ({ valueOf }) => {
         const refused = this.#refused();
-        const same = refused?.attempt.email === valueOf(path.email) && refused.attempt.password === valueOf(path.password);
+        const same =
+          refused?.attempt.email === valueOf(path.email) && refused.attempt.password === valueOf(path.password);
         return same && refused.field === field ? { kind: 'refused', message: refused.message } : undefined;
       });
     }
@@ -107,7 +121,11 @@ export class LoginPage {
     const field = event.currentTarget as Element;
     const options = { style: 'login-popover', element: field };
     const { AccountsPopoverComponent } = await import('#app/menu/accounts-popover.component');
-    const account = await this.navigation.openPopover<AgencyAccount>(AccountsPopoverComponent, { accounts: this.accounts() }, options);
+    const account = await this.navigation.openPopover<AgencyAccount>(
+      AccountsPopoverComponent,
+      { accounts: this.accounts() },
+      options,
+    );
     if (account) this.accountSelected.set(account);
   }
 

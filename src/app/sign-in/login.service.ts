@@ -21,14 +21,18 @@ export class LoginService {
 
   /** Tells the REST service of the sign-in; possible only once the identity service knows the user. */
   doLogin(email: string, password: string): Observable<true> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/login`, JSON.stringify({ email, password, device: this.#platform.name })).pipe(succeeded);
+    return this.#requests
+      .new_post(`${this.#api.apiUrl()}/login`, JSON.stringify({ email, password, device: this.#platform.name }))
+      .pipe(succeeded);
   }
 
   validateEmail(email: string): Observable<boolean> {
-    return this.#requests.new_get<{ valid: boolean }>(`${this.#api.apiUrl()}/user/emailvalid`, toQueryText({ email })).pipe(
-      map((reply) => reply.body.valid),
-      catchError(() => throwError(() => false)),
-    );
+    return this.#requests
+      .new_get<{ valid: boolean }>(`${this.#api.apiUrl()}/user/emailvalid`, toQueryText({ email }))
+      .pipe(
+        map((reply) => reply.body.valid),
+        catchError(() => throwError(() => false)),
+      );
   }
 }
 

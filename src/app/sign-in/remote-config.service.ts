@@ -24,11 +24,15 @@ export class RemoteConfigService {
   readonly #startedAt = Date.now();
 
   get getAdvertLogin(): Observable<LoginAdvert | null> {
-    return this.#documents.document<LoginAdvert>('_config', 'advert').pipe(map((advert) => (advert && isRunning(advert, this.#startedAt) ? advert : null)));
+    return this.#documents
+      .document<LoginAdvert>('_config', 'advert')
+      .pipe(map((advert) => (advert && isRunning(advert, this.#startedAt) ? advert : null)));
   }
 
   get getLastVersion(): Observable<LastVersionInfo | null> {
-    return this.#documents.document<LastVersionInfo>('_config', 'lastVersion').pipe(map((info) => (info?.version ? info : null)));
+    return this.#documents
+      .document<LastVersionInfo>('_config', 'lastVersion')
+      .pipe(map((info) => (info?.version ? info : null)));
   }
 }
 

@@ -49,7 +49,9 @@ export class AccountOpening {
   readonly #users = inject(UsersService);
   readonly #accounts = toObservable(this.#session.accountsRealEstate);
   /** The agency that is open and ready. */
-  readonly #agency = toObservable(computed(() => (this.#session.state() === 'ready' ? this.#session.place()?.database : undefined)));
+  readonly #agency = toObservable(
+    computed(() => (this.#session.state() === 'ready' ? this.#session.place()?.database : undefined)),
+  );
 
   /** Makes the account and opens it; a failure comes back in words, and nothing has been made. */
   async open(answers: SignupAnswers, newcomer: Newcomer, created: () => void): Promise<SignupFailure | undefined> {
@@ -67,13 +69,27 @@ export class AccountOpening {
     }
   }
 
-  #create({ profile, userPassword, initialConfig }: SignupAnswers, { email, token, userProfile }: Newcomer): Promise<{ database: string }> {
+  #create(
+    { profile, userPassword, initialConfig }: SignupAnswers,
+    { email, token, userProfile }: Newcomer,
+  ): Promise<{ database: string }> {
     const { profile_image_url: _later, ...data } = profile;
     const signup = { email, profile: data, ...(token && { token }) };
-    return firstValueFrom(this.#signup.createAccount(signup, userPassword, !!userProfile, token ? undefined : { ...initialConfig, terms_accepted: true }));
+    return firstValueFrom(
+      this.#signup.createAccount(
+        signup,
+        userPassword,
+        !!userProfile,
+        token ? undefined : { ...initialConfig, terms_accepted: true },
+      ),
+    );
   }
 
-  async #enter(database: string, { profile, userPassword }: SignupAnswers, { email, userProfile }: Newcomer): Promise<void> {
+  async #enter(
+    database: string,
+    { profile, userPassword }: SignupAnswers,
+    { email, userProfile }: Newcomer,
+  ): Promise<void> {
     if (userProfile) {
       await this.#goOver(database);
     } else if (await this.#signIn.signIn(email, userPassword.password)) {
@@ -109,7 +125,8 @@ export class AccountOpening {
     if (!picture.startsWith('data:')) return;
     const profile_image_url = await firstValueFrom(this.#currentUser.uploadProfileImage(picture, 'base64'));
     const uid = this.#currentUser.authUser?.uid;
-    if (uid && URL.canParse(profile_image_url)) await firstValueFrom(this.#users.updateUser({ uid, profile_image_url }));
+    if (uid && URL.canParse(profile_image_url))
+      await firstValueFrom(this.#users.updateUser({ uid, profile_image_url }));
   }
 }
 

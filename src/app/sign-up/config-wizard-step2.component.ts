@@ -105,6 +105,10 @@ export class ConfigWizardStep2Component {
   }
 
   #choose(event: Event, items: PopoverItem[]): Promise<PopoverItem | undefined> {
-    return this.#navigation.openPopover<PopoverItem>(PopoverItemsComponent, { items }, { event, style: 'popover-default' });
+    return this.#navigation.openPopover<PopoverItem>(
+      PopoverItemsComponent,
+      { items },
+      { event, style: 'popover-default' },
+    );
   }
 }

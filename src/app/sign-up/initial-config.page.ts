@@ -1,6 +1,26 @@
-import { Component, computed, DestroyRef, effect, ElementRef, inject, input, type OnInit, signal, untracked } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  type OnInit,
+  signal,
+  untracked,
+} from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
-import { applyEach, disabled, form, minLength, required, type SchemaPath, validate, validateAsync } from '@angular/forms/signals';
+import {
+  applyEach,
+  disabled,
+  form,
+  minLength,
+  required,
+  type SchemaPath,
+  validate,
+  validateAsync,
+} from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, of } from 'rxjs';
 import { EntranceFrameComponent } from '#app/introduction/entrance-frame.component';
@@ -19,7 +39,13 @@ import { type Invitation, SignupService } from './signup.service';
 /** The wizard behind the address: who the person is, and for a new agency what it starts with. */
 @Component({
   selector: 'initial-config',
-  imports: [ConfigWizardStep1Component, ConfigWizardStep2Component, EntranceFrameComponent, MarketingListFormComponent, TranslatePipe],
+  imports: [
+    ConfigWizardStep1Component,
+    ConfigWizardStep2Component,
+    EntranceFrameComponent,
+    MarketingListFormComponent,
+    TranslatePipe,
+  ],
   templateUrl: './initial-config.page.html',
   styleUrls: ['../introduction/entrance.css', './initial-config.page.css'],
 })
@@ -37,7 +63,9 @@ export class InitialConfigPage implements OnInit {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   readonly #invitation = signal<Invitation | undefined>(undefined);
-  protected readonly address = computed(() => this.userProfile()?.email || this.email() || (this.#invitation()?.email ?? ''));
+  protected readonly address = computed(
+    () => this.userProfile()?.email || this.email() || (this.#invitation()?.email ?? ''),
+  );
   protected readonly errorType = signal('');
   protected readonly loading = signal(false);
   protected readonly busy = signal(false);
@@ -53,7 +81,9 @@ export class InitialConfigPage implements OnInit {
   protected readonly answers = this.#draft.answers;
   /** What the server turned down; it holds until the field is changed. */
   readonly #refused = signal<(SignupFailure & { value: string }) | undefined>(undefined);
-  protected readonly failure = computed(() => (this.#refused()?.field === undefined || this.#refused()?.field === 'email' ? this.#refused()?.message : ''));
+  protected readonly failure = computed(() =>
+    this.#refused()?.field === undefined || this.#refused()?.field === 'email' ? this.#refused()?.message : '',
+  );
   protected readonly form = form(this.answers, ({ profile, userPassword, initialConfig }) => {
     const known = (): boolean => !!this.userProfile();
     for (const name of ['firstname', 'lastname', 'nickname'] as const) {
@@ -66,8 +96,13 @@ export class InitialConfigPage implements OnInit {
       params: ({ value }) => value().trim(),
       when: ({ value }) => !known() && value() !== this.#invitation()?.profile.nickname,
       debounce: 300,
-      factory: (nickname) => rxResource({ params: nickname, stream: ({ params }) => (params ? this.#signup.freeNickname(params) : of(params)) }),
-      onSuccess: (free, { value }) => (free === value().trim() ? undefined : { kind: 'taken', message: 'user_nickname_exists' }),
+      factory: (nickname) =>
+        rxResource({
+          params: nickname,
+          stream: ({ params }) => (params ? this.#signup.freeNickname(params) : of(params)),
+        }),
+      onSuccess: (free, { value }) =>
+        free === value().trim() ? undefined : { kind: 'taken', message: 'user_nickname_exists' },
       // Without an answer the server checks it once more in the end.
       onError: () => undefined,
     });
@@ -77,7 +112,10 @@ export class InitialConfigPage implements OnInit {
     this.#holdRefused('password', userPassword.password);
     required(userPassword.confirmation, { when: () => !known() });
     confirmPassword(userPassword.password, userPassword.confirmation);
-    required(initialConfig.account_type, { when: () => this.configType() === 'newAccount', message: 'click_select_option' });
+    required(initialConfig.account_type, {
+      when: () => this.configType() === 'newAccount',
+      message: 'click_select_option',
+    });
   });
 
   constructor() {
@@ -134,7 +172,9 @@ export class InitialConfigPage implements OnInit {
   #holdRefused(field: 'nickname' | 'password', path: SchemaPath<string>): void {
     validate(path, ({ value }) => {
       const refused = this.#refused();
-      return refused?.field === field && refused.value === value() ? { kind: 'refused', message: refused.message } : undefined;
+      return refused?.field === field && refused.value === value()
+        ? { kind: 'refused', message: refused.message }
+        : undefined;
     });
   }
 

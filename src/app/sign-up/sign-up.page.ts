@@ -1,4 +1,15 @@
-import { Component, computed, DestroyRef, effect, type ElementRef, inject, input, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -55,10 +66,14 @@ export class SignUpPage {
   protected readonly address = signal({ email: '' });
   /** What the server said of an address. */
   readonly #refused = signal({ email: '', message: '' });
-  protected readonly exists = computed(() => this.#refused().email === this.address().email && this.#refused().message === 'signup_email_already_created');
+  protected readonly exists = computed(
+    () => this.#refused().email === this.address().email && this.#refused().message === 'signup_email_already_created',
+  );
   protected readonly form = form(this.address, (path) => {
     required(path.email);
-    validate(path.email, ({ value }) => (value() && !isEmail(value()) ? { kind: 'email', message: this.#howToWrite() } : undefined));
+    validate(path.email, ({ value }) =>
+      value() && !isEmail(value()) ? { kind: 'email', message: this.#howToWrite() } : undefined,
+    );
     validate(path.email, ({ value }) => {
       const { email, message } = this.#refused();
       return value() && email === value() ? { kind: 'refused', message } : undefined;
@@ -73,7 +88,8 @@ export class SignUpPage {
     const screen = inject(Screen);
     // Who is known has nothing to do here, neither on the way there nor on the way back.
     screen.shownAgain.subscribe(() => {
-      if (this.userProfile()) void (this.navigation.canGoBack() ? this.navigation.back() : this.navigation.setRoot('home'));
+      if (this.userProfile())
+        void (this.navigation.canGoBack() ? this.navigation.back() : this.navigation.setRoot('home'));
     });
     effect(() => {
       const email = this.userProfile()?.email ?? this.email();
@@ -129,7 +145,11 @@ export class SignUpPage {
 
   /** This page stays below, so that the way back leads to the address as it was typed. */
   #goOn(): void {
-    void this.navigation.push('initial-config', { configType: 'newAccount', email: this.address().email, userProfile: this.userProfile() });
+    void this.navigation.push('initial-config', {
+      configType: 'newAccount',
+      email: this.address().email,
+      userProfile: this.userProfile(),
+    });
   }
 
   #howToWrite(): string {

@@ -31,7 +31,12 @@ export class SignupService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  createAccount(signup: SignupData, credentials: { password: string }, userAlreadyHasAccount = false, initialConfig?: InitialConfig): Observable<SignupReply> {
+  createAccount(
+    signup: SignupData,
+    credentials: { password: string },
+    userAlreadyHasAccount = false,
+    initialConfig?: InitialConfig,
+  ): Observable<SignupReply> {
     const body = {
       signup: { ...signup, password: credentials.password, ...(userAlreadyHasAccount && { userAlreadyHasAccount }) },
       ...(initialConfig && { initial_config: initialConfig }),
@@ -41,12 +46,16 @@ export class SignupService {
 
   /** The nickname itself, or one like it where somebody has it already. */
   freeNickname(nickname: string): Observable<string> {
-    return this.#requests.new_get<{ free: string }>(`${this.#address()}/nickname`, toQueryText({ nickname })).pipe(map((reply) => reply.body.free));
+    return this.#requests
+      .new_get<{ free: string }>(`${this.#address()}/nickname`, toQueryText({ nickname }))
+      .pipe(map((reply) => reply.body.free));
   }
 
   /** Whom the invitation is for. */
   readInvitation(token: string): Observable<Invitation> {
-    return this.#requests.new_get<Invitation>(`${this.#address()}/invitation`, toQueryText({ token })).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<Invitation>(`${this.#address()}/invitation`, toQueryText({ token }))
+      .pipe(map((reply) => reply.body));
   }
 
   #address(): string {

@@ -15,7 +15,11 @@ it.each([
 
 it('takes a known name apart where it has no parts', () => {
   const { profile } = emptyAnswers('pt-BR');
-  expect(fillProfile(profile, { fullname: 'Ana Martins Dias' })).toMatchObject({ firstname: 'Ana', lastname: 'Martins Dias', phones: profile.phones });
+  expect(fillProfile(profile, { fullname: 'Ana Martins Dias' })).toMatchObject({
+    firstname: 'Ana',
+    lastname: 'Martins Dias',
+    phones: profile.phones,
+  });
 });
 
 it('names a known user only where there is one', () => {

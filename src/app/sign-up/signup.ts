@@ -38,7 +38,15 @@ export interface SignupAnswers {
 }
 
 export const ACCOUNT_TYPES = ['independent_broker', 'owner_real_estate', 'estate_agent', 'management_own', 'saas'];
-export const AMOUNTS_OF_PEOPLE = ['only_me', '0_5_people', '6_10_people', '11_20_people', '21_50_people', '51_99_people', 'over_100_people'];
+export const AMOUNTS_OF_PEOPLE = [
+  'only_me',
+  '0_5_people',
+  '6_10_people',
+  '11_20_people',
+  '21_50_people',
+  '51_99_people',
+  'over_100_people',
+];
 
 export function emptyAnswers(language: string): SignupAnswers {
   return {

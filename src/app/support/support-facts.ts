@@ -3,7 +3,8 @@ import type { UserProfile } from '#core/user/user-profile';
 
 type Fact = [key: string, value: string];
 
-const numbered = (key: string, values: readonly string[]): Fact[] => values.map((value, i) => [`${key}${i + 1}`, value]);
+const numbered = (key: string, values: readonly string[]): Fact[] =>
+  values.map((value, i) => [`${key}${i + 1}`, value]);
 
 /** What the support sees of the person beside the conversation. */
 export function userFacts({ function: work, gender, birthday, phones }: UserProfile, now: Date): Fact[] {

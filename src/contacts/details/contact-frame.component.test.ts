@@ -44,14 +44,19 @@ const textOf = (details: ComponentFixture<unknown>, selector: string): string[] 
 const ana = { db_id: '7', code: '12', type: 'person', fullname: 'Ana Prado', fields: {}, tags: ['VIP'] };
 
 it('offers the tabs that there is something for, and hands them the person', async () => {
-  const details = open('contacts-page', { code: '12', contact: { db_id: '7', code: '12', type: 'person', name: 'Ana' } });
+  const details = open('contacts-page', {
+    code: '12',
+    contact: { db_id: '7', code: '12', type: 'person', name: 'Ana' },
+  });
   details.detectChanges();
   expect(textOf(details, 'h2')).toEqual(['Ana']);
   answers.next({ contact: ana as unknown as Contact, access_level: 'read' });
   await details.whenStable();
   expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data']);
   expect(textOf(details, 'some-timeline')).toEqual(['Ana Prado person']);
-  expect(TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'contact', permissions_needed: ['read'] })).toBe(true);
+  expect(
+    TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'contact', permissions_needed: ['read'] }),
+  ).toBe(true);
 
   // Changed elsewhere, the person is read again.
   answers.complete();
@@ -64,7 +69,10 @@ it('offers the tabs that there is something for, and hands them the person', asy
 });
 
 it('shows a record from the history as it was, and lets nobody change it', async () => {
-  const details = open('PersonDetailsComponent', { contact: { ...ana, review_pending: true }, contactType: 'revision' });
+  const details = open('PersonDetailsComponent', {
+    contact: { ...ana, review_pending: true },
+    contactType: 'revision',
+  });
   TestBed.inject(PermissionStoreService).define({ at: 'contact', access_level: 'admin' });
   await details.whenStable();
   expect(answers.observed).toBe(false);

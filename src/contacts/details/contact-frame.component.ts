@@ -1,4 +1,15 @@
-import { afterRenderEffect, Component, computed, DestroyRef, inject, input, output, signal, untracked, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
@@ -21,7 +32,11 @@ import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
 
 /** What other areas show of a contact, by the names that they register. */
-const BLOCKS: Partial<Record<ContactTab, string>> = { activities: 'timeline', deals: 'contact-deals', finances: 'contact-finances' };
+const BLOCKS: Partial<Record<ContactTab, string>> = {
+  activities: 'timeline',
+  deals: 'contact-deals',
+  finances: 'contact-finances',
+};
 const NETWORK_BLOCK = 'network-proposal';
 const ACTIVITY_LIST = 'ActionListComponent';
 
@@ -68,11 +83,21 @@ export class ContactFrameComponent {
     () => {
       const row = this.contact();
       const given = this.#ownScreen ? (row as Contact | undefined) : undefined;
-      const chosen = { type: this.kind().type, code: this.code(), db_id: this.dbId(), _id: this.id(), dealId: this.dealId(), propertyID: this.propertyID() };
+      const chosen = {
+        type: this.kind().type,
+        code: this.code(),
+        db_id: this.dbId(),
+        _id: this.id(),
+        dealId: this.dealId(),
+        propertyID: this.propertyID(),
+      };
       return { ...chosen, given, ...(row && { row: row as ContactSummary }) };
     },
     // The row changes with every edit; the contact stays the same.
-    { equal: (one, other) => (['type', 'code', 'db_id', '_id', 'given'] as const).every((key) => one[key] === other[key]) },
+    {
+      equal: (one, other) =>
+        (['type', 'code', 'db_id', '_id', 'given'] as const).every((key) => one[key] === other[key]),
+    },
   );
   protected readonly opened = new OpenedContact(this.kind, this.#choice, (contact) => {
     if (!this.#gone) this.afterContactUpdated.emit(contact);
@@ -82,10 +107,15 @@ export class ContactFrameComponent {
   protected readonly hasBirthday = computed(() => isBirthday(this.opened.record()?.birthday, this.#dates.today()));
   protected readonly isRevision = computed(() => this.contactType() === ContactTypeEnum.Revision);
   protected readonly isRevoked = computed(() => this.opened.record()?.network?.status === 'revoked');
-  protected readonly reviewRight = computed(() => ({ permission_at: this.kind().area, permissions_needed: ['read_write', 'read_write_delete'] }));
+  protected readonly reviewRight = computed(() => ({
+    permission_at: this.kind().area,
+    permissions_needed: ['read_write', 'read_write_delete'],
+  }));
 
   /** Only what there is something for is offered. */
-  protected readonly contactTabList = computed(() => this.kind().tabs.filter((tab) => !BLOCKS[tab] || this.#registry.hasBlock(BLOCKS[tab])));
+  protected readonly contactTabList = computed(() =>
+    this.kind().tabs.filter((tab) => !BLOCKS[tab] || this.#registry.hasBlock(BLOCKS[tab])),
+  );
   readonly #chosenTab = signal<ContactTab | undefined>(undefined);
   protected readonly selectedTab = computed(() => {
     const wanted = this.#chosenTab() ?? (this.#choice().given ? ContactTabEnum.data : undefined);
@@ -102,7 +132,8 @@ export class ContactFrameComponent {
     return {
       parent: contact,
       parentType: type,
-      actionListType: screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
+      actionListType:
+        screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
       updateTimeline: this.updateTimeline(),
       websiteID: this.websiteID(),
       conversations: this.conversations(),
@@ -118,11 +149,19 @@ export class ContactFrameComponent {
   protected readonly networkBlock = computed(() => {
     const { network, db_id, code } = this.opened.record() ?? {};
     if (!network?.name || !this.#registry.hasBlock(NETWORK_BLOCK)) return undefined;
-    return { name: NETWORK_BLOCK, inputs: { proposalType: LinkTargetType.Contact, networkInfo: network, itemDbId: db_id, itemCode: code } };
+    return {
+      name: NETWORK_BLOCK,
+      inputs: { proposalType: LinkTargetType.Contact, networkInfo: network, itemDbId: db_id, itemCode: code },
+    };
   });
   /** On desktops the timeline has its own list of what can be added. */
   protected readonly canAddActivity = computed(
-    () => this.opened.whole() && !this.isRevoked() && !this.isRevision() && screenType() !== ScreenType.desktop && this.#navigation.has(ACTIVITY_LIST),
+    () =>
+      this.opened.whole() &&
+      !this.isRevoked() &&
+      !this.isRevision() &&
+      screenType() !== ScreenType.desktop &&
+      this.#navigation.has(ACTIVITY_LIST),
   );
 
   constructor() {
@@ -139,7 +178,11 @@ export class ContactFrameComponent {
   }
 
   protected async showItemOptions(event: Event): Promise<void> {
-    const added = await this.#navigation.openPopover(ACTIVITY_LIST, { contact: this.opened.record() }, { event, style: 'contact-action-list-popover' });
+    const added = await this.#navigation.openPopover(
+      ACTIVITY_LIST,
+      { contact: this.opened.record() },
+      { event, style: 'contact-action-list-popover' },
+    );
     if (added) this.updateTimeline.set(true);
   }
 }

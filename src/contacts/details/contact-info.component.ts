@@ -56,7 +56,11 @@ export class ContactInfoComponent {
   }
 
   protected sendEmail(): void {
-    const reached = { contactId: this.contactID(), contactType: this.contactType(), mailRecipientType: this.mailRecipientType() };
+    const reached = {
+      contactId: this.contactID(),
+      contactType: this.contactType(),
+      mailRecipientType: this.mailRecipientType(),
+    };
     void this.#reach.email(this.email() ?? [], reached);
   }
 

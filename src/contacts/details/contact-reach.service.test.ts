@@ -12,7 +12,10 @@ const reached = { contactId: '7', contactType: 'person' };
 /** Everything that happens outside the service, in order. */
 function start(forms: string[]): { reach: ContactReach; done: unknown[] } {
   const done: unknown[] = [];
-  const navigation = { has: (name: string) => forms.includes(name), openModal: async (name: string, params: object) => done.push(name, params) };
+  const navigation = {
+    has: (name: string) => forms.includes(name),
+    openModal: async (name: string, params: object) => done.push(name, params),
+  };
   TestBed.configureTestingModule({
     providers: [
       { provide: PhoneCallService, useValue: { callTo: async (number: string) => done.push(`call ${number}`) } },

@@ -28,24 +28,43 @@ export class ContactReach {
   readonly #device = inject(Device);
   readonly #navigation = inject(Navigation);
 
-  async call({ number, country_code }: PhoneEntry, { contactId, contactType, name = '' }: Reached & { name?: string }): Promise<unknown> {
+  async call(
+    { number, country_code }: PhoneEntry,
+    { contactId, contactType, name = '' }: Reached & { name?: string },
+  ): Promise<unknown> {
     await this.#calls.callTo(number, country_code);
     if (!contactId || !this.#navigation.has(CALL_FORM)) return undefined;
-    const params = { callEnded: true, id: contactId, initialDate: new Date().toISOString(), itemType: CALL, name, type: contactType };
+    const params = {
+      callEnded: true,
+      id: contactId,
+      initialDate: new Date().toISOString(),
+      itemType: CALL,
+      name,
+      type: contactType,
+    };
     return this.#navigation.openModal(CALL_FORM, params, { style: 'modal-tablet-full-screen modal-desktop-slim-size' });
   }
 
   async whatsapp(phone: PhoneEntry, contact: Contact): Promise<unknown> {
     if (this.#navigation.has(WHATSAPP_FORM))
-      return this.#navigation.openModal(WHATSAPP_FORM, { whatsappNumber: phone, contact }, { style: 'whatsapp-sharing-size' });
+      return this.#navigation.openModal(
+        WHATSAPP_FORM,
+        { whatsappNumber: phone, contact },
+        { style: 'whatsapp-sharing-size' },
+      );
     this.#device.openInSystem(`https://wa.me/${(phone.country_code + phone.number).replace(/\D/g, '')}`);
     return undefined;
   }
 
-  async email([to = '', ...cc]: readonly string[], reached: Reached & { mailRecipientType: MailRecipientType }): Promise<void> {
+  async email(
+    [to = '', ...cc]: readonly string[],
+    reached: Reached & { mailRecipientType: MailRecipientType },
+  ): Promise<void> {
     if (this.#navigation.has(MAIL_FORM)) {
       const params = { to, cc, subject: '', ...reached, newContactEmails: ['cc'] };
-      await this.#navigation.openModal(MAIL_FORM, params, { style: 'modal-tablet-full-screen modal-desktop-large-size' });
+      await this.#navigation.openModal(MAIL_FORM, params, {
+        style: 'modal-tablet-full-screen modal-desktop-large-size',
+      });
     } else {
       this.#device.openInSystem(`mailto:${inAddress(to)}${cc.length ? `?cc=${cc.map(inAddress).join(',')}` : ''}`);
     }

@@ -6,7 +6,12 @@ import { TabBarComponent } from '#widgets/details/tab-bar.component';
 @Component({
   selector: 'contact-tabs',
   imports: [TabBarComponent],
-  template: `<tab-bar [class.fixed]="tabFixed()" [tabs]="tabs()" [selected]="tab()" (selectedChange)="tabChanged.emit($any($event))" />`,
+  template: `<tab-bar
+    [class.fixed]="tabFixed()"
+    [tabs]="tabs()"
+    [selected]="tab()"
+    (selectedChange)="tabChanged.emit($any($event))"
+  />`,
   styles: `
     :host {
       display: block;

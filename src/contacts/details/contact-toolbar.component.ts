@@ -31,7 +31,13 @@ const DELETE = ['read_write_delete'];
       >
         <i class="icon" aria-hidden="true">{{ isFavorite() ? 'star' : 'star_outline' }}</i>
       </button>
-      <button type="button" class="icon-button hide-on-mobile" [attr.aria-label]="'edit' | translate" [disabled]="!canWrite()" (click)="onEditClick.emit()">
+      <button
+        type="button"
+        class="icon-button hide-on-mobile"
+        [attr.aria-label]="'edit' | translate"
+        [disabled]="!canWrite()"
+        (click)="onEditClick.emit()"
+      >
         <i class="icon" aria-hidden="true">edit</i>
       </button>
       <button
@@ -128,13 +134,24 @@ export class ContactToolbarComponent {
     const actions = [
       { icon: 'edit', name: 'edit', enabled: this.#may(WRITE), chosen: this.onEditClick },
       { icon: 'delete', name: 'delete', enabled: this.#may(DELETE), chosen: this.onDeleteClick },
-      ...(this.isLead() ? [{ icon: 'person', name: 'lead_migrate', enabled: this.#may(WRITE), chosen: this.migrateToPerson }] : []),
+      ...(this.isLead()
+        ? [{ icon: 'person', name: 'lead_migrate', enabled: this.#may(WRITE), chosen: this.migrateToPerson }]
+        : []),
     ];
-    const action = await this.#navigation.openPopover<(typeof actions)[number]>(PopoverMenuComponent, { items: actions }, { event, style: 'popover-default' });
+    const action = await this.#navigation.openPopover<(typeof actions)[number]>(
+      PopoverMenuComponent,
+      { items: actions },
+      { event, style: 'popover-default' },
+    );
     action?.chosen.emit();
   }
 
   #may(levels: readonly string[]): boolean {
-    return this.#permissions.hasOneDefined({ permission_at: this.isLead() ? 'lead' : 'contact', permissions_needed: levels }) === true;
+    return (
+      this.#permissions.hasOneDefined({
+        permission_at: this.isLead() ? 'lead' : 'contact',
+        permissions_needed: levels,
+      }) === true
+    );
   }
 }

@@ -1,5 +1,12 @@
 import type { Screen } from '#core/navigation/screen';
-import { type ContactKind, type ContactTab, ContactTabEnum, ContactTypeEnum, type MailRecipientType, MailRecipientTypeEnum } from '../contact-enums';
+import {
+  type ContactKind,
+  type ContactTab,
+  ContactTabEnum,
+  ContactTypeEnum,
+  type MailRecipientType,
+  MailRecipientTypeEnum,
+} from '../contact-enums';
 
 /** What tells the details of persons, organizations and leads from each other. */
 export interface DetailsKind {

@@ -15,7 +15,12 @@ export class LeadMigration {
   /** Only the server can do it: a device keeps leads and persons apart. */
   migrate(lead: Contact): Observable<unknown> {
     const { db_id, code, tags } = lead;
-    const person: Partial<Contact> = { db_id, code, type: 'person', tags: tags.map((tag) => (tag === 'lead' ? 'contact' : tag)) };
+    const person: Partial<Contact> = {
+      db_id,
+      code,
+      type: 'person',
+      tags: tags.map((tag) => (tag === 'lead' ? 'contact' : tag)),
+    };
     const migrated = this.#contacts.updateContactWS(person, 'lead');
     return this.#platform.isInstalledApp ? migrated.pipe(switchMap(() => this.#device.forget(lead, 'lead'))) : migrated;
   }

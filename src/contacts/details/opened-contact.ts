@@ -75,7 +75,12 @@ export class OpenedContact {
         if (given) return of({ record: fillContact({ ...given, type }) });
         return this.#contacts
           .getContact(_id, code, db_id, type, '', propertyID, dealId)
-          .pipe(map(({ contact, access_level }) => ({ record: fillContact({ ...contact, type }), accessLevel: access_level })));
+          .pipe(
+            map(({ contact, access_level }) => ({
+              record: fillContact({ ...contact, type }),
+              accessLevel: access_level,
+            })),
+          );
       },
     });
     this.record = this.#opened.record;
@@ -98,13 +103,18 @@ export class OpenedContact {
     const { type } = this.#kind();
     const record = this.#current();
     const sent = { ...this.#contacts.getOnlyPersonRequiredFields(record), ...changes };
-    await this.#tellFailure(async () => this.#tell(await this.#opened.change(changes, () => this.#contacts.updateContact(sent, type))));
+    await this.#tellFailure(async () =>
+      this.#tell(await this.#opened.change(changes, () => this.#contacts.updateContact(sent, type))),
+    );
   }
 
   async edit(): Promise<void> {
     const { form, type } = this.#kind();
     const params = { [form.parameter]: this.#current() };
-    const saved = await this.#navigation.openModal<Contact>(form.name, params, { style: FORM_STYLE, closeOnOutside: false });
+    const saved = await this.#navigation.openModal<Contact>(form.name, params, {
+      style: FORM_STYLE,
+      closeOnOutside: false,
+    });
     if (!saved) return;
     const contact = fillContact({ ...saved, type });
     this.#opened.replace(contact);
@@ -129,11 +139,21 @@ export class OpenedContact {
   }
 
   #confirm(text: DialogText): Promise<boolean> {
-    return this.#dialogs.confirm({ message: 'contact_are_sure', params: { name: contactName(this.#current()) }, no: 'cancel', ...text });
+    return this.#dialogs.confirm({
+      message: 'contact_are_sure',
+      params: { name: contactName(this.#current()) },
+      no: 'cancel',
+      ...text,
+    });
   }
 
   /** The contact leaves its list, and the user goes on where it still makes sense. */
-  async #leave(work: Observable<unknown>, contact: Contact, page: string, params: Record<string, string>): Promise<void> {
+  async #leave(
+    work: Observable<unknown>,
+    contact: Contact,
+    page: string,
+    params: Record<string, string>,
+  ): Promise<void> {
     await this.#tellFailure(async () => {
       await this.#dialogs.during(firstValueFrom(work, { defaultValue: undefined }));
       this.#announce(() => this.#changes.deleted(contact));

@@ -40,7 +40,9 @@ export class AddressFinderComponent {
       // Another address may have been chosen meanwhile.
       if (this.#latest !== placeId) return;
       const values = Object.entries({ ...place, zipcode: zip_code });
-      this.fields()().value.update((groups) => values.reduce((changed, [field, value]) => withFieldValue(changed, field, value), groups));
+      this.fields()().value.update((groups) =>
+        values.reduce((changed, [field, value]) => withFieldValue(changed, field, value), groups),
+      );
       this.text.set('');
     } catch {
       this.#notices.error('address_not_found');

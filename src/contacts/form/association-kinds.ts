@@ -1,7 +1,17 @@
 import type { ContactKind } from '../contact-enums';
 
 /** How two people belong together, as the records name it. */
-const FAMILY_AND_WORK = ['Cônjuge', 'Companheiro(a)', 'Pai', 'Mãe', 'Filho(a)', 'Irmão(ã)', 'Sócio', 'Funcionário(a)', 'Amigo(a)'];
+const FAMILY_AND_WORK = [
+  'Cônjuge',
+  'Companheiro(a)',
+  'Pai',
+  'Mãe',
+  'Filho(a)',
+  'Irmão(ã)',
+  'Sócio',
+  'Funcionário(a)',
+  'Amigo(a)',
+];
 const BY_CONTRACT = ['access_digital_real_estate', 'partner', 'representative', 'attorney'];
 
 /** The kinds that a contact's links can be of. In agencies that sell services an organization has no access to the digital agency. */

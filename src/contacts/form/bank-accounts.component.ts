@@ -15,7 +15,15 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 /** The bank accounts that the contact is paid on. */
 @Component({
   selector: 'bank-accounts',
-  imports: [FormField, FormSectionComponent, InputAutocompleteComponent, InputFieldComponent, InputTextareaComponent, OptionChipsComponent, TranslatePipe],
+  imports: [
+    FormField,
+    FormSectionComponent,
+    InputAutocompleteComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    OptionChipsComponent,
+    TranslatePipe,
+  ],
   template: `
     <form-section id="banks-container" class="banks-container" heading="bank_accounts" action="add" (act)="addBank()">
       @for (account of accounts(); track account) {
@@ -44,8 +52,19 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
               }
               <input-field [label]="'agency' | translate" [formField]="account.agency" />
               <input-field [label]="'account_number' | translate" [formField]="account.account" />
-              <option-chips translated class="wide" [label]="'account_type' | translate" [options]="types" [formField]="$any(account.account_type)" />
-              <input-textarea class="wide" [label]="'notes' | translate" [maxHeight]="170" [formField]="account.notes" />
+              <option-chips
+                translated
+                class="wide"
+                [label]="'account_type' | translate"
+                [options]="types"
+                [formField]="$any(account.account_type)"
+              />
+              <input-textarea
+                class="wide"
+                [label]="'notes' | translate"
+                [maxHeight]="170"
+                [formField]="account.notes"
+              />
             </div>
           }
         }
@@ -83,7 +102,9 @@ export class BankAccountsComponent {
     inject(BanksService)
       .getBanks()
       .pipe(
-        map((banks) => banks.map((bank) => ({ ...bank, value: bank.name, display_value: `${bank.code} - ${bank.name}` }))),
+        map((banks) =>
+          banks.map((bank) => ({ ...bank, value: bank.name, display_value: `${bank.code} - ${bank.name}` })),
+        ),
         catchError(() => of([])),
       ),
     { initialValue: [] },

@@ -13,7 +13,12 @@ const helena: Contact = {
   ...newContact('person', { firstname: 'Helena' }),
   db_id: '7',
   bank_data: [account],
-  fields: { group_contact: [[listField('phone', [{ country_code: '+55', alpha2Code: 'br', number: '1', type: '' }])], [listField('email', ['a@b.co'])]] },
+  fields: {
+    group_contact: [
+      [listField('phone', [{ country_code: '+55', alpha2Code: 'br', number: '1', type: '' }])],
+      [listField('email', ['a@b.co'])],
+    ],
+  },
 };
 
 it('tells a change from rows that were opened and left empty', () => {
@@ -23,7 +28,12 @@ it('tells a change from rows that were opened and left empty', () => {
     const phone = start.fields!['group_contact']![0]![0]!;
     return {
       ...start,
-      fields: { group_contact: [[{ ...phone, value: [...(phone.value as object[]), ...more] }], ...start.fields!['group_contact']!.slice(1)] },
+      fields: {
+        group_contact: [
+          [{ ...phone, value: [...(phone.value as object[]), ...more] }],
+          ...start.fields!['group_contact']!.slice(1),
+        ],
+      },
     };
   };
   expect(isChanged({ ...withPhones(blank), location: '' }, start)).toBe(false);
@@ -33,7 +43,8 @@ it('tells a change from rows that were opened and left empty', () => {
 
 it('tells the server what to do with each account', () => {
   const start = toForm(helena);
-  const actions = (bank_data: Contact['bank_data']) => fromForm({ ...start, bank_data }, start).bank_data.map((entry) => entry.action);
+  const actions = (bank_data: Contact['bank_data']) =>
+    fromForm({ ...start, bank_data }, start).bank_data.map((entry) => entry.action);
   expect(actions([...start.bank_data, newBankAccount()])).toEqual([undefined, 'POST']);
   expect(actions([{ ...start.bank_data[0]!, agency: '9' }])).toEqual(['PUT']);
   expect(actions(withoutEntry([...start.bank_data, newBankAccount()], 0))).toEqual(['DELETE', 'POST']);
@@ -50,7 +61,14 @@ it('fills what is known into fields that hold nothing', () => {
 
 it('copies a contact without what belongs to that one alone', () => {
   const copy = cloneOf({ ...helena, _id: 'on-the-device', private: true, landlord_account_id: '3' });
-  expect(copy).toMatchObject({ db_id: '0', code: '0', firstname: 'Helena', private: false, bank_data: [], fields: helena.fields });
+  expect(copy).toMatchObject({
+    db_id: '0',
+    code: '0',
+    firstname: 'Helena',
+    private: false,
+    bank_data: [],
+    fields: helena.fields,
+  });
   expect(copy).not.toHaveProperty('_id');
   expect(copy).not.toHaveProperty('landlord_account_id');
 });

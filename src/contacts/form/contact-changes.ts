@@ -1,6 +1,11 @@
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import type { PhoneEntry } from '#core/user/user-profile';
-import { prepareContactFieldGroups, preparePhones, prepareSocialNetworks, type SocialNetworkEntry } from '#core/utils/contact-entries';
+import {
+  prepareContactFieldGroups,
+  preparePhones,
+  prepareSocialNetworks,
+  type SocialNetworkEntry,
+} from '#core/utils/contact-entries';
 import { type Contact, type EntryAction, fillContact, newBankAccount } from '../contact';
 import { preparePixKeys, withDefaultKey } from './pix-keys';
 
@@ -48,11 +53,16 @@ export function isChanged(contact: Contact, before: Contact): boolean {
 
 /** An emptied field holds the same as one that never had a value. */
 function comparable(contact: Contact): string {
-  return JSON.stringify(contact, (_, value: unknown) => (value === '' || value === null || (Array.isArray(value) && !value.length) ? undefined : value));
+  return JSON.stringify(contact, (_, value: unknown) =>
+    value === '' || value === null || (Array.isArray(value) && !value.length) ? undefined : value,
+  );
 }
 
 /** An entry goes: what the server knows stays in the list, marked, so that it hears of it. */
-export function withoutEntry<T extends { id?: string; action?: EntryAction }>(entries: readonly T[], index: number): T[] {
+export function withoutEntry<T extends { id?: string; action?: EntryAction }>(
+  entries: readonly T[],
+  index: number,
+): T[] {
   return entries.flatMap((entry, i) => (i !== index ? entry : entry.id ? { ...entry, action: 'DELETE' } : []));
 }
 
@@ -74,9 +84,14 @@ function withoutEmptyRows(field: CustomField): CustomField {
 }
 
 /** A known entry that was edited says so. */
-function withActions<T extends { id?: string; action?: EntryAction }>(entries: readonly T[], before: readonly T[]): T[] {
+function withActions<T extends { id?: string; action?: EntryAction }>(
+  entries: readonly T[],
+  before: readonly T[],
+): T[] {
   return entries.map((entry) => {
     const known = entry.id && before.find((other) => other.id === entry.id);
-    return known && entry.action !== 'DELETE' && JSON.stringify(known) !== JSON.stringify(entry) ? { ...entry, action: 'PUT' } : entry;
+    return known && entry.action !== 'DELETE' && JSON.stringify(known) !== JSON.stringify(entry)
+      ? { ...entry, action: 'PUT' }
+      : entry;
   });
 }

@@ -67,7 +67,8 @@ export class ContactFieldComponent {
   protected readonly networks = computed(() => this.any()().value() as readonly SocialNetworkEntry[] | null);
 
   protected openReceitaFederal(kind: 'cpf' | 'cnpj'): string {
-    const birthday = findField(this.contact()().value().fields, 'birthday', 'group_personal')?.value as string | null | undefined;
+    const birthday = findField(this.contact()().value().fields, 'birthday', 'group_personal')?.value as
+      string | null | undefined;
     return revenueAddress(kind, this.text()().value() ?? '', birthday);
   }
 }

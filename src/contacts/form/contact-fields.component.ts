@@ -1,4 +1,15 @@
-import { Component, computed, inject, input, linkedSignal, type OnInit, output, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  type OnInit,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { type FieldTree, form } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -67,10 +78,15 @@ export class ContactFieldsComponent implements OnInit {
   protected readonly groups = viewChild(FieldGroupsComponent);
 
   /** What the form began with. A record that is handed in later belongs to the next form. */
-  readonly #start = linkedSignal(() => untracked(() => toForm({ ...this.contact(), type: this.contact().type ?? (this.contactType() || 'person') })));
+  readonly #start = linkedSignal(() =>
+    untracked(() => toForm({ ...this.contact(), type: this.contact().type ?? (this.contactType() || 'person') })),
+  );
   protected readonly record = linkedSignal(() => untracked(this.#start));
   protected readonly isLead = computed(
-    () => this.parentName() === ParentNameEnum.leads || this.#start().tags.includes('lead') || this.#start().type === 'lead',
+    () =>
+      this.parentName() === ParentNameEnum.leads ||
+      this.#start().tags.includes('lead') ||
+      this.#start().type === 'lead',
   );
   readonly #lastNameNeeded = computed(() => !this.isLead() && (this.formType() !== 'edit' || !!this.#start().lastname));
   protected readonly form = form(this.record, (contact) => {
@@ -84,7 +100,9 @@ export class ContactFieldsComponent implements OnInit {
   protected readonly known = computed(() => this.#start().tags);
   protected readonly fieldTree = computed(() => this.form.fields as FieldTree<FieldGroups>);
   /** "persons_associated" of a person, "persons" of an organization. */
-  protected readonly contactAssociated = computed(() => (this.#start().type === 'organization' ? this.form.persons : this.form.persons_associated));
+  protected readonly contactAssociated = computed(() =>
+    this.#start().type === 'organization' ? this.form.persons : this.form.persons_associated,
+  );
   protected readonly fieldsFailed = signal(false);
   #loaded?: Promise<void>;
   readonly #attempts = new SaveAttempts(this.form, this.formId, () => this.groups()?.unfoldFaults());
@@ -116,9 +134,16 @@ export class ContactFieldsComponent implements OnInit {
     this.fieldsFailed.set(false);
     try {
       const organization = this.#start().type === 'organization';
-      const groups = await firstValueFrom(organization ? this.#organizationFields.getOrganizationFieldsGrouped() : this.#personFields.getPersonFieldsGrouped());
+      const groups = await firstValueFrom(
+        organization
+          ? this.#organizationFields.getOrganizationFieldsGrouped()
+          : this.#personFields.getPersonFieldsGrouped(),
+      );
       const { email } = this.#start();
-      const fields = withKnownValues(groups, { email: email ? [email] : [], country: this.#texts.getTranslation('brazil') });
+      const fields = withKnownValues(groups, {
+        email: email ? [email] : [],
+        country: this.#texts.getTranslation('brazil'),
+      });
       this.#start.update((start) => ({ ...start, fields }));
       this.record.update((record) => ({ ...record, fields }));
     } catch {

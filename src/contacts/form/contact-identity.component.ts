@@ -12,9 +12,20 @@ import { NameFieldsComponent } from './name-fields.component';
 /** Who the contact is: the picture, the names, the gender. */
 @Component({
   selector: 'contact-identity',
-  imports: [FormField, ImagePickerComponent, InputFieldComponent, NameFieldsComponent, OptionChipsComponent, TranslatePipe],
+  imports: [
+    FormField,
+    ImagePickerComponent,
+    InputFieldComponent,
+    NameFieldsComponent,
+    OptionChipsComponent,
+    TranslatePipe,
+  ],
   template: `
-    <image-picker [image]="contact().profile_image_url().value()" [imageRounded]="true" (afterGetImage)="setPicture($event)" />
+    <image-picker
+      [image]="contact().profile_image_url().value()"
+      [imageRounded]="true"
+      (afterGetImage)="setPicture($event)"
+    />
     <div class="names">
       <name-fields [contact]="contact()" />
       @for (field of tradeNames(); track field) {
@@ -22,7 +33,12 @@ import { NameFieldsComponent } from './name-fields.component';
       }
     </div>
     @for (field of genders(); track field) {
-      <option-chips class="contact-gender" [label]="field().value().name | translate" [options]="choicesOf(field().value())" [formField]="$any(field.value)" />
+      <option-chips
+        class="contact-gender"
+        [label]="field().value().name | translate"
+        [options]="choicesOf(field().value())"
+        [formField]="$any(field.value)"
+      />
     }
   `,
   styles: `
@@ -67,7 +83,9 @@ export class ContactIdentityComponent {
   protected readonly choicesOf = choicesOf;
 
   readonly #fields = computed(() => formFields(this.contact()));
-  protected readonly tradeNames = computed(() => this.#where(({ configuration }) => configuration.typevalue === 'tradingname'));
+  protected readonly tradeNames = computed(() =>
+    this.#where(({ configuration }) => configuration.typevalue === 'tradingname'),
+  );
   protected readonly genders = computed(() => this.#where(({ field_id }) => field_id === 'gender'));
 
   protected setPicture(picture: string | null): void {

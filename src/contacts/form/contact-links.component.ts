@@ -35,8 +35,17 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
                 (linkSelected)="choose(link, $event)"
                 (notFoundOptionSelected)="createContactLink($event, link)"
               />
-              <select-field [label]="'associate_type' | translate" [items]="kinds()" [formField]="$any(link.associate_type)" />
-              <button type="button" class="icon-button" [attr.aria-label]="('remove' | translate) + ' ' + (entry.name ?? '')" (click)="remove($index)">
+              <select-field
+                [label]="'associate_type' | translate"
+                [items]="kinds()"
+                [formField]="$any(link.associate_type)"
+              />
+              <button
+                type="button"
+                class="icon-button"
+                [attr.aria-label]="('remove' | translate) + ' ' + (entry.name ?? '')"
+                (click)="remove($index)"
+              >
                 <i class="icon" aria-hidden="true">remove_circle_outline</i>
               </button>
             </div>
@@ -84,8 +93,18 @@ export class ContactLinksComponent {
     this.links()().value.update((links) => withoutEntry(links, index));
   }
 
-  protected choose(link: FieldTree<ContactLink>, { db_id, code = '', type, name, fullname, profile_image_url }: FoundContact): void {
-    const chosen = { db_id, contact_id: db_id, person_id: db_id, code, type: type as ContactKind, name: fullname || name || '' };
+  protected choose(
+    link: FieldTree<ContactLink>,
+    { db_id, code = '', type, name, fullname, profile_image_url }: FoundContact,
+  ): void {
+    const chosen = {
+      db_id,
+      contact_id: db_id,
+      person_id: db_id,
+      code,
+      type: type as ContactKind,
+      name: fullname || name || '',
+    };
     link().value.update((entry) => ({ ...entry, ...chosen, profile_image_url: profile_image_url ?? null }));
   }
 
@@ -97,6 +116,15 @@ export class ContactLinksComponent {
     );
     if (!created) return;
     const { db_key, code, type, name, db_id } = created;
-    link().value.update((entry) => ({ ...entry, db_key, code, type, name, db_id, contact_id: db_id, person_id: db_id }));
+    link().value.update((entry) => ({
+      ...entry,
+      db_key,
+      code,
+      type,
+      name,
+      db_id,
+      contact_id: db_id,
+      person_id: db_id,
+    }));
   }
 }

@@ -37,6 +37,10 @@ export class ContactManagerComponent {
   protected choose({ db_id, fullname = '', profile_image_url }: FoundContact): void {
     const user = { uid: db_id, fullname, ...(profile_image_url && { profile_image_url }) };
     // Somebody's contact isn't shared out.
-    this.contact()().value.update((record) => ({ ...record, manager: { id: db_id, user, action: 'POST' }, deal_rotation_id: null }));
+    this.contact()().value.update((record) => ({
+      ...record,
+      manager: { id: db_id, user, action: 'POST' },
+      deal_rotation_id: null,
+    }));
   }
 }

@@ -16,14 +16,21 @@ describe('the picture of an e-mail address', () => {
   let profile = of({ profile_image_url: 'of-a-user' });
   const confirm = vi.fn(() => Promise.resolve(false));
 
-  function open(profile_image_url: string | null = null): { pictures: ContactPictures; contact: ContactForm; shown: () => unknown } {
+  function open(profile_image_url: string | null = null): {
+    pictures: ContactPictures;
+    contact: ContactForm;
+    shown: () => unknown;
+  } {
     answer = new Subject();
     TestBed.configureTestingModule({
       providers: [
         ContactPictures,
         { provide: ContactsService, useValue: { getProfilePicture: () => answer } },
         { provide: CurrentUserService, useValue: { getProfileByEmail: () => profile } },
-        { provide: IntegrationsService, useValue: { getIntegrations: () => of({ profile_picture: { active: true } }) } },
+        {
+          provide: IntegrationsService,
+          useValue: { getIntegrations: () => of({ profile_picture: { active: true } }) },
+        },
         { provide: Navigation, useValue: { has: () => false } },
         { provide: Dialogs, useValue: { confirm } },
       ],

@@ -28,13 +28,21 @@ export class ContactPictures {
   readonly #integration = toSignal(
     this.#changed.pipe(
       startWith(undefined),
-      switchMap(() => this.#integrations.getIntegrations('profile_picture').pipe(catchError(() => of({ profile_picture: undefined })))),
+      switchMap(() =>
+        this.#integrations
+          .getIntegrations('profile_picture')
+          .pipe(catchError(() => of({ profile_picture: undefined }))),
+      ),
       map((entries) => entries.profile_picture),
     ),
   );
   /** Without the integration there is something to press only for those who can switch it on. */
-  readonly canSearch = computed(() => !!this.#integration()?.active || (!!this.#integration()?.admin && this.#navigation.has(SETTINGS)));
-  readonly buttonTooltipMessage = computed(() => (this.#integration()?.active ? 'search_profile_picture' : 'enable_profile_picture_integration'));
+  readonly canSearch = computed(
+    () => !!this.#integration()?.active || (!!this.#integration()?.admin && this.#navigation.has(SETTINGS)),
+  );
+  readonly buttonTooltipMessage = computed(() =>
+    this.#integration()?.active ? 'search_profile_picture' : 'enable_profile_picture_integration',
+  );
 
   async getProfilePicture(email: string, contact: ContactForm): Promise<void> {
     if (!email) return;
@@ -50,7 +58,10 @@ export class ContactPictures {
   /** The picture of a user of Kavori, who may be a contact of the agency as well. */
   async getPhotoProfile(email: string, contact: ContactForm): Promise<void> {
     if (!isEmail(email)) return;
-    const found = await this.#find(this.#users.getProfileByEmail(email).pipe(map((profile) => profile.profile_image_url)), contact);
+    const found = await this.#find(
+      this.#users.getProfileByEmail(email).pipe(map((profile) => profile.profile_image_url)),
+      contact,
+    );
     if (!found) return;
     const before = contact().value().profile_image_url;
     if (before && !(await this.#dialogs.confirm({ title: 'photo_found', message: 'photo_found_title' }))) return;
@@ -64,7 +75,11 @@ export class ContactPictures {
 
   async openProfilePictureIntegrationModal(): Promise<void> {
     const integration = this.#integration();
-    const params = { integration, integrationTypeSelected: IntegrationTypeEnum.profile_picture, formDisabled: !integration?.admin };
+    const params = {
+      integration,
+      integrationTypeSelected: IntegrationTypeEnum.profile_picture,
+      formDisabled: !integration?.admin,
+    };
     const style = 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size';
     if (await this.#navigation.openModal(SETTINGS, params, { style })) this.#changed.next();
   }

@@ -36,19 +36,26 @@ const fieldRules = schema<CustomField>((field) => {
 });
 
 const linkRules = schema<ContactLink>((link) => {
-  validate(link, ({ value }) => (value().contact_id || value().db_id || value().action === 'DELETE' ? undefined : { kind: 'required' }));
+  validate(link, ({ value }) =>
+    value().contact_id || value().db_id || value().action === 'DELETE' ? undefined : { kind: 'required' },
+  );
 });
 
 type ContactPath = SchemaPathTree<Contact>;
 
 /** What a contact must be called. A person whom the agency hardly knows yet may have no last name. */
 export function nameRules(contact: ContactPath, lastNameNeeded: () => boolean): void {
-  const isOrganization = ({ valueOf }: Pick<RootFieldContext<unknown>, 'valueOf'>): boolean => valueOf(contact.type) === 'organization';
+  const isOrganization = ({ valueOf }: Pick<RootFieldContext<unknown>, 'valueOf'>): boolean =>
+    valueOf(contact.type) === 'organization';
   required(contact.name, { when: isOrganization });
   required(contact.firstname, { when: (field) => !isOrganization(field) });
   required(contact.lastname, { when: (field) => !isOrganization(field) && lastNameNeeded() });
-  validate(contact.firstname, ({ value }) => (NAME.test(value()) ? undefined : { kind: 'pattern', message: 'set_only_first_name' }));
-  validate(contact.lastname, ({ value }) => (NAME.test(value()) ? undefined : { kind: 'pattern', message: 'set_only_last_name' }));
+  validate(contact.firstname, ({ value }) =>
+    NAME.test(value()) ? undefined : { kind: 'pattern', message: 'set_only_first_name' },
+  );
+  validate(contact.lastname, ({ value }) =>
+    NAME.test(value()) ? undefined : { kind: 'pattern', message: 'set_only_last_name' },
+  );
 }
 
 /** The agency's own rules for its fields. */
@@ -61,9 +68,14 @@ export function entryRules(contact: ContactPath): void {
   applyEach(contact.persons, linkRules);
   applyEach(contact.persons_associated, linkRules);
   applyEach(contact.bank_data, (account) => {
-    for (const name of ['bank_name', 'agency', 'account'] as const) required(account[name], { when: ({ valueOf }) => valueOf(account).action !== 'DELETE' });
+    for (const name of ['bank_name', 'agency', 'account'] as const)
+      required(account[name], { when: ({ valueOf }) => valueOf(account).action !== 'DELETE' });
   });
   validateTree(contact.pix, ({ value, fieldTree }) =>
-    repeatedKeys(value()).map((i) => ({ kind: 'duplicate', message: 'duplicate_pix_key', fieldTree: fieldTree[i]!.pix_key })),
+    repeatedKeys(value()).map((i) => ({
+      kind: 'duplicate',
+      message: 'duplicate_pix_key',
+      fieldTree: fieldTree[i]!.pix_key,
+    })),
   );
 }

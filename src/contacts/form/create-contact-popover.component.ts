@@ -35,7 +35,13 @@ export interface CreatedContact {
     <h2>{{ 'quick_create' | translate }}</h2>
     <form novalidate (submit)="save($event)">
       @if (!contactType()) {
-        <option-chips translated [label]="'type' | translate" [options]="kinds" [value]="record().type" (valueChange)="setType($any($event))" />
+        <option-chips
+          translated
+          [label]="'type' | translate"
+          [options]="kinds"
+          [value]="record().type"
+          (valueChange)="setType($any($event))"
+        />
       }
       <name-fields [contact]="form" />
       @for (list of lists(); track list.kind) {
@@ -87,13 +93,17 @@ export class CreateContactPopoverComponent {
   protected readonly screen = inject(Screen);
   protected readonly kinds = ['person', 'organization'];
 
-  protected readonly record = linkedSignal(() => quickContact(this.inputText(), this.contactType() || 'person', this.#home));
+  protected readonly record = linkedSignal(() =>
+    quickContact(this.inputText(), this.contactType() || 'person', this.#home),
+  );
   protected readonly form = form(this.record, (contact) => {
     nameRules(contact, () => false);
     groupRules(contact);
   });
   protected readonly lists = computed(() => {
-    const [[phones] = [], [emails] = []] = [...(this.form.fields as FieldTree<FieldGroups>)['group_contact']!].map((row) => [...row]);
+    const [[phones] = [], [emails] = []] = [...(this.form.fields as FieldTree<FieldGroups>)['group_contact']!].map(
+      (row) => [...row],
+    );
     return [
       { kind: 'phones', field: phones!.value as FieldTree<unknown> },
       { kind: 'emails', field: emails!.value as FieldTree<unknown> },
@@ -101,7 +111,9 @@ export class CreateContactPopoverComponent {
   });
 
   protected setType(type: 'person' | 'organization'): void {
-    this.record.update((record) => withNames({ ...record, type }, record.name || `${record.firstname} ${record.lastname}`.trim()));
+    this.record.update((record) =>
+      withNames({ ...record, type }, record.name || `${record.firstname} ${record.lastname}`.trim()),
+    );
   }
 
   protected use({ db_id, code = '', type, name = '' }: KnownContact): void {

@@ -19,12 +19,15 @@ interface RotationItem extends PopoverItem {
   template: `
     @if (dealRotationName(); as name) {
       <p>
-        {{ type() + '_added_rotation' | translate }} "{{ name | translate }}" {{ 'contact_added_rotation_notify' | translate }}.
+        {{ type() + '_added_rotation' | translate }} "{{ name | translate }}"
+        {{ 'contact_added_rotation_notify' | translate }}.
         <button type="button" class="text-link" (click)="removeRotation()">{{ 'click_here' | translate }}</button>
         {{ 'contact_click_to_cancel' | translate }}.
       </p>
     } @else {
-      <button type="button" class="text-link" aria-haspopup="listbox" (click)="choose($event)">{{ 'add_' + type() + '_in_rotation' | translate }}</button>
+      <button type="button" class="text-link" aria-haspopup="listbox" (click)="choose($event)">
+        {{ 'add_' + type() + '_in_rotation' | translate }}
+      </button>
     }
   `,
   styles: `
@@ -51,7 +54,11 @@ export class DealRotationChoiceComponent {
     inject(DealRotationService)
       .getDealsRotations({ type: 'rotation', active: 'true' })
       .pipe(
-        map(({ rotations }) => rotations.map(({ db_id, description, pipeline }): RotationItem => toItem(String(db_id), description, pipeline?.name))),
+        map(({ rotations }) =>
+          rotations.map(({ db_id, description, pipeline }): RotationItem =>
+            toItem(String(db_id), description, pipeline?.name),
+          ),
+        ),
         catchError(() => of([])),
       ),
     { initialValue: [] },
@@ -59,7 +66,11 @@ export class DealRotationChoiceComponent {
 
   protected async choose(event: Event): Promise<void> {
     const items = this.dealRotationPopover();
-    const chosen = await this.#navigation.openPopover<RotationItem>(PopoverItemsComponent, { items }, { event, style: 'popover-default' });
+    const chosen = await this.#navigation.openPopover<RotationItem>(
+      PopoverItemsComponent,
+      { items },
+      { event, style: 'popover-default' },
+    );
     if (!chosen) return;
     this.#chosen.set(chosen);
     this.contact()().value.update((record) => ({ ...record, manager: null, deal_rotation_id: chosen.reference }));

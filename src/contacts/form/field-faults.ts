@@ -26,7 +26,9 @@ export function fieldFault(field: CustomField): string | undefined {
     case 'cnpj':
       return isCnpj(text) ? undefined : 'cnpj_invalid';
     case 'emails':
-      return (field.value as string[]).every((email) => isEmpty(email) || isEmail(email.trim())) ? undefined : 'email_invalid';
+      return (field.value as string[]).every((email) => isEmpty(email) || isEmail(email.trim()))
+        ? undefined
+        : 'email_invalid';
     case 'integer':
       return Number.isInteger(Number(field.value)) ? undefined : 'number_not_whole';
     case 'text':

@@ -67,7 +67,8 @@ export class FieldGroupsComponent {
 
   /** Nobody finds a mistake in a folded group. */
   unfoldFaults(): void {
-    for (const { key, folded, rows } of this.groups()) if (folded && rows.flat().some((field) => field().invalid())) this.unfold(key);
+    for (const { key, folded, rows } of this.groups())
+      if (folded && rows.flat().some((field) => field().invalid())) this.unfold(key);
   }
 
   protected unfold(key: string): void {

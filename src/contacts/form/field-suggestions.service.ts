@@ -13,12 +13,20 @@ const MARITAL_STATUSES = ['Solteiro(a)', 'Casado(a)', 'União estável', 'Separa
 export class FieldSuggestions {
   readonly #cities = inject(CitiesService);
 
-  readonly maritalStatus: readonly AutocompleteOption[] = MARITAL_STATUSES.map((value) => ({ value, display_value: value }));
+  readonly maritalStatus: readonly AutocompleteOption[] = MARITAL_STATUSES.map((value) => ({
+    value,
+    display_value: value,
+  }));
   readonly states = toSignal(
     inject(StatesService)
       .getStates()
       .pipe(
-        map((states) => states.map(({ acronym, name }): AutocompleteOption => ({ value: acronym, display_value: `${acronym} - ${name}` }))),
+        map((states) =>
+          states.map(({ acronym, name }): AutocompleteOption => ({
+            value: acronym,
+            display_value: `${acronym} - ${name}`,
+          })),
+        ),
         catchError(() => of([])),
       ),
     { initialValue: [] },

@@ -11,9 +11,13 @@ import type { KnownContact, ReachField } from './known-contacts.service';
     @for (contact of contacts(); track contact.db_id) {
       <p role="status">
         <i class="icon" aria-hidden="true">person_search</i>
-        <span>{{ (contact.name ? 'contact_has_' : 'somebody_has_') + field() | translate: { name: contact.name } }}</span>
+        <span>{{
+          (contact.name ? 'contact_has_' : 'somebody_has_') + field() | translate: { name: contact.name }
+        }}</span>
         @if (contact.name) {
-          <button type="button" class="text-link" (click)="open(contact)">{{ (usable() ? 'use_contact' : 'open_contact') | translate }}</button>
+          <button type="button" class="text-link" (click)="open(contact)">
+            {{ (usable() ? 'use_contact' : 'open_contact') | translate }}
+          </button>
         }
       </p>
     }

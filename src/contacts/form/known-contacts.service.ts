@@ -18,7 +18,8 @@ export interface KnownContact {
 /** A number is looked for once it can be a whole one. */
 const SHORTEST_PHONE = 8;
 
-const isComplete = (field: ReachField, value: string): boolean => (field === 'email' ? isEmail(value) : value.replace(/\D/g, '').length >= SHORTEST_PHONE);
+const isComplete = (field: ReachField, value: string): boolean =>
+  field === 'email' ? isEmail(value) : value.replace(/\D/g, '').length >= SHORTEST_PHONE;
 
 /** Who has the phones and addresses already that are typed into one form. Each answer stays with its question, however late it comes. */
 @Injectable()

@@ -16,7 +16,12 @@ const FIELD = 'property_code';
     @if (propertyName(); as name) {
       <p>
         <span>{{ name }}</span>
-        <button type="button" class="icon-button remove-button" [attr.aria-label]="('remove' | translate) + ' ' + name" (click)="removeProperty()">
+        <button
+          type="button"
+          class="icon-button remove-button"
+          [attr.aria-label]="('remove' | translate) + ' ' + name"
+          (click)="removeProperty()"
+        >
           <i class="icon" aria-hidden="true">remove_circle_outline</i>
         </button>
       </p>
@@ -55,7 +60,10 @@ export class LinkedPropertyComponent {
       { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
     );
     if (!property) return;
-    this.#found.set({ code: property.code, label: ` - ${[property.address, property.address_complement].filter(Boolean).join(' ')}` });
+    this.#found.set({
+      code: property.code,
+      label: ` - ${[property.address, property.address_complement].filter(Boolean).join(' ')}`,
+    });
     this.fields()().value.update((groups) => withPropertyCode(groups, property.code));
   }
 
@@ -67,6 +75,11 @@ export class LinkedPropertyComponent {
 /** Agencies without the field get it in a row that forms don't draw. */
 export function withPropertyCode(groups: FieldGroups, code: string): FieldGroups {
   if (findField(groups, FIELD, 'group_contact')) return withFieldValue(groups, FIELD, code);
-  const field: CustomField = { field_id: FIELD, name: FIELD, value: code, configuration: { type: 'Input', typevalue: 'string', showingroup: false } };
+  const field: CustomField = {
+    field_id: FIELD,
+    name: FIELD,
+    value: code,
+    configuration: { type: 'Input', typevalue: 'string', showingroup: false },
+  };
   return { ...groups, group_contact: [...(groups['group_contact'] ?? []), [field]] };
 }

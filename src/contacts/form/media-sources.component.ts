@@ -30,7 +30,12 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
                   {{ entry.name | translate }}
                   <small>{{ entry.date | localizedDate: 'dd MMM y, H:mm' }}h</small>
                 </span>
-                <button type="button" class="icon-button" [attr.aria-label]="('remove' | translate) + ' ' + entry.name" (click)="removeHistoric(entry.index)">
+                <button
+                  type="button"
+                  class="icon-button"
+                  [attr.aria-label]="('remove' | translate) + ' ' + entry.name"
+                  (click)="removeHistoric(entry.index)"
+                >
                   <i class="icon" aria-hidden="true">remove_circle_outline</i>
                 </button>
               </li>

@@ -18,7 +18,9 @@ export class NewContacts {
   async clone(contact: Contact): Promise<Contact> {
     const copy = { ...cloneOf(contact), manager: this.#manager() };
     if (!copy.profile_image_url) return copy;
-    const picture = await firstValueFrom(urlToDataUrl(copy.profile_image_url), { defaultValue: copy.profile_image_url });
+    const picture = await firstValueFrom(urlToDataUrl(copy.profile_image_url), {
+      defaultValue: copy.profile_image_url,
+    });
     return { ...copy, profile_image: picture, profile_image_url: picture };
   }
 

@@ -10,7 +10,12 @@ import { wholeContact } from './whole-contact';
   imports: [OrganizationFormComponent],
   template: `
     @if (record(); as organization) {
-      <organization-form form_type="edit" [organization]="organization" [parentName]="parentName()" [notifyClose]="notifyClose()" />
+      <organization-form
+        form_type="edit"
+        [organization]="organization"
+        [parentName]="parentName()"
+        [notifyClose]="notifyClose()"
+      />
     }
   `,
 })

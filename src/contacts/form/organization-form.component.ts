@@ -10,8 +10,20 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
   selector: 'organization-form',
   imports: [ContactFieldsComponent, FormFrameComponent, TranslatePipe],
   template: `
-    <form-frame [title]="title() | translate" [saving]="saving()" [faults]="contactFields.faults()" [failure]="contactFields.failure()" (save)="submitForm()">
-      <contact-fields #contactFields contactType="organization" [contact]="contact()" [formType]="form_type()" (afterGetFieldValues)="saveContact($event)" />
+    <form-frame
+      [title]="title() | translate"
+      [saving]="saving()"
+      [faults]="contactFields.faults()"
+      [failure]="contactFields.failure()"
+      (save)="submitForm()"
+    >
+      <contact-fields
+        #contactFields
+        contactType="organization"
+        [contact]="contact()"
+        [formType]="form_type()"
+        (afterGetFieldValues)="saveContact($event)"
+      />
     </form-frame>
   `,
 })
@@ -21,8 +33,13 @@ export class OrganizationFormComponent extends ContactFormBase {
   readonly email = input<string>();
   readonly form_type = input('add');
 
-  protected readonly contact = computed(() => ({ ...this.organization(), email: this.email() || this.organization().email }));
-  protected readonly title = computed(() => (!this.isNew() && this.organization().name) || (this.isNew() ? 'add_organization' : 'edit'));
+  protected readonly contact = computed(() => ({
+    ...this.organization(),
+    email: this.email() || this.organization().email,
+  }));
+  protected readonly title = computed(
+    () => (!this.isNew() && this.organization().name) || (this.isNew() ? 'add_organization' : 'edit'),
+  );
 
   protected override kind(): ContactKind {
     return 'organization';

@@ -2,12 +2,33 @@ import type { ScreenEntry } from '#core/navigation/area';
 
 /** The forms of contacts. Other areas open them by these names, as modals. */
 export const contactForms: ScreenEntry[] = [
-  { name: 'PersonAddModalComponent', load: () => import('./person-add-modal.component').then((m) => m.PersonAddModalComponent) },
-  { name: 'PersonEditModalComponent', load: () => import('./person-edit-modal.component').then((m) => m.PersonEditModalComponent) },
-  { name: 'OrganizationAddModalComponent', load: () => import('./organization-add-modal.component').then((m) => m.OrganizationAddModalComponent) },
-  { name: 'OrganizationEditModalComponent', load: () => import('./organization-edit-modal.component').then((m) => m.OrganizationEditModalComponent) },
-  { name: 'LeadAddModalComponent', load: () => import('./lead-add-modal.component').then((m) => m.LeadAddModalComponent) },
-  { name: 'LeadEditModalComponent', load: () => import('./lead-edit-modal.component').then((m) => m.LeadEditModalComponent) },
-  { name: 'CreateContactPopoverComponent', load: () => import('./create-contact-popover.component').then((m) => m.CreateContactPopoverComponent) },
+  {
+    name: 'PersonAddModalComponent',
+    load: () => import('./person-add-modal.component').then((m) => m.PersonAddModalComponent),
+  },
+  {
+    name: 'PersonEditModalComponent',
+    load: () => import('./person-edit-modal.component').then((m) => m.PersonEditModalComponent),
+  },
+  {
+    name: 'OrganizationAddModalComponent',
+    load: () => import('./organization-add-modal.component').then((m) => m.OrganizationAddModalComponent),
+  },
+  {
+    name: 'OrganizationEditModalComponent',
+    load: () => import('./organization-edit-modal.component').then((m) => m.OrganizationEditModalComponent),
+  },
+  {
+    name: 'LeadAddModalComponent',
+    load: () => import('./lead-add-modal.component').then((m) => m.LeadAddModalComponent),
+  },
+  {
+    name: 'LeadEditModalComponent',
+    load: () => import('./lead-edit-modal.component').then((m) => m.LeadEditModalComponent),
+  },
+  {
+    name: 'CreateContactPopoverComponent',
+    load: () => import('./create-contact-popover.component').then((m) => m.CreateContactPopoverComponent),
+  },
   { name: 'SearchModalComponent', load: () => import('./search-modal.component').then((m) => m.SearchModalComponent) },
 ];

@@ -30,7 +30,12 @@ export class PersonAddModalComponent implements OnInit {
     if (person) void this.#contacts.clone(person).then((copy) => this.record.set(copy));
     else
       this.record.set(
-        this.#contacts.begin('person', { firstname: this.firstname(), lastname: this.lastname(), fullname: this.fullname(), email: this.email() }),
+        this.#contacts.begin('person', {
+          firstname: this.firstname(),
+          lastname: this.lastname(),
+          fullname: this.fullname(),
+          email: this.email(),
+        }),
       );
   }
 }

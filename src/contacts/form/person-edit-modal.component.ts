@@ -10,7 +10,13 @@ import { wholeContact } from './whole-contact';
   imports: [PersonFormComponent],
   template: `
     @if (record(); as person) {
-      <person-form contactType="person" formType="edit" [person]="person" [parentName]="parentName()" [notifyClose]="notifyClose()" />
+      <person-form
+        contactType="person"
+        formType="edit"
+        [person]="person"
+        [parentName]="parentName()"
+        [notifyClose]="notifyClose()"
+      />
     }
   `,
 })

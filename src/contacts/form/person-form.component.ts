@@ -11,7 +11,13 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
   selector: 'person-form',
   imports: [ContactFieldsComponent, FormFrameComponent, TranslatePipe],
   template: `
-    <form-frame [title]="title() | translate" [saving]="saving()" [faults]="contactFields.faults()" [failure]="contactFields.failure()" (save)="submitForm()">
+    <form-frame
+      [title]="title() | translate"
+      [saving]="saving()"
+      [faults]="contactFields.faults()"
+      [failure]="contactFields.failure()"
+      (save)="submitForm()"
+    >
       <contact-fields
         #contactFields
         contactType="person"
@@ -31,7 +37,9 @@ export class PersonFormComponent extends ContactFormBase {
   protected readonly leads = ParentNameEnum.leads;
   protected readonly title = computed(() => {
     const { firstname, lastname } = this.person();
-    return (!this.isNew() && `${firstname} ${lastname}`.trim()) || (this.isNew() ? `add_${this.contactType()}` : 'edit');
+    return (
+      (!this.isNew() && `${firstname} ${lastname}`.trim()) || (this.isNew() ? `add_${this.contactType()}` : 'edit')
+    );
   });
 
   protected override kind(): ContactKind {

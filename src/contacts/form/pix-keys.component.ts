@@ -17,7 +17,12 @@ import { differsFromDocument, pixKeyTypes, refilled, withPixKeyType } from './pi
       @for (key of keys(); track key) {
         @let entry = key().value();
         <div class="entry">
-          <select-field [label]="'pix_key_type' | translate" [items]="types" [value]="entry.pix_key_type" (valueChange)="setType(key, $event)" />
+          <select-field
+            [label]="'pix_key_type' | translate"
+            [items]="types"
+            [value]="entry.pix_key_type"
+            (valueChange)="setType(key, $event)"
+          />
           <input-field class="grow" [label]="'pix_key' | translate" [formField]="key.pix_key">
             @if (refill(entry).pix_key !== entry.pix_key) {
               <button
@@ -54,7 +59,12 @@ import { differsFromDocument, pixKeyTypes, refilled, withPixKeyType } from './pi
           >
             <i class="icon" aria-hidden="true">{{ entry.default ? 'check_circle' : 'radio_button_unchecked' }}</i>
           </button>
-          <button type="button" class="icon-button" [attr.aria-label]="('remove' | translate) + ' ' + entry.pix_key" (click)="remove($index)">
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="('remove' | translate) + ' ' + entry.pix_key"
+            (click)="remove($index)"
+          >
             <i class="icon" aria-hidden="true">remove_circle_outline</i>
           </button>
         </div>

@@ -2,8 +2,14 @@ import type { Contact, PixKey, PixKeyType } from '../contact';
 import { newContact } from './new-contact';
 import { differsFromDocument, preparePixKeys, refilled, repeatedKeys, withPixKeyType } from './pix-keys';
 
-const field = (field_id: string, value: unknown) => [{ field_id, name: field_id, value, configuration: { type: 'Input', typevalue: 'string' } as const }];
-const key = (pix_key: string, pix_key_type: PixKeyType = 'key_random', isDefault = false): PixKey => ({ pix_key, pix_key_type, default: isDefault });
+const field = (field_id: string, value: unknown) => [
+  { field_id, name: field_id, value, configuration: { type: 'Input', typevalue: 'string' } as const },
+];
+const key = (pix_key: string, pix_key_type: PixKeyType = 'key_random', isDefault = false): PixKey => ({
+  pix_key,
+  pix_key_type,
+  default: isDefault,
+});
 const ana: Contact = {
   ...newContact('person'),
   fields: {
@@ -12,7 +18,10 @@ const ana: Contact = {
   },
 };
 const nobody = newContact('person', { email: '' });
-const firm: Contact = { ...newContact('organization'), fields: { group_company_data: [field('cnpj', '11222333000181')] } };
+const firm: Contact = {
+  ...newContact('organization'),
+  fields: { group_company_data: [field('cnpj', '11222333000181')] },
+};
 
 it.each<[string, Contact, PixKeyType, string, string]>([
   ["the person's number", ana, 'cpf_cnpj', '529.982.247-25', '529.982.247-25'],
@@ -38,7 +47,12 @@ it('saves keys without blanks, and one of them as the default', () => {
 
 it('knows a key again however it is written', () => {
   expect(
-    repeatedKeys([key('529.982.247-25', 'cpf_cnpj'), key('Ana@kavori.local', 'email'), key('52998224725', 'cpf_cnpj'), key('ana@kavori.local', 'email')]),
+    repeatedKeys([
+      key('529.982.247-25', 'cpf_cnpj'),
+      key('Ana@kavori.local', 'email'),
+      key('52998224725', 'cpf_cnpj'),
+      key('ana@kavori.local', 'email'),
+    ]),
   ).toEqual([2, 3]);
   expect(repeatedKeys([key(''), key('')])).toEqual([]);
 });
@@ -47,4 +61,6 @@ it.each([
   ['529.982.247-25', ana, false],
   ['111.444.777-35', ana, true],
   ['111.444.777-35', nobody, false],
-])('compares the key %s with the contact', (pix_key, contact, differs) => expect(differsFromDocument({ pix_key }, contact)).toBe(differs));
+])('compares the key %s with the contact', (pix_key, contact, differs) =>
+  expect(differsFromDocument({ pix_key }, contact)).toBe(differs),
+);

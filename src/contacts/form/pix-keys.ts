@@ -8,7 +8,8 @@ export const pixKeyTypes: readonly PixKeyType[] = ['phone', 'email', 'cpf_cnpj',
 
 /** What the contact's own data say for a key of this kind. */
 function knownKey(contact: Contact, type: PixKeyType): string {
-  const first = (fieldId: string): unknown => (findField(contact.fields, fieldId, 'group_contact')?.value as unknown[] | null | undefined)?.[0];
+  const first = (fieldId: string): unknown =>
+    (findField(contact.fields, fieldId, 'group_contact')?.value as unknown[] | null | undefined)?.[0];
   switch (type) {
     case 'cpf_cnpj':
       return writeDocument(documentNumber(contact));
@@ -50,7 +51,9 @@ export function withDefaultKey(keys: readonly PixKey[]): PixKey[] {
 
 /** The keys as they are saved: without blanks around them, and without those that were left empty. */
 export function preparePixKeys(keys: readonly PixKey[]): PixKey[] {
-  return withDefaultKey(keys.map((key) => ({ ...key, pix_key: (key.pix_key ?? '').trim() })).filter((key) => key.pix_key));
+  return withDefaultKey(
+    keys.map((key) => ({ ...key, pix_key: (key.pix_key ?? '').trim() })).filter((key) => key.pix_key),
+  );
 }
 
 /** The signs that numbers are written with make no other key. */

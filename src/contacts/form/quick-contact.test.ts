@@ -15,7 +15,9 @@ it.each([
 });
 
 it('asks the federal revenue with the day of birth, where it is known', () => {
-  expect(revenueAddress('cpf', '52998224725', '1990-05-17')).toMatch(/\/servicos\/cpf\/.*\?cpf=52998224725&nascimento=17051990$/);
+  expect(revenueAddress('cpf', '52998224725', '1990-05-17')).toMatch(
+    /\/servicos\/cpf\/.*\?cpf=52998224725&nascimento=17051990$/,
+  );
   expect(revenueAddress('cpf', '52998224725', null)).toMatch(/\?cpf=52998224725$/);
   expect(revenueAddress('cnpj', '11.222.333/0001-81')).toMatch(/\/Servicos\/cnpjreva\/.*\?cnpj=11.222.333%2F0001-81$/);
 });

@@ -12,13 +12,20 @@ const listField = (field_id: 'phone' | 'email', value: readonly unknown[]): Cust
 });
 
 /** A contact begun with what somebody searched for: a name, a phone or an address. */
-export function quickContact(text: string, type: 'person' | 'organization', home: Pick<PhoneEntry, 'country_code' | 'alpha2Code'>): Contact {
+export function quickContact(
+  text: string,
+  type: 'person' | 'organization',
+  home: Pick<PhoneEntry, 'country_code' | 'alpha2Code'>,
+): Contact {
   const typed = text.trim();
   const email = isEmail(typed) ? [typed] : [];
   const isPhone = typed.replace(/\D/g, '').length >= 8 && !/[^\d\s()+.-]/.test(typed);
   const phone = isPhone ? [{ ...home, number: typed, type: '' }] : [];
   const name = isPhone || email.length ? '' : typed;
-  return { ...withNames(newContact(type), name), fields: { group_contact: [[listField('phone', phone)], [listField('email', email)]] } };
+  return {
+    ...withNames(newContact(type), name),
+    fields: { group_contact: [[listField('phone', phone)], [listField('email', email)]] },
+  };
 }
 
 /** A person's name in its two parts, an organization's in one. */

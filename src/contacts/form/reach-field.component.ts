@@ -22,7 +22,12 @@ import { type KnownContact, KnownContacts } from './known-contacts.service';
         (phonesChange)="change($event)"
         (onBlur)="known.checkIfContactExist('phone_number', $event.number, contact().db_id().value())"
       />
-      <known-contacts field="phone_number" [contacts]="known.among('phone_number', numbers())" [usable]="usable()" (use)="use.emit($event)" />
+      <known-contacts
+        field="phone_number"
+        [contacts]="known.among('phone_number', numbers())"
+        [usable]="usable()"
+        (use)="use.emit($event)"
+      />
     } @else {
       <email-input
         displayTitle
@@ -35,7 +40,12 @@ import { type KnownContact, KnownContacts } from './known-contacts.service';
         (blur)="leaveEmail($event)"
         (onSearch)="pictures.getProfilePicture(emails()[$event] ?? '', contact())"
       />
-      <known-contacts field="email" [contacts]="known.among('email', emails())" [usable]="usable()" (use)="use.emit($event)" />
+      <known-contacts
+        field="email"
+        [contacts]="known.among('email', emails())"
+        [usable]="usable()"
+        (use)="use.emit($event)"
+      />
     }
   `,
   styles: `

@@ -2,7 +2,12 @@ import { booleanAttribute, Component, computed, inject, input } from '@angular/c
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { type SearchContactOption, SearchContactOptionEnum, type SearchOption, SearchOptionEnum } from '../contact-enums';
+import {
+  type SearchContactOption,
+  SearchContactOptionEnum,
+  type SearchOption,
+  SearchOptionEnum,
+} from '../contact-enums';
 import { SearchContactComponent } from '../inputs/search-contact.component';
 
 /** Picks a contact or a user for whoever opens it, or a list of them. */
@@ -40,5 +45,7 @@ export class SearchModalComponent {
   readonly multipleSelection = input(false, { transform: booleanAttribute });
   readonly getUsers = input(false, { transform: booleanAttribute });
   protected readonly screen = inject(Screen);
-  protected readonly heading = computed(() => this.title() || (this.searchOption() === SearchOptionEnum.User ? 'user' : 'contact'));
+  protected readonly heading = computed(
+    () => this.title() || (this.searchOption() === SearchOptionEnum.User ? 'user' : 'contact'),
+  );
 }

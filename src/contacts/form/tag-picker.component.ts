@@ -26,7 +26,11 @@ const ADD_TAGS: PopoverItem = { name: 'add_tags', icon: 'add_circle_outline' };
             <span class="item-selected">
               {{ tag | translate }}
               @if (!fixed().includes(tag)) {
-                <button type="button" [attr.aria-label]="('remove' | translate) + ' ' + (tag | translate)" (click)="remove(tag)">
+                <button
+                  type="button"
+                  [attr.aria-label]="('remove' | translate) + ' ' + (tag | translate)"
+                  (click)="remove(tag)"
+                >
                   <i class="icon" aria-hidden="true">close</i>
                 </button>
               }
@@ -79,7 +83,9 @@ export class TagPickerComponent {
     const free = this.#names().filter((name) => !chosen.includes(name) && !KINDS.includes(name));
     // Some built-in tags say the same in the user's language.
     const byText = new Map(free.map((name) => [this.#texts.getTranslation(name), name]));
-    const items = [...byText].sort(([one], [other]) => one.localeCompare(other)).map(([, name]): PopoverItem => ({ name }));
+    const items = [...byText]
+      .sort(([one], [other]) => one.localeCompare(other))
+      .map(([, name]): PopoverItem => ({ name }));
     return [...items, ADD_TAGS];
   });
 
@@ -88,7 +94,11 @@ export class TagPickerComponent {
   }
 
   protected async showTags(element: Element): Promise<void> {
-    const chosen = await this.#navigation.openPopover<PopoverItem>(PopoverItemsComponent, { items: this.tagsPopover() }, { element, style: 'popover-default' });
+    const chosen = await this.#navigation.openPopover<PopoverItem>(
+      PopoverItemsComponent,
+      { items: this.tagsPopover() },
+      { element, style: 'popover-default' },
+    );
     if (chosen === ADD_TAGS) await this.tagFormAlert(element);
     else if (chosen) this.tags()().value.update((tags) => [...tags, chosen.name]);
   }

@@ -13,7 +13,9 @@ export class ContactFinder {
 
   find(linkType: ContactLinkType, text: string, contactType?: string): Observable<readonly FoundContact[]> {
     if (linkType === ContactLinkTypeEnum.Manager) return this.users(text);
-    return this.#contacts.find({ text, linkType, ...(contactType && { contactType }) }, '').pipe(map(({ rows }) => rows));
+    return this.#contacts
+      .find({ text, linkType, ...(contactType && { contactType }) }, '')
+      .pipe(map(({ rows }) => rows));
   }
 
   /** The agency's active users. */

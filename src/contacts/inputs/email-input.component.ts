@@ -44,7 +44,12 @@ import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-fiel
             <i class="icon" aria-hidden="true">add_circle_outline</i>
           </button>
         } @else {
-          <button type="button" class="icon-button" [attr.aria-label]="'remove_email' | translate" (click)="removeEmail($index)">
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="'remove_email' | translate"
+            (click)="removeEmail($index)"
+          >
             <i class="icon" aria-hidden="true">remove_circle_outline</i>
           </button>
         }

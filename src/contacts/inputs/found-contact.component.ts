@@ -52,8 +52,12 @@ export class FoundContactComponent {
   protected readonly name = computed(() => contactName(this.contact()));
   protected readonly details = computed(() => {
     const { type, phone, emails, email, tags, function: work } = this.contact();
-    const labels = this.showTags() ? [...(type === 'user' ? ['user'] : []), ...(tags ?? []).filter((tag) => tag !== 'contact')] : [];
-    return [...labels.map((label) => this.#texts.getTranslation(label)), work, phone?.number, emails?.[0] ?? email].filter(Boolean).join(' · ');
+    const labels = this.showTags()
+      ? [...(type === 'user' ? ['user'] : []), ...(tags ?? []).filter((tag) => tag !== 'contact')]
+      : [];
+    return [...labels.map((label) => this.#texts.getTranslation(label)), work, phone?.number, emails?.[0] ?? email]
+      .filter(Boolean)
+      .join(' · ');
   });
 }
 

@@ -1,5 +1,17 @@
 import { CdkConnectedOverlay, type ConnectedPosition } from '@angular/cdk/overlay';
-import { afterNextRender, Component, computed, forwardRef, inject, Injector, input, linkedSignal, model, output, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  forwardRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  model,
+  output,
+  signal,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, type Observable, of, Subject, switchMap, tap, timer } from 'rxjs';
@@ -55,10 +67,14 @@ export class LinkSearchComponent extends TextFieldBase<string> {
   protected readonly listId = computed(() => `${this.id()}-results`);
 
   readonly #found = signal<readonly FoundContact[]>([]);
-  protected readonly contacts = computed(() => (this.contactList() ? this.filterContactList(this.value()) : this.#found()));
+  protected readonly contacts = computed(() =>
+    this.contactList() ? this.filterContactList(this.value()) : this.#found(),
+  );
   protected readonly caption = computed(() => this.notFoundOptionCaption());
   protected readonly creates = computed(() => CREATES.includes(this.caption()));
-  protected readonly selectedItemIndex = linkedSignal((): number => (this.contacts().length ? 1 : this.caption() ? NOT_FOUND : 0));
+  protected readonly selectedItemIndex = linkedSignal((): number =>
+    this.contacts().length ? 1 : this.caption() ? NOT_FOUND : 0,
+  );
   protected readonly isOpen = computed(() => {
     const asked = !!this.value().trim() || !!this.contactList();
     // Nobody is told that nobody was found before the answer is there.
@@ -128,9 +144,13 @@ export class LinkSearchComponent extends TextFieldBase<string> {
     const places = [...(this.caption() ? [NOT_FOUND] : []), ...this.contacts().map((_, i) => i + 1)];
     const at = places.indexOf(this.selectedItemIndex()) + (to === 'next' ? 1 : -1);
     this.selectedItemIndex.set(places.at(at % places.length) ?? 0);
-    afterNextRender(() => document.getElementById(`${this.listId()}-${this.selectedItemIndex()}`)?.scrollIntoView({ block: 'nearest' }), {
-      injector: this.#injector,
-    });
+    afterNextRender(
+      () =>
+        document.getElementById(`${this.listId()}-${this.selectedItemIndex()}`)?.scrollIntoView({ block: 'nearest' }),
+      {
+        injector: this.#injector,
+      },
+    );
   }
 
   protected filterContactList(text: string): readonly FoundContact[] {

@@ -1,4 +1,16 @@
-import { afterNextRender, booleanAttribute, Component, computed, inject, Injector, input, linkedSignal, output, signal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { type BankAccountEntry, type Contact, type ContactLink, contactName, newBankAccount } from '../contact';
@@ -64,7 +76,9 @@ export class LinksComponent {
   });
   /** With a fixed list the box comes when somebody wants to add another. */
   protected readonly adding = signal(false);
-  protected readonly showsSearch = computed(() => !this.getContactLinks().length || this.adding() || (this.multiple() && !this.contactList()));
+  protected readonly showsSearch = computed(
+    () => !this.getContactLinks().length || this.adding() || (this.multiple() && !this.contactList()),
+  );
   protected readonly showsAdd = computed(() => this.multiple() && !this.showsSearch() && !!this.free()?.length);
   protected readonly contactLinkName = contactName;
 
@@ -96,10 +110,17 @@ export class LinksComponent {
     const contact = await this.#editor.read(link.code ?? '', link.db_id ?? link.id ?? '', link.type, link.database);
     if (!contact) return;
     const needsAccount = !contact.bank_data?.length;
-    const edited = await this.#editor.edit(needsAccount ? { ...contact, bank_data: [newBankAccount()] } : contact, needsAccount ? 'banks-container' : '');
+    const edited = await this.#editor.edit(
+      needsAccount ? { ...contact, bank_data: [newBankAccount()] } : contact,
+      needsAccount ? 'banks-container' : '',
+    );
     if (!edited || edited === 'close') return;
     const known = Object.entries(edited).filter(([field]) => field in link);
-    const changed: ChosenLink = { ...link, ...Object.fromEntries(known), bank_data: edited.bank_data.filter(isComplete) };
+    const changed: ChosenLink = {
+      ...link,
+      ...Object.fromEntries(known),
+      bank_data: edited.bank_data.filter(isComplete),
+    };
     this.#links.update((links) => links.map((other) => (other === link ? changed : other)));
     this.linksChanged.emit(this.#links());
   }

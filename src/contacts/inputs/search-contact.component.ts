@@ -6,7 +6,13 @@ import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.c
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
 import { contactName } from '../contact';
-import { ContactLinkTypeEnum, type SearchContactOption, SearchContactOptionEnum, type SearchOption, SearchOptionEnum } from '../contact-enums';
+import {
+  ContactLinkTypeEnum,
+  type SearchContactOption,
+  SearchContactOptionEnum,
+  type SearchOption,
+  SearchOptionEnum,
+} from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import { ContactFinder } from './contact-finder.service';
 import { FoundContactComponent, type FoundContact } from './found-contact.component';
@@ -63,7 +69,9 @@ export class SearchContactComponent {
   );
   protected readonly loading = computed(() => !this.#answer().rows && !this.#answer().failed);
   protected readonly failed = computed(() => !!this.#answer().failed);
-  protected readonly rows = computed(() => (this.#answer().rows ?? []).filter((row) => !this.userLoggedEmail() || row.email !== this.userLoggedEmail()));
+  protected readonly rows = computed(() =>
+    (this.#answer().rows ?? []).filter((row) => !this.userLoggedEmail() || row.email !== this.userLoggedEmail()),
+  );
 
   protected readonly picked = signal<readonly FoundContact[]>([]);
   protected readonly stateOf = computed(() => {
@@ -93,7 +101,11 @@ export class SearchContactComponent {
     if (this.searchOption() === SearchOptionEnum.User) return this.#finder.users(text);
     const kind = this.searchContactOption();
     const withUsers = this.getUsers() || kind === SearchContactOptionEnum.Realtor;
-    return this.#finder.find(withUsers ? ContactLinkTypeEnum.Link : ContactLinkTypeEnum.Contact, text, this.#contactType());
+    return this.#finder.find(
+      withUsers ? ContactLinkTypeEnum.Link : ContactLinkTypeEnum.Contact,
+      text,
+      this.#contactType(),
+    );
   }
 
   #latest(): Observable<readonly FoundContact[]> {

@@ -4,7 +4,17 @@ import type { SocialNetworkEntry } from '#core/utils/contact-entries';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 
-const NETWORKS = ['Facebook', 'Instagram', 'LinkedIn', 'Pinterest', 'Skype', 'TikTok', 'Threads', 'X', 'Youtube'] as const;
+const NETWORKS = [
+  'Facebook',
+  'Instagram',
+  'LinkedIn',
+  'Pinterest',
+  'Skype',
+  'TikTok',
+  'Threads',
+  'X',
+  'Youtube',
+] as const;
 const BLANK: SocialNetworkEntry = { name: NETWORKS[0], account: '' };
 
 /** The accounts of a contact in social networks. A free row always waits below them; it isn't saved. */
@@ -24,13 +34,28 @@ const BLANK: SocialNetworkEntry = { name: NETWORKS[0], account: '' };
           [value]="entry.name"
           (valueChange)="change($index, { name: $event ?? '' })"
         />
-        <input-field class="grow" [label]="'network_account' | translate" [value]="entry.account" (valueChange)="change($index, { account: textOf($event) })" />
+        <input-field
+          class="grow"
+          [label]="'network_account' | translate"
+          [value]="entry.account"
+          (valueChange)="change($index, { account: textOf($event) })"
+        />
         @if ($first) {
-          <button type="button" class="icon-button" [attr.aria-label]="'add_social_network' | translate" (click)="addSocialNetwork()">
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="'add_social_network' | translate"
+            (click)="addSocialNetwork()"
+          >
             <i class="icon" aria-hidden="true">add_circle_outline</i>
           </button>
         } @else {
-          <button type="button" class="icon-button" [attr.aria-label]="'remove_social_network' | translate" (click)="removeSocialNetwork($index)">
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="'remove_social_network' | translate"
+            (click)="removeSocialNetwork($index)"
+          >
             <i class="icon" aria-hidden="true">remove_circle_outline</i>
           </button>
         }

@@ -17,5 +17,13 @@ export const leadsKind: ListKind = {
   ],
   failed: 'lead_get_error',
   empty: 'no_leads',
-  add: [{ name: 'lead', icon: 'person_search', form: 'LeadAddModalComponent', params: { parentName: ParentNameEnum.leads }, type: 'lead' }],
+  add: [
+    {
+      name: 'lead',
+      icon: 'person_search',
+      form: 'LeadAddModalComponent',
+      params: { parentName: ParentNameEnum.leads },
+      type: 'lead',
+    },
+  ],
 };

@@ -49,7 +49,10 @@ export class AddButtonComponent {
   protected async choose(event: Event): Promise<void> {
     const options = this.offered();
     const items = options.map(({ name, icon }): PopoverMenuItem => ({ name, icon, enabled: true }));
-    const chosen = options.length > 1 ? await this.#navigation.openPopover<PopoverMenuItem>(PopoverMenuComponent, { items }, { event }) : items[0];
+    const chosen =
+      options.length > 1
+        ? await this.#navigation.openPopover<PopoverMenuItem>(PopoverMenuComponent, { items }, { event })
+        : items[0];
     const option = options.find(({ name }) => name === chosen?.name);
     if (option) await this.#open(option);
   }

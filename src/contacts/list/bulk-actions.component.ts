@@ -34,7 +34,13 @@ const NAMES = 3;
         <i class="icon" aria-hidden="true">archive</i>
       </button>
     }
-    <button type="button" class="icon-button" [disabled]="!contactsChecked()?.length" [attr.aria-label]="'delete' | translate" (click)="ask('delete')">
+    <button
+      type="button"
+      class="icon-button"
+      [disabled]="!contactsChecked()?.length"
+      [attr.aria-label]="'delete' | translate"
+      (click)="ask('delete')"
+    >
       <i class="icon" aria-hidden="true">delete</i>
     </button>
   `,
@@ -63,7 +69,8 @@ export class BulkActionsComponent {
     const more = contacts.length - NAMES;
     const who = more > 0 ? this.#texts.getTranslation('names_and_more', { names, more }) : names;
     const message = `${who}. ${this.#texts.getTranslation('are_sure')}`;
-    if (await this.#dialogs.confirm({ title: action, message, yes: action, no: 'cancel', danger: action === 'delete' })) await this.#run(action, contacts);
+    if (await this.#dialogs.confirm({ title: action, message, yes: action, no: 'cancel', danger: action === 'delete' }))
+      await this.#run(action, contacts);
   }
 
   async #run(action: Action, contacts: readonly ContactSummary[]): Promise<void> {

@@ -22,6 +22,10 @@ export class ContactActions {
     const mailRecipientType = type === 'lead' ? MailRecipientTypeEnum.Lead : MailRecipientTypeEnum.Contact;
     const params = { to, cc, contactId: db_id, contactType: type, mailRecipientType, newContactEmails: ['cc'] };
     const style = 'modal-tablet-full-screen modal-desktop-large-size';
-    return { icon: 'email', name: 'email', run: () => void this.#navigation.openModal('SendEmailComponent', params, { style }) };
+    return {
+      icon: 'email',
+      name: 'email',
+      run: () => void this.#navigation.openModal('SendEmailComponent', params, { style }),
+    };
   }
 }

@@ -30,7 +30,13 @@ export interface ChosenBy {
   contact?: ContactSummary | undefined;
 }
 
-export function chosenContact({ show = '', contactId = '', _id = '', contactType = '', contact }: ChosenBy): ChosenContact | undefined {
+export function chosenContact({
+  show = '',
+  contactId = '',
+  _id = '',
+  contactType = '',
+  contact,
+}: ChosenBy): ChosenContact | undefined {
   const [, kind, named = ''] = /^(person|organization|lead)-(.*)$/i.exec(show) ?? [];
   const type = (kind ?? contactType).toLowerCase() as ContactKind;
   // What the device made is named by its key here, also where a server key is expected.
@@ -42,7 +48,21 @@ export function chosenContact({ show = '', contactId = '', _id = '', contactType
 
 /** The row of a contact that has been read or edited as a whole. */
 export function toRow(contact: Contact): ContactSummary {
-  const { _id, db_id, code, type, fullname, name, profile_image_url, birthday, tags, active, favorite, emails, created_at } = contact;
+  const {
+    _id,
+    db_id,
+    code,
+    type,
+    fullname,
+    name,
+    profile_image_url,
+    birthday,
+    tags,
+    active,
+    favorite,
+    emails,
+    created_at,
+  } = contact;
   // Lists show the first phone, whatever its kind.
   const phones = findField(contact.fields, 'phone')?.value as PhoneEntry[] | undefined;
   return {

@@ -115,7 +115,9 @@ export class ContactListComponent {
     const checked = this.contactsChecked();
     return checked && new Set(checked.map(contactKey).filter((key) => this.#byKey().has(key)));
   });
-  protected readonly checkedElsewhere = computed(() => (this.contactsChecked()?.length ?? 0) - (this.selected()?.size ?? 0));
+  protected readonly checkedElsewhere = computed(
+    () => (this.contactsChecked()?.length ?? 0) - (this.selected()?.size ?? 0),
+  );
 
   reveal(key: string): void {
     this.list().reveal(key);
@@ -139,7 +141,11 @@ export class ContactListComponent {
     if (!actions.length) return;
     event.preventDefault();
     const items = actions.map(({ icon, name }): PopoverMenuItem => ({ icon, name, enabled: true }));
-    const chosen = await this.#navigation.openPopover<PopoverMenuItem>(PopoverMenuComponent, { items }, { element: row });
+    const chosen = await this.#navigation.openPopover<PopoverMenuItem>(
+      PopoverMenuComponent,
+      { items },
+      { element: row },
+    );
     actions.find(({ name }) => name === chosen?.name)?.run();
   }
 }

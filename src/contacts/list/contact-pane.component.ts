@@ -12,17 +12,34 @@ import type { ChosenContact } from './contact-key';
 /** The open contact. Its details load when the first one is opened, so that the list never waits for them. */
 @Component({
   selector: 'contact-pane',
-  imports: [LeadDetailsComponent, OrganizationDetailsComponent, PageBackButtonComponent, PersonDetailsComponent, TranslatePipe],
+  imports: [
+    LeadDetailsComponent,
+    OrganizationDetailsComponent,
+    PageBackButtonComponent,
+    PersonDetailsComponent,
+    TranslatePipe,
+  ],
   template: `
     @defer (on immediate) {
       @switch (contact().type) {
         @case ('organization') {
-          <organization-details [id]="contact()._id" [code]="contact().code" [contact]="contact().row" [websiteID]="websiteID()">
+          <organization-details
+            [id]="contact()._id"
+            [code]="contact().code"
+            [contact]="contact().row"
+            [websiteID]="websiteID()"
+          >
             <page-back-button (closeClick)="closed.emit()" />
           </organization-details>
         }
         @case ('lead') {
-          <lead-details [id]="contact()._id" [leadId]="contact().db_id" [code]="contact().code" [lead]="contact().row" [websiteID]="websiteID()">
+          <lead-details
+            [id]="contact()._id"
+            [leadId]="contact().db_id"
+            [code]="contact().code"
+            [lead]="contact().row"
+            [websiteID]="websiteID()"
+          >
             <page-back-button (closeClick)="closed.emit()" />
           </lead-details>
         }

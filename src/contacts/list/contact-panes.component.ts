@@ -23,7 +23,12 @@ import { SplitPageComponent } from '#widgets/lists/split-page.component';
     </ng-template>
     <ng-template #details>
       @if (chosen(); as contact) {
-        <contact-pane [contact]="contact" [dealId]="dealId()" [propertyID]="propertyID()" (closed)="panes.close(paramsOf()())" />
+        <contact-pane
+          [contact]="contact"
+          [dealId]="dealId()"
+          [propertyID]="propertyID()"
+          (closed)="panes.close(paramsOf()())"
+        />
       }
     </ng-template>
   `,

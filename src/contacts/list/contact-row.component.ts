@@ -83,7 +83,9 @@ export class ContactRowComponent {
   protected readonly email = computed(() => this.#actions.email(this.contact()));
   protected readonly name = computed(() => contactName(this.contact()));
   protected readonly hasBirthday = computed(() => isBirthday(this.contact().birthday, this.today()));
-  protected readonly hint = computed(() => (this.contact().tags?.[0] === 'lead' ? 'multiple_leads_tooltip' : 'multiple_contacts_tooltip'));
+  protected readonly hint = computed(() =>
+    this.contact().tags?.[0] === 'lead' ? 'multiple_leads_tooltip' : 'multiple_contacts_tooltip',
+  );
   protected readonly more = computed(() => {
     const { type, phone, emails, tags = [] } = this.contact();
     const kind = type === 'user' || type === 'organization' ? this.#texts.getTranslation(type) : '';

@@ -56,17 +56,19 @@ export class ContactRows {
     const { contactType, source } = this.kind;
     const filter = this.#filter();
     const at = readPageCursor(cursor);
-    return this.#contacts.getContacts(orderOf(filter), at, { ...(contactType && { contact_type: contactType }), ...filter }).pipe(
-      map((reply) => {
-        const fromDevice = isFromDevice(reply);
-        this.fromDevice.set(fromDevice);
-        if (!fromDevice) this.#counters.set(source, reply.pending_count ?? 0);
-        return {
-          rows: fromDevice ? sortStored(reply.contacts) : reply.contacts,
-          cursor: nextPageCursor(at, reply.cursor),
-          count: reply.search_count ?? reply.count,
-        };
-      }),
-    );
+    return this.#contacts
+      .getContacts(orderOf(filter), at, { ...(contactType && { contact_type: contactType }), ...filter })
+      .pipe(
+        map((reply) => {
+          const fromDevice = isFromDevice(reply);
+          this.fromDevice.set(fromDevice);
+          if (!fromDevice) this.#counters.set(source, reply.pending_count ?? 0);
+          return {
+            rows: fromDevice ? sortStored(reply.contacts) : reply.contacts,
+            cursor: nextPageCursor(at, reply.cursor),
+            count: reply.search_count ?? reply.count,
+          };
+        }),
+      );
   }
 }

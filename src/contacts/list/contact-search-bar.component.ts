@@ -1,4 +1,17 @@
-import { booleanAttribute, Component, computed, effect, ElementRef, inject, input, model, output, signal, untracked, viewChild } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounce, of, timer } from 'rxjs';
@@ -64,7 +77,9 @@ export class ContactSearchBarComponent {
   protected readonly found = new SearchResults();
   readonly #text = computed(() => this.searchTerm().trim());
   /** What the results answer; it follows the typing after a pause. */
-  readonly #asked = toSignal(toObservable(this.#text).pipe(debounce((text) => (text ? timer(PAUSE) : of(0)))), { initialValue: '' });
+  readonly #asked = toSignal(toObservable(this.#text).pipe(debounce((text) => (text ? timer(PAUSE) : of(0)))), {
+    initialValue: '',
+  });
   readonly #question = computed(() => {
     const { inactive, smart_list } = this.filterParams() ?? {};
     return {
@@ -81,10 +96,16 @@ export class ContactSearchBarComponent {
   protected readonly activeName = computed(() => contactName(this.found.active() ?? {}));
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly isNumber = computed(() => isNumericValue(this.#text()));
-  protected readonly showsResults = computed(() => this.found.list.rows().length > 0 || !!this.found.list.failed() || !this.hideResultListIfNothingFound());
-  protected readonly showsOptions = computed(() => this.searchByDescriptionOption() || (this.searchByReserveOption() && this.isNumber()));
+  protected readonly showsResults = computed(
+    () => this.found.list.rows().length > 0 || !!this.found.list.failed() || !this.hideResultListIfNothingFound(),
+  );
+  protected readonly showsOptions = computed(
+    () => this.searchByDescriptionOption() || (this.searchByReserveOption() && this.isNumber()),
+  );
   /** The results, or what else can be searched for, are shown. */
-  readonly isOpen = computed(() => !!this.#text() && this.areSuggestionsVisible() && (this.showsResults() || this.showsOptions()));
+  readonly isOpen = computed(
+    () => !!this.#text() && this.areSuggestionsVisible() && (this.showsResults() || this.showsOptions()),
+  );
 
   constructor() {
     effect(() => {

@@ -45,7 +45,12 @@ export class ContactSearch {
     );
   }
 
-  #ask({ linkType, contactType, tags, inactive }: ContactQuestion, type: ContactSearchType, text: string, at: object): Observable<FoundContacts> {
+  #ask(
+    { linkType, contactType, tags, inactive }: ContactQuestion,
+    type: ContactSearchType,
+    text: string,
+    at: object,
+  ): Observable<FoundContacts> {
     return linkType === ContactLinkTypeEnum.Link
       ? this.#contacts.getRealtorsFromSearch(type, text, at, contactType)
       : this.#contacts.getContactsFromSearch(type, text, at, contactType, tags, inactive);

@@ -18,7 +18,13 @@ export const contactsKind: ListKind = {
   failed: 'get_contacts_error',
   empty: 'no_contacts',
   add: [
-    { name: 'person', icon: 'person', form: 'PersonAddModalComponent', params: { parentName: ParentNameEnum.contacts }, type: 'person' },
+    {
+      name: 'person',
+      icon: 'person',
+      form: 'PersonAddModalComponent',
+      params: { parentName: ParentNameEnum.contacts },
+      type: 'person',
+    },
     { name: 'organization', icon: 'business', form: 'OrganizationAddModalComponent', type: 'organization' },
   ],
 };

@@ -68,7 +68,9 @@ export class ContactsListComponent {
   protected readonly smartList = computed(() => this.filterParams().smart_list || 'all');
   protected readonly title = computed(() => (this.smartList() === 'all' ? this.kind().source : this.smartList()));
   protected readonly pending = computed(() => this.#counters.count(this.kind().source));
-  protected readonly heading = computed(() => headingIn(this.rows().fromDevice() ? 'asc' : orderOf(this.filterParams())));
+  protected readonly heading = computed(() =>
+    headingIn(this.rows().fromDevice() ? 'asc' : orderOf(this.filterParams())),
+  );
   protected readonly showCreatedAt = computed(() => showsCreatedAt(this.filterParams()));
   protected readonly filterActive = computed(() => isFiltered(this.filterParams()) && !this.rows().fromDevice());
   protected readonly inactives = computed(() => !!this.filterParams().inactive || this.smartList() === 'inactives');
@@ -112,6 +114,8 @@ export class ContactsListComponent {
   #follow({ key, row }: ContactChange): void {
     if (row) this.list().replace(key, row);
     else this.list().remove(key);
-    this.rows().checked.update((checked) => checked?.flatMap((contact) => (contactKey(contact) === key ? (row ?? []) : contact)));
+    this.rows().checked.update((checked) =>
+      checked?.flatMap((contact) => (contactKey(contact) === key ? (row ?? []) : contact)),
+    );
   }
 }

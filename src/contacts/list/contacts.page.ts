@@ -10,7 +10,13 @@ import { LeftLists } from './left-lists.service';
 @Component({
   selector: 'contacts-page',
   imports: [ContactPanesComponent],
-  template: `<contact-panes [rows]="rows" [chosen]="chosen()" [paramsOf]="paramsOf" [dealId]="dealId() ?? ''" [propertyID]="propertyID() ?? ''" />`,
+  template: `<contact-panes
+    [rows]="rows"
+    [chosen]="chosen()"
+    [paramsOf]="paramsOf"
+    [dealId]="dealId() ?? ''"
+    [propertyID]="propertyID() ?? ''"
+  />`,
 })
 export class ContactsPage {
   /** "person-12" or "organization-12"; "all" opens nobody. */
@@ -28,7 +34,13 @@ export class ContactsPage {
 
   protected readonly rows = inject(LeftLists).take(contactsKind);
   protected readonly chosen = computed(() =>
-    chosenContact({ show: this.show(), contactId: this.contactId(), _id: this._id(), contactType: this.contactType(), contact: this.contact() }),
+    chosenContact({
+      show: this.show(),
+      contactId: this.contactId(),
+      _id: this._id(),
+      contactType: this.contactType(),
+      contact: this.contact(),
+    }),
   );
 
   protected readonly paramsOf = (contact?: ContactSummary): ScreenParams => ({

@@ -1,4 +1,15 @@
-import { afterNextRender, Component, computed, DestroyRef, ElementRef, inject, input, model, output, type Signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  type Signal,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, type Observable, of } from 'rxjs';
@@ -16,7 +27,14 @@ import { PickManyComponent } from '#widgets/lists/pick-many.component';
 /** Narrows a list of contacts down. What is chosen counts once it has been applied. */
 @Component({
   selector: 'filter-contacts',
-  imports: [OptionChipsComponent, PickManyComponent, SelectFieldComponent, SeparateLineComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [
+    OptionChipsComponent,
+    PickManyComponent,
+    SelectFieldComponent,
+    SeparateLineComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
   templateUrl: './filter-contacts.component.html',
   styleUrl: './filter-contacts.component.css',
   host: { tabindex: '-1', '(keydown.escape)': 'onClose.emit()' },
@@ -36,20 +54,28 @@ export class FilterContactsComponent {
   readonly #allSources = listOf(inject(MediaSourceService).getMediaSources());
 
   protected readonly kinds = computed(() => (this.enabledTagsCheckbox() ? kindNames(this.accountType()) : []));
-  protected readonly chosenKinds = computed(() => this.kinds().filter((name) => this.filterParams().tags?.includes(kindTags[name]!)));
+  protected readonly chosenKinds = computed(() =>
+    this.kinds().filter((name) => this.filterParams().tags?.includes(kindTags[name]!)),
+  );
   readonly #ownTags = computed(() => this.kinds().map((name) => kindTags[name]!));
   protected readonly tags = computed(() => namesOf(this.#allTags()).filter((tag) => !this.#ownTags().includes(tag)));
-  protected readonly chosenTags = computed(() => this.filterParams().tags?.filter((tag) => !this.#ownTags().includes(tag)) ?? []);
+  protected readonly chosenTags = computed(
+    () => this.filterParams().tags?.filter((tag) => !this.#ownTags().includes(tag)) ?? [],
+  );
   protected readonly sources = computed(() => namesOf(this.#allSources().filter(({ active }) => active)));
   protected readonly managers = computed(() => this.#users().map(({ uid, fullname }) => ({ name: fullname, uid })));
-  protected readonly selectedUserName = computed(() => this.managers().find(({ uid }) => uid === this.filterParams().manager_id)?.name ?? null);
+  protected readonly selectedUserName = computed(
+    () => this.managers().find(({ uid }) => uid === this.filterParams().manager_id)?.name ?? null,
+  );
 
   /** The keyboard goes on in the panel, and afterwards where it was. */
   constructor() {
     const before = document.activeElement;
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     afterNextRender(() => host.focus({ preventScroll: true }));
-    inject(DestroyRef).onDestroy(() => setTimeout(() => before instanceof HTMLElement && before.focus({ preventScroll: true })));
+    inject(DestroyRef).onDestroy(() =>
+      setTimeout(() => before instanceof HTMLElement && before.focus({ preventScroll: true })),
+    );
   }
 
   protected change(changes: ContactFilters): void {

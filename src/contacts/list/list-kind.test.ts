@@ -2,28 +2,40 @@ import type { ContactSummary } from '../contact';
 import { type ChosenBy, type ChosenContact, chosenContact, contactKey } from './contact-key';
 import { headingIn, isFromDevice, orderOf, showsCreatedAt, sortStored } from './list-kind';
 
-const contact = (fullname: string, more: Partial<ContactSummary> = {}): ContactSummary => ({ db_id: '1', code: '1', type: 'person', fullname, ...more });
+const contact = (fullname: string, more: Partial<ContactSummary> = {}): ContactSummary => ({
+  db_id: '1',
+  code: '1',
+  type: 'person',
+  fullname,
+  ...more,
+});
 
 it('groups contacts as they are sorted', () => {
-  const people = [contact('Érica', { favorite: true }), contact('Álvaro'), contact('Ana'), contact('', { name: 'banco' }), contact('24 Horas'), contact('')];
+  const people = [
+    contact('Érica', { favorite: true }),
+    contact('Álvaro'),
+    contact('Ana'),
+    contact('', { name: 'banco' }),
+    contact('24 Horas'),
+    contact(''),
+  ];
   expect(people.map(headingIn('asc')!)).toEqual(['★', 'A', 'A', 'B', '#', '#']);
   expect(people.map(headingIn('desc')!)[0]).toBe('E');
   expect(headingIn('recently_created')).toBeUndefined();
 });
 
 it('reads some smart lists in an order of their own, and leaves the filter as it is', () => {
-  expect(['all', 'pending', 'new_leads', 'out_of_date_90_days'].map((smart_list) => orderOf({ order: 'desc', smart_list }))).toEqual([
-    'desc',
-    'recently_created',
-    'recently_created',
-    'desc',
-  ]);
+  expect(
+    ['all', 'pending', 'new_leads', 'out_of_date_90_days'].map((smart_list) => orderOf({ order: 'desc', smart_list })),
+  ).toEqual(['desc', 'recently_created', 'recently_created', 'desc']);
   expect(showsCreatedAt({ smart_list: 'out_of_date_90_days' })).toBe(true);
   expect(showsCreatedAt({})).toBe(false);
 });
 
 it('sorts what the device keeps as the server does', () => {
-  const stored = ['Zélia', '3 Irmãos', 'ana', 'Álvaro', 'Otávio'].map((name) => contact(name, { _id: name, favorite: name === 'Otávio' }));
+  const stored = ['Zélia', '3 Irmãos', 'ana', 'Álvaro', 'Otávio'].map((name) =>
+    contact(name, { _id: name, favorite: name === 'Otávio' }),
+  );
   expect(sortStored(stored).map(({ fullname }) => fullname)).toEqual(['Otávio', 'Álvaro', 'ana', 'Zélia', '3 Irmãos']);
   expect(isFromDevice({ contacts: stored, cursor: '', count: 5 })).toBe(true);
   expect(isFromDevice({ contacts: [], cursor: '', count: 0, pending_count: 0 })).toBe(false);

@@ -70,6 +70,7 @@ export function isFromDevice({ contacts, cursor, pending_count }: ContactList): 
 export function sortStored(contacts: readonly ContactSummary[]): ContactSummary[] {
   const { compare } = new Intl.Collator('pt', { sensitivity: 'base' });
   const nameOf = ({ fullname, name }: ContactSummary): string => (fullname || name || '').trim();
-  const rank = (contact: ContactSummary): number => (contact.favorite ? 0 : startsWithLetter.test(nameOf(contact)) ? 1 : 2);
+  const rank = (contact: ContactSummary): number =>
+    contact.favorite ? 0 : startsWithLetter.test(nameOf(contact)) ? 1 : 2;
   return contacts.toSorted((one, other) => rank(one) - rank(other) || compare(nameOf(one), nameOf(other)));
 }

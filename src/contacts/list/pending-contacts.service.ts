@@ -22,10 +22,14 @@ export class PendingContacts implements BackgroundWork {
   readonly #values = inject(LiveValues);
 
   start({ uid }: CurrentUser, { database }: AgencyAccount): () => void {
-    const news = merge(this.#values.value(`notifications/${uid}/${database}`), this.#changes.changes).pipe(debounceTime(PAUSE));
-    const following = news.pipe(switchMap(() => forkJoin({ contacts: this.#count(), leads: this.#count('lead') }))).subscribe((counts) => {
-      for (const [title, count] of Object.entries(counts)) if (count !== undefined) this.#counters.set(title, count);
-    });
+    const news = merge(this.#values.value(`notifications/${uid}/${database}`), this.#changes.changes).pipe(
+      debounceTime(PAUSE),
+    );
+    const following = news
+      .pipe(switchMap(() => forkJoin({ contacts: this.#count(), leads: this.#count('lead') })))
+      .subscribe((counts) => {
+        for (const [title, count] of Object.entries(counts)) if (count !== undefined) this.#counters.set(title, count);
+      });
     return () => following.unsubscribe();
   }
 

@@ -11,13 +11,20 @@ export class SearchResults {
   readonly #reached = signal<string | undefined>(undefined);
   #question?: ContactQuestion;
 
-  readonly list = new PagedList<ContactSummary>({ key: contactKey, load: (cursor) => this.#search.find(this.#question!, cursor) });
+  readonly list = new PagedList<ContactSummary>({
+    key: contactKey,
+    load: (cursor) => this.#search.find(this.#question!, cursor),
+  });
   /** The first result, until the arrow keys have chosen another. */
-  readonly active = computed(() => this.list.rows().find((row) => contactKey(row) === this.#reached()) ?? this.list.rows()[0]);
+  readonly active = computed(
+    () => this.list.rows().find((row) => contactKey(row) === this.#reached()) ?? this.list.rows()[0],
+  );
   readonly activeKey = computed(() => this.active() && contactKey(this.active()!));
 
   constructor() {
-    const changes = inject(ContactChanges).changes.subscribe(({ key, row }) => (row ? this.list.replace(key, row) : this.list.remove(key)));
+    const changes = inject(ContactChanges).changes.subscribe(({ key, row }) =>
+      row ? this.list.replace(key, row) : this.list.remove(key),
+    );
     inject(DestroyRef).onDestroy(() => {
       changes.unsubscribe();
       this.list.stop();

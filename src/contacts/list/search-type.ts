@@ -22,7 +22,9 @@ export function searchTypes(typed: string): ContactSearchType[] {
   // Every hundredth mobile number could be a CPF, too, so a number that is written like a phone is one.
   const isDocument = /^\d{2,3}\.\d/.test(text) || (text === digits && (isCpf(digits) || isCnpj(digits)));
   if (isDocument) return [document, 'phone_number'];
-  return text === digits && digits.length < PHONE ? ['phone_number', document, 'name_begins_with'] : ['phone_number', document];
+  return text === digits && digits.length < PHONE
+    ? ['phone_number', document, 'name_begins_with']
+    : ['phone_number', document];
 }
 
 /** The text as the search takes it: a phone without its country and carrier, a document without its points. */

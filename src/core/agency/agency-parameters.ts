@@ -60,7 +60,8 @@ export interface ContractParameters {
   user_default: UserChoice | null;
 }
 
-export type GuaranteeAgreement = `agreement_${'residential' | 'commercial'}_${'guarantor' | 'bail' | 'credpago' | 'porto'}_default`;
+export type GuaranteeAgreement =
+  `agreement_${'residential' | 'commercial'}_${'guarantor' | 'bail' | 'credpago' | 'porto'}_default`;
 
 /** Renting online: who answers, which agreements are signed and when rents fall due. */
 export interface DigitalRealEstateParameters extends Record<GuaranteeAgreement, AgreementChoice | null> {

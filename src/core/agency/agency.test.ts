@@ -3,8 +3,15 @@ import { fillRealEstate, legalEntries, logoAddress, nameLabels } from './fill-re
 
 it('gives new leases and contracts what the agency left open', () => {
   const filled = fillParameters({ rental: { interest_percent: 1 }, contract: { billing_days: 0 } });
-  expect(filled).toMatchObject({ rental: { interest_percent: 1, billing_days: 0, categories: {}, users_to_vacation_rental: ['all'] } });
-  expect(filled).toMatchObject({ contract: { billing_days: 10 }, invoice: { installment: 'disabled' }, digital_real_estate: null, codes: [] });
+  expect(filled).toMatchObject({
+    rental: { interest_percent: 1, billing_days: 0, categories: {}, users_to_vacation_rental: ['all'] },
+  });
+  expect(filled).toMatchObject({
+    contract: { billing_days: 10 },
+    invoice: { installment: 'disabled' },
+    digital_real_estate: null,
+    codes: [],
+  });
   expect(fillParameters({ digital_real_estate: { active: true } }).digital_real_estate).toMatchObject({
     allowed_billing_days: ['all'],
     credit_approval_rate: 0,
@@ -15,11 +22,23 @@ it.each([
   [0, 30, 0, 1],
   [90, 90, 5, 5],
   [91, 30, -2, 1],
-])('stores a notice of %i days as %i, and an invoice made %i days ahead as %i', (notice, storedNotice, ahead, storedAhead) => {
-  const { rental } = fillParameters({});
-  const saved = rentalToSave({ ...rental, guarantee_expiring_notify_days: notice, insurance_expiring_notify_days: notice, billing_days: ahead });
-  expect(saved).toMatchObject({ guarantee_expiring_notify_days: storedNotice, insurance_expiring_notify_days: storedNotice, billing_days: storedAhead });
-});
+])(
+  'stores a notice of %i days as %i, and an invoice made %i days ahead as %i',
+  (notice, storedNotice, ahead, storedAhead) => {
+    const { rental } = fillParameters({});
+    const saved = rentalToSave({
+      ...rental,
+      guarantee_expiring_notify_days: notice,
+      insurance_expiring_notify_days: notice,
+      billing_days: ahead,
+    });
+    expect(saved).toMatchObject({
+      guarantee_expiring_notify_days: storedNotice,
+      insurance_expiring_notify_days: storedNotice,
+      billing_days: storedAhead,
+    });
+  },
+);
 
 it('tells who types the codes of a kind of record', () => {
   const codes = [{ code_type: 'property', auto_generate: true }];
@@ -41,5 +60,8 @@ it('names and registers a company and a person differently', () => {
   const person = { ...data, company_type: 'individual' as const };
   expect([names(person), nameLabels(person).company_name]).toEqual([['CPF', 'CRECI'], 'individual_name']);
   expect(nameLabels(fillRealEstate({})).trade_mark).toBe('legalentity_trademark');
-  expect([logoAddress('https://files/logo'), logoAddress('data:image/png;base64,x')]).toEqual(['https://files/logo=s180', 'data:image/png;base64,x']);
+  expect([logoAddress('https://files/logo'), logoAddress('data:image/png;base64,x')]).toEqual([
+    'https://files/logo=s180',
+    'data:image/png;base64,x',
+  ]);
 });

@@ -17,6 +17,8 @@ export class CitiesService {
 
   /** The cities of which a word begins with the text. */
   getCities(text: string): Observable<{ cities: City[] }> {
-    return this.#requests.new_get<{ cities: City[] }>(`${this.#api.apiUrl()}/cities`, toQueryText({ search_text: text })).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<{ cities: City[] }>(`${this.#api.apiUrl()}/cities`, toQueryText({ search_text: text }))
+      .pipe(map((reply) => reply.body));
   }
 }

@@ -91,7 +91,10 @@ export function fillParameters(parameters: AgencyParameters): FilledParameters {
     contract: { ...fill(CONTRACT, contract), billing_days: contract?.billing_days || CONTRACT.billing_days },
     digital_real_estate: digital ? fill(DIGITAL, digital) : null,
     site_params: parameters.site_params ?? {},
-    watermark: fill<WatermarkParameters>({ position: 'CENTER', density: 50, save_original: false }, parameters.watermark),
+    watermark: fill<WatermarkParameters>(
+      { position: 'CENTER', density: 50, save_original: false },
+      parameters.watermark,
+    ),
     block_duplicate_contacts: parameters.block_duplicate_contacts === true,
     save_calendar_when_send_whatsapp: parameters.save_calendar_when_send_whatsapp === true,
   };

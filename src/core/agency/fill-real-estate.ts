@@ -34,12 +34,18 @@ export function fillRealEstate(data: RealEstate): FilledRealEstate {
 }
 
 /** The legal entries that a company, or a person, has. */
-export function legalEntries({ legal_information, company_type }: Pick<FilledRealEstate, 'legal_information' | 'company_type'>): LegalEntry[] {
+export function legalEntries({
+  legal_information,
+  company_type,
+}: Pick<FilledRealEstate, 'legal_information' | 'company_type'>): LegalEntry[] {
   return legal_information.filter((entry) => entry.company_type === 'all' || entry.company_type === company_type);
 }
 
 /** The keys of the labels of the agency's two names, which differ for companies and persons. */
-export function nameLabels({ company_type }: Pick<FilledRealEstate, 'company_type'>): { trade_mark: string; company_name: string } {
+export function nameLabels({ company_type }: Pick<FilledRealEstate, 'company_type'>): {
+  trade_mark: string;
+  company_name: string;
+} {
   const kind = company_type?.replace(' ', '') ?? 'legalentity';
   return { trade_mark: `${kind}_trademark`, company_name: `${kind}_name` };
 }

@@ -17,9 +17,11 @@ export class RealEstateService {
   }
 
   update(data: RealEstate): Observable<string> {
-    return this.#requests.new_post<{ db_key: string }>(`${this.#api.apiUrl()}/real-estate`, JSON.stringify({ real_estate_data: data })).pipe(
-      tap(() => keepRegionalSettings(data.regional_settings)),
-      map((reply) => reply.db_key),
-    );
+    return this.#requests
+      .new_post<{ db_key: string }>(`${this.#api.apiUrl()}/real-estate`, JSON.stringify({ real_estate_data: data }))
+      .pipe(
+        tap(() => keepRegionalSettings(data.regional_settings)),
+        map((reply) => reply.db_key),
+      );
   }
 }

@@ -37,7 +37,9 @@ export interface RealEstate {
   users?: { uid: string; email: string; fullname: string; function?: string; profile_image_url?: string }[];
 }
 
-export type FilledRealEstate = Required<Omit<RealEstate, 'company_type' | 'latitude' | 'longitude' | 'regional_settings' | 'database' | 'cities' | 'users'>> & {
+export type FilledRealEstate = Required<
+  Omit<RealEstate, 'company_type' | 'latitude' | 'longitude' | 'regional_settings' | 'database' | 'cities' | 'users'>
+> & {
   company_type: 'legal_entity' | 'individual' | null;
   latitude: number | null;
   longitude: number | null;

@@ -15,7 +15,10 @@ export class TabIcon implements BackgroundWork {
   #marked?: string;
 
   start(): () => void {
-    const following = effect(() => void this.#show(this.#counters.count('notifications') + this.#counters.count('emails') > 0), { injector: this.#injector });
+    const following = effect(
+      () => void this.#show(this.#counters.count('notifications') + this.#counters.count('emails') > 0),
+      { injector: this.#injector },
+    );
     return () => {
       following.destroy();
       void this.#show(false);

@@ -31,7 +31,11 @@ const formatters = new Map<string, Intl.DateTimeFormat>();
  * Unicode date fields; plain words stand between apostrophes) or in a named form such as
  * "mediumDate". An empty text for what is no date.
  */
-export function formatDate(value: string | number | Date | null | undefined, pattern: string, { language, timeZone }: DateStyle = {}): string {
+export function formatDate(
+  value: string | number | Date | null | undefined,
+  pattern: string,
+  { language, timeZone }: DateStyle = {},
+): string {
   const shown = readClock(value, timeZone);
   if (!shown) return '';
   // The clock's own figures, as if they were UTC: no zone moves them any more.

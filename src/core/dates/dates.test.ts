@@ -1,5 +1,19 @@
 import { formatDate, monthNames, weekdayNames } from './date-format';
-import { addDays, addMonths, addYears, dayOf, daysBetween, firstOfMonth, isDay, isWithin, lastOfMonth, readDay, toDate, toDay, weekdayOf } from './day';
+import {
+  addDays,
+  addMonths,
+  addYears,
+  dayOf,
+  daysBetween,
+  firstOfMonth,
+  isDay,
+  isWithin,
+  lastOfMonth,
+  readDay,
+  toDate,
+  toDay,
+  weekdayOf,
+} from './day';
 import { clockAt, instantOf, readClock, readInstant } from './instant';
 import { relativeTime } from './relative-time';
 import { readTypedDay } from './typed-day';
@@ -38,13 +52,18 @@ describe.each([
   });
 
   it('knows the days of the calendar', () => {
-    expect([dayOf(2026, 2, 29), dayOf(2028, 2, 29), dayOf(2026, 13, 1), dayOf(NaN, 1, 1)]).toEqual([null, '2028-02-29', null, null]);
-    expect(['2026-02-30', '2026-2-3', '', null, '2026-03-01T00:00:00'].some(isDay)).toBe(false);
-    expect([isWithin('2026-03-01', '2026-03-01', '2026-03-01'), isWithin('2026-03-01', '2026-03-02'), isWithin('2026-03-01', null, '2026-02-28')]).toEqual([
-      true,
-      false,
-      false,
+    expect([dayOf(2026, 2, 29), dayOf(2028, 2, 29), dayOf(2026, 13, 1), dayOf(NaN, 1, 1)]).toEqual([
+      null,
+      '2028-02-29',
+      null,
+      null,
     ]);
+    expect(['2026-02-30', '2026-2-3', '', null, '2026-03-01T00:00:00'].some(isDay)).toBe(false);
+    expect([
+      isWithin('2026-03-01', '2026-03-01', '2026-03-01'),
+      isWithin('2026-03-01', '2026-03-02'),
+      isWithin('2026-03-01', null, '2026-02-28'),
+    ]).toEqual([true, false, false]);
   });
 
   it.each([
@@ -59,14 +78,22 @@ describe.each([
   ])('reads the date field %j', (text, day) => expect(readDay(text)).toBe(day));
 
   it('reads server times as UTC', () => {
-    for (const text of ['2026-03-01T15:30:00', '2026-03-01 15:30', '2026-03-01T15:30:00.000Z', '2026-03-01T12:30:00-03:00']) {
+    for (const text of [
+      '2026-03-01T15:30:00',
+      '2026-03-01 15:30',
+      '2026-03-01T15:30:00.000Z',
+      '2026-03-01T12:30:00-03:00',
+    ]) {
       expect(readInstant(text)?.toISOString()).toBe('2026-03-01T15:30:00.000Z');
     }
     expect([readInstant('soon'), readInstant(''), readInstant(null)]).toEqual([null, null, null]);
   });
 
   it('shows an instant in the time zone asked for, a day everywhere alike', () => {
-    expect(clockAt(new Date('2026-03-01T01:00:00Z'), 'America/Sao_Paulo')).toEqual({ day: '2026-02-28', time: '22:00:00' });
+    expect(clockAt(new Date('2026-03-01T01:00:00Z'), 'America/Sao_Paulo')).toEqual({
+      day: '2026-02-28',
+      time: '22:00:00',
+    });
     expect(readClock('2026-03-01T00:00:00', 'America/Sao_Paulo')?.day).toBe('2026-03-01');
     expect(readClock('2026-03-01T00:00:00Z', 'America/Sao_Paulo')).toEqual({ day: '2026-02-28', time: '21:00:00' });
     expect(clockAt(instantOf('2026-03-01', '23:59'))).toEqual({ day: '2026-03-01', time: '23:59:00' });
@@ -103,12 +130,12 @@ it.each([
 });
 
 it('names months and weekdays', () => {
-  expect([monthNames('pt-BR')[2], monthNames('en-US').length, weekdayNames('en-US')[0], weekdayNames('pt-BR', 'EEE')[6]]).toEqual([
-    'março',
-    12,
-    'Sunday',
-    'sáb.',
-  ]);
+  expect([
+    monthNames('pt-BR')[2],
+    monthNames('en-US').length,
+    weekdayNames('en-US')[0],
+    weekdayNames('pt-BR', 'EEE')[6],
+  ]).toEqual(['março', 12, 'Sunday', 'sáb.']);
 });
 
 it.each([

@@ -15,7 +15,8 @@ const clocks = new Map<string, Intl.DateTimeFormat | undefined>();
  */
 export function readInstant(value: string | number | Date | null | undefined): Date | null {
   if (value === null || value === undefined || value === '') return null;
-  const withoutZone = typeof value === 'string' && /^(\d{4}-\d{2}-\d{2})[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)$/.exec(value.trim());
+  const withoutZone =
+    typeof value === 'string' && /^(\d{4}-\d{2}-\d{2})[T ](\d{2}:\d{2}(?::\d{2}(?:\.\d+)?)?)$/.exec(value.trim());
   const instant = new Date(withoutZone ? `${withoutZone[1]}T${withoutZone[2]}Z` : value);
   return Number.isNaN(instant.getTime()) ? null : instant;
 }
@@ -25,7 +26,10 @@ export function clockAt(instant: Date, timeZone?: string): ClockTime {
   const clock = timeZone && clockOf(timeZone);
   if (!clock) return { day: toDay(instant), time: instant.toTimeString().slice(0, 8) };
   const shown = Object.fromEntries(clock.formatToParts(instant).map(({ type, value }) => [type, value]));
-  return { day: `${shown['year']}-${shown['month']}-${shown['day']}`, time: `${shown['hour']}:${shown['minute']}:${shown['second']}` };
+  return {
+    day: `${shown['year']}-${shown['month']}-${shown['day']}`,
+    time: `${shown['hour']}:${shown['minute']}:${shown['second']}`,
+  };
 }
 
 /**

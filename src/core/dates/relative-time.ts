@@ -17,7 +17,11 @@ export function relativeTime(
   now = new Date(),
 ): string {
   const counted = typeof value === 'number';
-  const instant = counted ? new Date(now.getTime() - value * 60_000) : isDay(value) ? instantOf(value, '00:00', style.timeZone) : readInstant(value);
+  const instant = counted
+    ? new Date(now.getTime() - value * 60_000)
+    : isDay(value)
+      ? instantOf(value, '00:00', style.timeZone)
+      : readInstant(value);
   if (!instant || Number.isNaN(instant.getTime())) return '';
   const seconds = counted ? undefined : Math.round(Math.abs(now.getTime() - instant.getTime()) / 1000);
   const minutes = counted ? value : Math.round(seconds! / 60);
@@ -30,5 +34,7 @@ export function relativeTime(
   if (hours <= 36) return '1d';
   if (days <= 25) return `${days}d`;
   const shown = counted ? instant : value;
-  return pattern ? formatDate(shown, pattern, style) : `${formatDate(shown, 'dd LLL', style)} ${translate('at')} ${formatDate(shown, 'HH:mm', style)}`;
+  return pattern
+    ? formatDate(shown, pattern, style)
+    : `${formatDate(shown, 'dd LLL', style)} ${translate('at')} ${formatDate(shown, 'HH:mm', style)}`;
 }

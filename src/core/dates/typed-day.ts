@@ -12,7 +12,8 @@ export function readTypedDay(typed: string, today: Day = toDay(new Date())): Day
   const text = typed.trim();
   const [, iso] = /^(\d{4}-\d{2}-\d{2})(?:[T ].*)?$/.exec(text) ?? [];
   if (iso) return isDay(iso) ? iso : null;
-  const [, day, month, year] = /^(\d{1,2})[/.\- ](\d{1,2})[/.\- ](\d{4}|\d{2})$/.exec(text) ?? /^(\d{2})(\d{2})(\d{4}|\d{2})$/.exec(text) ?? [];
+  const [, day, month, year] =
+    /^(\d{1,2})[/.\- ](\d{1,2})[/.\- ](\d{4}|\d{2})$/.exec(text) ?? /^(\d{2})(\d{2})(\d{4}|\d{2})$/.exec(text) ?? [];
   return year ? dayOf(fullYear(year, today), Number(month), Number(day)) : null;
 }
 

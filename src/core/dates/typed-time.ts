@@ -2,7 +2,8 @@ const two = (figure: number): string => String(figure).padStart(2, '0');
 
 /** The time that people mean by "9:30", "930", "9h30" or "9:30 am", as "09:30"; null for what is none. */
 export function readTypedTime(text: string): string | null {
-  const [, hourText, minuteText = '0', half = ''] = /^(\d{1,2})\s*[:.h]?\s*(\d{2})?(?::\d{2})?\s*(?:([ap])\.?m?\.?)?$/i.exec(text.trim()) ?? [];
+  const [, hourText, minuteText = '0', half = ''] =
+    /^(\d{1,2})\s*[:.h]?\s*(\d{2})?(?::\d{2})?\s*(?:([ap])\.?m?\.?)?$/i.exec(text.trim()) ?? [];
   const [hour, minute] = [Number(hourText), Number(minuteText)];
   if (!(hour < 24 && minute < 60)) return null;
   const isAfternoon = half ? half.toLowerCase() === 'p' : hour >= 12;

@@ -43,6 +43,10 @@ export class Dialogs {
     const { QuestionComponent } = await import('./question.component');
     // Found late, because the navigation's own notices lead here.
     const navigation = this.#injector.get(Navigation);
-    return navigation.openModal<boolean>(QuestionComponent, { text }, { style: 'modal-question', role: 'alertdialog', closeOnOutside: false });
+    return navigation.openModal<boolean>(
+      QuestionComponent,
+      { text },
+      { style: 'modal-question', role: 'alertdialog', closeOnOutside: false },
+    );
   }
 }

@@ -15,7 +15,9 @@ import type { DialogText } from './dialogs.service';
       @if (text().no; as no) {
         <button type="button" class="button" (click)="screen.close(false)">{{ no | translate }}</button>
       }
-      <button type="button" class="button main" [class.danger]="text().danger" (click)="screen.close(true)">{{ text().yes ?? 'ok' | translate }}</button>
+      <button type="button" class="button main" [class.danger]="text().danger" (click)="screen.close(true)">
+        {{ text().yes ?? 'ok' | translate }}
+      </button>
     </div>
   `,
   styles: `

@@ -29,7 +29,9 @@ export function platformNames({ nativeShell, userAgent, touchPoints }: Surroundi
 export class PlatformService {
   readonly #device = inject(Device);
   readonly #names = platformNames({
-    nativeShell: settings.actAsInstalledApp || !!(window as { Capacitor?: { isNativePlatform?(): boolean } }).Capacitor?.isNativePlatform?.(),
+    nativeShell:
+      settings.actAsInstalledApp ||
+      !!(window as { Capacitor?: { isNativePlatform?(): boolean } }).Capacitor?.isNativePlatform?.(),
     userAgent: navigator.userAgent,
     touchPoints: navigator.maxTouchPoints,
   });
@@ -51,7 +53,9 @@ export class PlatformService {
   /** One value; a desktop browser counts as connected without asking. */
   hasConnection(): Observable<boolean> {
     if (!this.is('mobile')) return concat(of(true), NEVER);
-    const connected = from(this.ready().then(() => this.#device.connectionType())).pipe(map((type) => type !== 'none' && type !== 'unknown'));
+    const connected = from(this.ready().then(() => this.#device.connectionType())).pipe(
+      map((type) => type !== 'none' && type !== 'unknown'),
+    );
     return concat(connected, NEVER);
   }
 

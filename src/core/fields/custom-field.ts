@@ -1,5 +1,6 @@
 /** How a field is entered. Built-in fields have kinds of their own, such as "phone" or "Cpf". */
-export type FieldType = 'Input' | 'Select' | 'Checkbox' | 'Currency' | 'Date' | 'phone' | 'email' | 'Cpf' | 'CNPJ' | 'social_network';
+export type FieldType =
+  'Input' | 'Select' | 'Checkbox' | 'Currency' | 'Date' | 'phone' | 'email' | 'Cpf' | 'CNPJ' | 'social_network';
 
 export interface FieldConfiguration {
   type: FieldType;
@@ -51,7 +52,11 @@ export function allFields(groups: FieldGroups | null | undefined): CustomField[]
   return Object.values(groups ?? {}).flat(2);
 }
 
-export function findField(groups: FieldGroups | null | undefined, fieldId: string, group?: string): CustomField | undefined {
+export function findField(
+  groups: FieldGroups | null | undefined,
+  fieldId: string,
+  group?: string,
+): CustomField | undefined {
   return (group ? (groups?.[group] ?? []).flat() : allFields(groups)).find((field) => field.field_id === fieldId);
 }
 
@@ -67,7 +72,10 @@ export function isAmount({ configuration }: CustomField): boolean {
 }
 
 /** The values alone, as the server takes them; amounts that still carry their mask lose it. */
-export function toFieldValues(groups: FieldGroups | null | undefined, unmask: (text: string | number) => number): FieldValue[] {
+export function toFieldValues(
+  groups: FieldGroups | null | undefined,
+  unmask: (text: string | number) => number,
+): FieldValue[] {
   return allFields(groups).map((field) => {
     const { field_id, value = null } = field;
     const masked = isAmount(field) && typeof value === 'string' && value !== '';

@@ -36,7 +36,9 @@ export class FieldDefinitions {
   }
 
   #read(path: string, withInactives?: boolean): Observable<FieldGroups> {
-    return this.#requests.new_get<FieldGroups>(this.#api.apiUrl() + path, withInactives ? 'with_inactives=true' : '').pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<FieldGroups>(this.#api.apiUrl() + path, withInactives ? 'with_inactives=true' : '')
+      .pipe(map((reply) => reply.body));
   }
 
   #refresh(path: string, document: string): Observable<FieldGroups> {
@@ -44,7 +46,9 @@ export class FieldDefinitions {
     return this.#read(path).pipe(
       tap((fields_json) => {
         const record = { _id: document, db_id: '0', code: '0', last_updated_at: Date.now(), fields_json };
-        void store.change(document, (before) => ({ ...before, ...record })).then((known) => known ?? store.insert(record));
+        void store
+          .change(document, (before) => ({ ...before, ...record }))
+          .then((known) => known ?? store.insert(record));
       }),
     );
   }

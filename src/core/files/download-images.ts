@@ -19,7 +19,11 @@ export async function downloadImagesInBrowser(images: readonly { url: string; db
 }
 
 /** Saves each picture into the device's "Download" folder, named by the time. */
-export async function downloadImagesToDevice(images: readonly { url: string }[], rootDirectory: string, device: Pick<Device, 'writeFile'>): Promise<void> {
+export async function downloadImagesToDevice(
+  images: readonly { url: string }[],
+  rootDirectory: string,
+  device: Pick<Device, 'writeFile'>,
+): Promise<void> {
   for (const { url } of images) {
     // The name is taken before the download, so that two that end together keep names of their own.
     const name = `${Date.now()}.jpg`;

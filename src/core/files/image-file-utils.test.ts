@@ -40,7 +40,12 @@ describe('files and pictures', () => {
   });
 
   it('sends a data address as it is, under the photo’s name', async () => {
-    const form = buildPhotoUploadForm('data:image/png;base64,AAAA', { image_name: 'sala.jpg', position: 3, description: '', category: 'photos' });
+    const form = buildPhotoUploadForm('data:image/png;base64,AAAA', {
+      image_name: 'sala.jpg',
+      position: 3,
+      description: '',
+      category: 'photos',
+    });
     const [[, picture], ...others] = [...form] as [[string, File], ...[string, string][]];
     expect([picture.name, picture.type, picture.size]).toEqual(['sala.jpg', 'application/image', 26]);
     expect(others).toEqual([

@@ -29,7 +29,9 @@ export function resizeImage(file: File, output: ImageOutput): Observable<Resized
   return silently(async () => {
     const picture = await drawPicture(file, { maxWidth: LONGEST, maxHeight: LONGEST, type: 'image/png' });
     const file_name = file.name;
-    return output === ImageOutput.Blob ? { file_data: picture, file_name } : { file_base64: await blobToDataUrl(picture), file_name };
+    return output === ImageOutput.Blob
+      ? { file_data: picture, file_name }
+      : { file_base64: await blobToDataUrl(picture), file_name };
   });
 }
 
@@ -80,7 +82,11 @@ export interface PhotoUpload {
 /** The form that uploads a property's photo. A text is a data address; the server decodes it. */
 export function buildPhotoUploadForm(picture: Blob | string, photo: PhotoUpload): FormData {
   const form = new FormData();
-  form.append('uploadFile', typeof picture === 'string' ? new Blob([picture], { type: 'application/image' }) : picture, photo.image_name);
+  form.append(
+    'uploadFile',
+    typeof picture === 'string' ? new Blob([picture], { type: 'application/image' }) : picture,
+    photo.image_name,
+  );
   form.append('position', String(photo.position));
   form.append('description', photo.description);
   form.append('category', photo.category);

@@ -6,7 +6,8 @@ export interface RegionalOption {
 
 export type RegionalKind = 'language' | 'currency' | 'local' | 'timezone';
 
-const named = (names: Readonly<Record<string, string>>): readonly RegionalOption[] => Object.entries(names).map(([reference, name]) => ({ name, reference }));
+const named = (names: Readonly<Record<string, string>>): readonly RegionalOption[] =>
+  Object.entries(names).map(([reference, name]) => ({ name, reference }));
 
 const lists: Record<RegionalKind, () => readonly RegionalOption[]> = {
   language: () => named({ 'pt-BR': 'Português (BR)', 'en-US': 'English (US)' }),
@@ -21,7 +22,8 @@ const lists: Record<RegionalKind, () => readonly RegionalOption[]> = {
       'fr-FR': 'France',
       'it-IT': 'Italia',
     }),
-  timezone: () => Intl.supportedValuesOf('timeZone').map((reference) => ({ name: reference.replaceAll('_', ' '), reference })),
+  timezone: () =>
+    Intl.supportedValuesOf('timeZone').map((reference) => ({ name: reference.replaceAll('_', ' '), reference })),
 };
 
 /** What people choose from for their language and country, each by the name that is known there. */

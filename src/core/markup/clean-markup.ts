@@ -8,7 +8,8 @@ const RULES: Config = {
   USE_PROFILES: { html: true },
   // Else a style sheet at the very beginning is lost.
   FORCE_BODY: true,
-  ALLOWED_URI_REGEXP: /^(?:(?:https?|ftp|rtsp|mailto|tel|callto|sms|cid|skype|whatsapp):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
+  ALLOWED_URI_REGEXP:
+    /^(?:(?:https?|ftp|rtsp|mailto|tel|callto|sms|cid|skype|whatsapp):|[^a-z]|[a-z+.-]+(?:[^a-z+.\-:]|$))/i,
 };
 
 /** "www.site.com.br/casa": an address that was written without its scheme. */

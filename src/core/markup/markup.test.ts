@@ -39,14 +39,30 @@ describe('cleanMarkup', () => {
       '<p style="color: red;"><img src="https://x.com/a.png" alt="casa"></p>',
       '<p style="color: red;"><img src="https://x.com/a.png" alt="casa"></p>',
     ],
-    ['keeps pictures that came along', '<img src="data:image/png;base64,AAAA">', '<img src="data:image/png;base64,AAAA">'],
-    ['opens links in a new window', '<a href="https://x.com" target="_top">x</a>', `<a href="https://x.com" ${opens}>x</a>`],
+    [
+      'keeps pictures that came along',
+      '<img src="data:image/png;base64,AAAA">',
+      '<img src="data:image/png;base64,AAAA">',
+    ],
+    [
+      'opens links in a new window',
+      '<a href="https://x.com" target="_top">x</a>',
+      `<a href="https://x.com" ${opens}>x</a>`,
+    ],
     ['keeps addresses of calls', '<a href="skype:ana?call">x</a>', '<a href="skype:ana?call">x</a>'],
     ['gives bare hosts a scheme', '<a href="x.com/casa">x</a>', `<a href="http://x.com/casa" ${opens}>x</a>`],
     ['removes scripts', 'a<script>alert(1)</script><img src="x" onerror="alert(1)">', 'a<img src="x">'],
     ['removes script addresses', '<a href="java&#10;script:alert(1)">x</a>', '<a>x</a>'],
-    ['removes forms and style sheets', '<form action="https://x.com">Senha <input name="password"></form><style>body{display:none}</style>', 'Senha '],
-    ['keeps markup in its place', '<div style="position: fixed; inset: 0px; color: red;">x</div>', '<div style="inset: 0px; color: red;">x</div>'],
+    [
+      'removes forms and style sheets',
+      '<form action="https://x.com">Senha <input name="password"></form><style>body{display:none}</style>',
+      'Senha ',
+    ],
+    [
+      'keeps markup in its place',
+      '<div style="position: fixed; inset: 0px; color: red;">x</div>',
+      '<div style="inset: 0px; color: red;">x</div>',
+    ],
   ])('%s', (_, markup, clean) => expect(cleanMarkup(markup)).toBe(clean));
 
   it('leaves an e-mail its style sheets', () => {

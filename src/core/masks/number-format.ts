@@ -23,7 +23,11 @@ export function groupThousands(digits: string, separator: string): string {
 }
 
 /** The amount with its separators: 1234.5 becomes "1.234,50" in reais. */
-export function formatNumber(value: number, { thousands, decimal }: Pick<NumberStyle, 'thousands' | 'decimal'>, decimals = 2): string {
+export function formatNumber(
+  value: number,
+  { thousands, decimal }: Pick<NumberStyle, 'thousands' | 'decimal'>,
+  decimals = 2,
+): string {
   const rounded = value.toFixed(decimals);
   const [whole = '', cents] = rounded.replace('-', '').split('.');
   return `${Number(rounded) < 0 ? '-' : ''}${groupThousands(whole, thousands)}${cents ? decimal + cents : ''}`;

@@ -4,14 +4,20 @@ type Cut = (phone: string) => string;
 
 /** How phones of ten and of eleven digits are written in each language. */
 const FORMS: Record<string, [ten: Cut, eleven: Cut]> = {
-  'pt-BR': [(p) => `(${p.slice(0, 2)}) ${p.slice(2, 6)}-${p.slice(6)}`, (p) => `(${p.slice(0, 2)}) ${p.slice(2, 7)}-${p.slice(7)}`],
+  'pt-BR': [
+    (p) => `(${p.slice(0, 2)}) ${p.slice(2, 6)}-${p.slice(6)}`,
+    (p) => `(${p.slice(0, 2)}) ${p.slice(2, 7)}-${p.slice(7)}`,
+  ],
   'en-US': same((p) => `(${p.slice(0, 3)}) ${p.slice(3, 7)}-${p.slice(7)}`),
   'pt-PT': same((p) => `${p.slice(0, 3)} ${p.slice(3, 7)} ${p.slice(7)}`),
   'it-IT': [(p) => `${p.slice(0, 2)} ${p.slice(2, 6)}.${p.slice(6)}`, (p) => `${p.slice(0, 4)}.${p.slice(4)}`],
   'es-ES': same((p) => `${p.slice(0, 2)} ${p.slice(2, 4)} ${p.slice(4, 7)} ${p.slice(7, 9)} ${p.slice(9)}`),
   'fr-FR': same((p) => `${p[0]} ${p[1]} ${p.slice(2, 4)} ${p.slice(4, 6)} ${p.slice(6, 8)} ${p.slice(8)}`),
   'lu-LU': same((p) => `${p.slice(0, 3)} ${p.slice(3, 6)} ${p.slice(6)}`),
-  'gb-GB': [(p) => `${p.slice(0, 4)} ${p.slice(4, 7)} ${p.slice(7)}`, (p) => `${p.slice(0, 2)} ${p.slice(2, 6)} ${p.slice(6, 9)} ${p.slice(9)}`],
+  'gb-GB': [
+    (p) => `${p.slice(0, 4)} ${p.slice(4, 7)} ${p.slice(7)}`,
+    (p) => `${p.slice(0, 2)} ${p.slice(2, 6)} ${p.slice(6, 9)} ${p.slice(9)}`,
+  ],
 };
 
 function same(cut: Cut): [Cut, Cut] {

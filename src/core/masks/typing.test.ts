@@ -11,7 +11,10 @@ function type(typing: Typing, keys: string, start = '|'): string {
       continue;
     }
     const kept = text.slice(0, key === '<' ? caret - 1 : caret);
-    const raw = { text: kept + (key === '<' ? '' : key) + text.slice(caret), caret: kept.length + (key === '<' ? 0 : 1) };
+    const raw = {
+      text: kept + (key === '<' ? '' : key) + text.slice(caret),
+      caret: kept.length + (key === '<' ? 0 : 1),
+    };
     ({ text, caret } = typing(raw, text) ?? { text, caret });
   }
   return `${text.slice(0, caret)}|${text.slice(caret)}`;

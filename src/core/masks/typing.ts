@@ -56,7 +56,8 @@ export function codedTyping(code: string, typing: Typing): Typing {
   return ({ text, caret }, before) => {
     const digits = digitsOf(text);
     // The zero of a long-distance call.
-    if (code === '55' && /^0[1-9]{2}/.test(digits)) return typing({ text: digits.slice(1), caret: digits.length - 1 }, '');
+    if (code === '55' && /^0[1-9]{2}/.test(digits))
+      return typing({ text: digits.slice(1), caret: digits.length - 1 }, '');
     // Without a plus only a number that has too many digits, and is none of the region "55", tells.
     const isCoded = text.startsWith('+') || (code === '55' && /^55[1-8]\d{9}$/.test(digits));
     if (!isCoded) return typing({ text, caret }, before);
@@ -71,7 +72,10 @@ function pairTyping(form: string): Typing {
   const typing = formTyping(() => form);
   return ({ text, caret }, before) => {
     const isSingle = text.length > before.length && /(?:^|\D)\d[^\d]$/.test(text.slice(0, caret));
-    return typing(isSingle ? { text: `${text.slice(0, caret - 2)}0${text.slice(caret - 2)}`, caret: caret + 1 } : { text, caret }, before);
+    return typing(
+      isSingle ? { text: `${text.slice(0, caret - 2)}0${text.slice(caret - 2)}`, caret: caret + 1 } : { text, caret },
+      before,
+    );
   };
 }
 
@@ -86,7 +90,10 @@ export function timeTyping(hasHalves: boolean): Typing {
     const figures = text.slice(0, text.length - half.length);
     // No hour begins with a 3, so that must be a whole one.
     const isWhole = /^[3-9]$/.test(figures) && caret === 1;
-    const typed = clockTyping(isWhole ? { text: `0${figures}`, caret: 2 } : { text: figures, caret: Math.min(caret, figures.length) }, before);
+    const typed = clockTyping(
+      isWhole ? { text: `0${figures}`, caret: 2 } : { text: figures, caret: Math.min(caret, figures.length) },
+      before,
+    );
     // To delete a letter of "PM" deletes both.
     const keepsHalf = hasHalves && half && (text.length > before.length || /m$/i.test(half));
     if (!typed || !keepsHalf) return typed;
@@ -123,7 +130,8 @@ export function amountTyping(form: AmountForm): Typing {
     const text = clean(raw);
     const caret = clean(raw.slice(0, rawCaret)).length;
     // A separator typed in front of the cents steps over the one that is there.
-    if (text.length > before.length && /[.,]/.test(text[caret - 1]!) && text[caret] === decimal) return { text: before, caret };
+    if (text.length > before.length && /[.,]/.test(text[caret - 1]!) && text[caret] === decimal)
+      return { text: before, caret };
     const at = findDecimals(text, caret, before);
     if (at >= 0 && text.indexOf(decimal, at + 1) > 0) return undefined;
     const end = at < 0 ? text.length : at;
@@ -134,7 +142,10 @@ export function amountTyping(form: AmountForm): Typing {
     if (at < 0 || caret <= at) {
       const behind = countDigits(text.slice(caret, end));
       const cents = at < 0 ? '' : text[at]! + digitsOf(text.slice(at)).slice(0, decimals);
-      return { text: head + cents, caret: behind ? Math.max(placeAfter(head, countDigits(head) - behind), sign.length) : head.length };
+      return {
+        text: head + cents,
+        caret: behind ? Math.max(placeAfter(head, countDigits(head) - behind), sign.length) : head.length,
+      };
     }
     const typed = digitsOf(text.slice(at, caret));
     const rest = digitsOf(text.slice(caret));

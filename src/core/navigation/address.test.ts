@@ -17,12 +17,15 @@ describe('the addresses of pages', () => {
     expect(formatAddress(pattern, params)).toBe(address);
     const found = findAddress(entries, `#/${address}`);
     expect(found?.entry.name).toBe(pattern);
-    expect(found?.params).toEqual(Object.fromEntries(Object.entries(params).map(([name, value]) => [name, String(value)])));
+    expect(found?.params).toEqual(
+      Object.fromEntries(Object.entries(params).map(([name, value]) => [name, String(value)])),
+    );
   });
 
   it('prefer the page with more fixed parts, and know when there is none', () => {
     expect(findAddress(entries, '#/contacts/new')?.entry.name).toBe('contacts/new');
-    for (const address of ['', '#/', '#/deal', '#/home/too/long', '#/nonsense']) expect(findAddress(entries, address)).toBeUndefined();
+    for (const address of ['', '#/', '#/deal', '#/home/too/long', '#/nonsense'])
+      expect(findAddress(entries, address)).toBeUndefined();
     expect(findAddress(entries, '#/contacts/100%')?.params).toEqual({ show: '100%' });
     expect(fixedPart('deal/:deal_id/:tab?')).toBe('deal');
   });

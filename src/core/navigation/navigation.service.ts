@@ -127,21 +127,33 @@ export class Navigation {
   }
 
   /** Opens a modal; resolves with its result, or with nothing when it was closed without one. */
-  async openModal<R = unknown>(screen: ScreenReference, params: ScreenParams = {}, options: ModalOptions = {}): Promise<R | undefined> {
+  async openModal<R = unknown>(
+    screen: ScreenReference,
+    params: ScreenParams = {},
+    options: ModalOptions = {},
+  ): Promise<R | undefined> {
     const component = await this.#component(screen);
-    return component && ((await this.#ready()).openModal(component, nameOf(screen), params, options) as Promise<R | undefined>);
+    return (
+      component &&
+      ((await this.#ready()).openModal(component, nameOf(screen), params, options) as Promise<R | undefined>)
+    );
   }
 
   /** Opens a popover beside what was tapped, or beside a box; resolves like a modal. */
-  async openPopover<R = unknown>(screen: ScreenReference, params: ScreenParams = {}, options: PopoverOptions = {}): Promise<R | undefined> {
+  async openPopover<R = unknown>(
+    screen: ScreenReference,
+    params: ScreenParams = {},
+    options: PopoverOptions = {},
+  ): Promise<R | undefined> {
     // The event's target is gone once the event is over.
     const at = options.event?.currentTarget ?? options.event?.target;
     const component = await this.#component(screen);
     return (
       component &&
-      ((await this.#ready()).openPopover(component, nameOf(screen), params, { ...options, ...(at instanceof Element && { element: at }) }) as Promise<
-        R | undefined
-      >)
+      ((await this.#ready()).openPopover(component, nameOf(screen), params, {
+        ...options,
+        ...(at instanceof Element && { element: at }),
+      }) as Promise<R | undefined>)
     );
   }
 

@@ -71,7 +71,9 @@ export class Overlays {
 
   openPopover(component: Type<unknown>, name: string, params: ScreenParams, options: PopoverOptions): Promise<unknown> {
     const { box, element } = options;
-    const origin = box ? { x: box.left, y: box.top, width: box.width, height: box.height } : (element ?? { x: innerWidth / 2, y: innerHeight / 3 });
+    const origin = box
+      ? { x: box.left, y: box.top, width: box.width, height: box.height }
+      : (element ?? { x: innerWidth / 2, y: innerHeight / 3 });
     const position = createFlexibleConnectedPositionStrategy(this.#injector, origin)
       .withPositions(POSITIONS)
       .withViewportMargin(EDGE)
@@ -110,7 +112,9 @@ export class Overlays {
     closeOnOutside: boolean,
     config: DialogConfig<unknown, DialogRef>,
   ): Promise<unknown> {
-    const screen: Screen = new Screen(kind, name, params, (result) => (result === undefined ? void this.#dismiss(open) : ref.close(result)));
+    const screen: Screen = new Screen(kind, name, params, (result) =>
+      result === undefined ? void this.#dismiss(open) : ref.close(result),
+    );
     const ref: DialogRef = this.#dialog.open(component, {
       ...config,
       disableClose: true,

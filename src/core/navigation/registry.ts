@@ -19,7 +19,8 @@ export class Registry {
       this.#background.push(...(area.background ?? []));
     }
     const blocks = areas.flatMap((area) => area.blocks ?? []);
-    if (blocks.length) this.#blocks.update((known) => new Map([...known, ...blocks.map((block) => [block.name, block] as const)]));
+    if (blocks.length)
+      this.#blocks.update((known) => new Map([...known, ...blocks.map((block) => [block.name, block] as const)]));
     const entries = areas.flatMap((area) => area.menu ?? []);
     if (entries.length) this.#menu.update((menu) => [...menu, ...entries].sort((a, b) => a.place - b.place));
   }

@@ -20,7 +20,13 @@ export class Screen {
   readonly #close: (result: unknown) => void;
   readonly #changed?: () => void;
 
-  constructor(kind: ScreenKind, name: string, params: ScreenParams, close: (result: unknown) => void, changed?: () => void) {
+  constructor(
+    kind: ScreenKind,
+    name: string,
+    params: ScreenParams,
+    close: (result: unknown) => void,
+    changed?: () => void,
+  ) {
     this.kind = kind;
     this.name = name;
     this.#params.set(params);

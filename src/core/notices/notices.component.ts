@@ -9,7 +9,13 @@ import { NoticeService } from './notice.service';
   template: `
     <div #list popover="manual" role="status" aria-live="polite">
       @for (notice of service.notices(); track notice.id) {
-        <button type="button" class="notice" [class.error]="notice.kind === 'error'" animate.leave="leaving" (click)="service.dismiss(notice.id)">
+        <button
+          type="button"
+          class="notice"
+          [class.error]="notice.kind === 'error'"
+          animate.leave="leaving"
+          (click)="service.dismiss(notice.id)"
+        >
           {{ notice.text | translate: notice.params }}
         </button>
       }

@@ -24,7 +24,8 @@ export class DeviceDatabases {
   owner(): StoreOwner {
     const uid = this.#users.authUser?.uid;
     const user = this.#users.user();
-    const database = readChoice(currentDatabase) || user?.profile.databases_config.find((account) => account.active)?.database;
+    const database =
+      readChoice(currentDatabase) || user?.profile.databases_config.find((account) => account.active)?.database;
     if (!uid || uid !== user?.uid || !database) throw new Error('signed_out');
     return { uid, database };
   }
@@ -43,7 +44,10 @@ export class DeviceDatabases {
     const { uid, database } = this.owner();
     const accounts = this.#users.user()?.profile.databases_config ?? [];
     const kept = (await indexedDB.databases()).map(({ name = '' }) => name);
-    const others = accounts.filter((account) => account.active && account.database !== database && kept.some((name) => name.endsWith(suffix(uid, account))));
+    const others = accounts.filter(
+      (account) =>
+        account.active && account.database !== database && kept.some((name) => name.endsWith(suffix(uid, account))),
+    );
     return [database, ...others.map((account) => account.database)].map((one) => ({ uid, database: one }));
   }
 

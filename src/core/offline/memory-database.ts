@@ -2,7 +2,9 @@ import type { DeviceDatabase } from './device-database';
 import type { OfflineDocument } from './offline-document';
 
 /** A store for unit tests, which have no browser behind them. It keeps the promises of `DeviceDatabase`. */
-export function memoryDatabase<T extends OfflineDocument>(...kept: T[]): DeviceDatabase<T> & { records: Map<string, T> } {
+export function memoryDatabase<T extends OfflineDocument>(
+  ...kept: T[]
+): DeviceDatabase<T> & { records: Map<string, T> } {
   const records = new Map(kept.map((record) => [record._id, record]));
   const database = {
     records,

@@ -22,7 +22,12 @@ export function verdictOf({ status }: UploadReply, action: OfflineDocument['acti
  * What becomes of the stored document, which may have been edited since it was sent; nothing when
  * it has no more to wait for on the device.
  */
-export function settleUpload<T extends OfflineDocument>(stored: T, sent: OfflineDocument, reply: UploadReply, now: number): T | undefined {
+export function settleUpload<T extends OfflineDocument>(
+  stored: T,
+  sent: OfflineDocument,
+  reply: UploadReply,
+  now: number,
+): T | undefined {
   const verdict = verdictOf(reply, sent.action);
   const edited = stored._rev !== sent._rev;
   if (verdict === 'later' || (verdict === 'refused' && edited)) return stored;
@@ -34,7 +39,10 @@ export function settleUpload<T extends OfflineDocument>(stored: T, sent: Offline
     const action = sent.action === 'DELETE' && !changed?.length ? 'OK' : 'ERROR';
     return { ...record, ...known, ...unsent, action, refusal: reply.message ?? '', last_updated_at: now } as T;
   }
-  if (sent.action === 'DELETE') return edited && stored.action !== 'DELETE' ? ({ ...record, action: 'POST', db_id: '0', code: '0' } as T) : undefined;
+  if (sent.action === 'DELETE')
+    return edited && stored.action !== 'DELETE'
+      ? ({ ...record, action: 'POST', db_id: '0', code: '0' } as T)
+      : undefined;
   // A record that was sent to be created once before may be there as it was then.
   const isOlder = sent.action === 'POST' && firstSent !== undefined && firstSent !== sent._rev;
   if (!edited && !isOlder) return { ...record, ...known, action: 'OK', last_updated_at: now } as T;

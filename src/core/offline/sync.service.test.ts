@@ -10,8 +10,26 @@ import { SyncService } from './sync.service';
 
 type Kept = OfflineDocument & { type: string; name: string };
 
-const made: Kept = { _id: 'a', _rev: 1, action: 'POST', db_id: '0', code: '0', last_updated_at: 1, type: 'person', name: 'Ana' };
-const known: Kept = { ...made, _id: 'b', action: 'PUT', db_id: '42', code: '7', last_updated_at: 2, name: 'Bia', changed: ['name'] };
+const made: Kept = {
+  _id: 'a',
+  _rev: 1,
+  action: 'POST',
+  db_id: '0',
+  code: '0',
+  last_updated_at: 1,
+  type: 'person',
+  name: 'Ana',
+};
+const known: Kept = {
+  ...made,
+  _id: 'b',
+  action: 'PUT',
+  db_id: '42',
+  code: '7',
+  last_updated_at: 2,
+  name: 'Bia',
+  changed: ['name'],
+};
 
 let http: HttpTestingController;
 let stores: Record<string, ReturnType<typeof memoryDatabase<Kept>>>;
@@ -21,7 +39,8 @@ beforeEach(() => {
   user = { uid: 'ana' };
   stores = {};
   const owners = ['here', 'there'].map((database): StoreOwner => ({ uid: 'ana', database }));
-  const store = (name: string, { database } = owners[0]!): unknown => (stores[`${name}:${database}`] ??= memoryDatabase());
+  const store = (name: string, { database } = owners[0]!): unknown =>
+    (stores[`${name}:${database}`] ??= memoryDatabase());
   Object.assign(navigator, { locks: { request: (_: string, work: () => unknown) => work() } });
   TestBed.configureTestingModule({
     providers: [
@@ -29,7 +48,10 @@ beforeEach(() => {
       provideHttpClientTesting(),
       { provide: PlatformService, useValue: { isInstalledApp: true } },
       { provide: CurrentUserService, useValue: { user: () => user, authUser: user } },
-      { provide: DeviceDatabases, useValue: { store, owners: async () => owners, isInUse: ({ database }: StoreOwner) => database === 'here' } },
+      {
+        provide: DeviceDatabases,
+        useValue: { store, owners: async () => owners, isInUse: ({ database }: StoreOwner) => database === 'here' },
+      },
     ],
   });
   http = TestBed.inject(HttpTestingController);
@@ -57,11 +79,15 @@ async function answer(status = 200, body: object = {}): Promise<string> {
   return `${method} ${url.split('/v1/')[1]} ${headers.get('X-Current-Database')}`;
 }
 
-const left = (name: string): string[] => [...stores[name]!.records.values()].map(({ action, db_id }) => `${action} ${db_id}`);
+const left = (name: string): string[] =>
+  [...stores[name]!.records.values()].map(({ action, db_id }) => `${action} ${db_id}`);
 
 it('sends each record once, in order, to its own agency', async () => {
   const uploaded: string[] = [];
-  const sync = start({ 'contacts:here': [known, made], 'leads:there': [{ ...known, _id: 'c', action: 'DELETE', db_id: '5', type: 'lead' }] });
+  const sync = start({
+    'contacts:here': [known, made],
+    'leads:there': [{ ...known, _id: 'c', action: 'DELETE', db_id: '5', type: 'lead' }],
+  });
   sync.uploaded.subscribe(({ _id }) => uploaded.push(_id));
   expect([await answer(201, { db_id: 50, code: 9 }), await answer(), await answer(204)]).toEqual([
     'POST persons here',
@@ -77,7 +103,9 @@ it('sends each record once, in order, to its own agency', async () => {
 it('tells of a known record what was written here, and nothing else', async () => {
   start({ 'contacts:here': [{ ...known, last_updated_at: 5, email: 'old' } as Kept] });
   const sent = await next();
-  expect(JSON.parse(sent.request.body as string)).toEqual({ person: { _id: 'b', db_id: '42', code: '7', type: 'person', name: 'Bia' } });
+  expect(JSON.parse(sent.request.body as string)).toEqual({
+    person: { _id: 'b', db_id: '42', code: '7', type: 'person', name: 'Bia' },
+  });
   sent.flush('');
   await pause();
 });

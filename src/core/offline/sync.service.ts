@@ -45,7 +45,9 @@ export class SyncService {
    * For those who show or complete an upload; what happened before they listen reaches them as well.
    * Other agencies' keys would mean other records here, so these are kept apart.
    */
-  readonly uploaded: Observable<UploadedRecord> = this.#uploaded.pipe(filter(({ owner }) => this.#stores.isInUse(owner)));
+  readonly uploaded: Observable<UploadedRecord> = this.#uploaded.pipe(
+    filter(({ owner }) => this.#stores.isInUse(owner)),
+  );
   /** The server has refused a record. It stays on the device and says why. */
   readonly refused = new Subject<void>();
   #active = false;
@@ -116,13 +118,16 @@ export class SyncService {
 
   async #upload(id: string, kind: SyncKind, owner: StoreOwner): Promise<{ status: number; verdict: Verdict }> {
     const store = this.#stores.store<Stored>(kind.store, owner);
-    const document = await store.change(id, (stored) => (stored.action === 'POST' && !stored.sent ? { ...stored, sent: stored._rev + 1 } : stored));
+    const document = await store.change(id, (stored) =>
+      stored.action === 'POST' && !stored.sent ? { ...stored, sent: stored._rev + 1 } : stored,
+    );
     if (!document || !isWaiting(document)) return { status: 200, verdict: 'taken' };
     const reply = await this.#send(document, kind, owner);
     const settled = await store.change(id, (stored) => settleUpload(stored, document, reply, Date.now()));
     const verdict = verdictOf(reply, document.action);
     const { db_id, code } = settled ?? document;
-    if (verdict === 'taken') this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, ...(!settled && { deleted: true }) });
+    if (verdict === 'taken')
+      this.#uploaded.next({ kind: kind.kind, owner, _id: id, db_id, code, ...(!settled && { deleted: true }) });
     if (verdict === 'refused') this.refused.next();
     // An edit that was made meanwhile follows at once.
     if (verdict !== 'later' && settled && isWaiting(settled)) this.#again = true;
@@ -145,10 +150,21 @@ export class SyncService {
 
   async #request(method: 'POST' | 'DELETE', path: string, owner: StoreOwner, body?: string): Promise<UploadReply> {
     if (!this.#isSignedIn(owner)) return { status: 0 };
-    const headers = { 'content-type': 'application/json', 'x-http-method-override': method, 'X-Current-Database': owner.database };
+    const headers = {
+      'content-type': 'application/json',
+      'x-http-method-override': method,
+      'X-Current-Database': owner.database,
+    };
     try {
       const reply = await firstValueFrom(
-        this.#http.request(method, `${this.#api.apiUrl()}/${path}`, { headers, body, observe: 'response', responseType: 'text' }).pipe(timeout(PATIENCE)),
+        this.#http
+          .request(method, `${this.#api.apiUrl()}/${path}`, {
+            headers,
+            body,
+            observe: 'response',
+            responseType: 'text',
+          })
+          .pipe(timeout(PATIENCE)),
       );
       return { ...parse(reply.body), status: reply.status };
     } catch (error) {

@@ -5,7 +5,8 @@ it('keeps the latest level on each area and tells of every change', () => {
   const store = TestBed.inject(PermissionStoreService);
   let changes = 0;
   store.permissionStoreChangeEmitter.subscribe(() => changes++);
-  const mayEdit = (): boolean | undefined => store.hasOneDefined({ permission_at: 'property', permissions_needed: ['read_write', 'read_write_delete'] });
+  const mayEdit = (): boolean | undefined =>
+    store.hasOneDefined({ permission_at: 'property', permissions_needed: ['read_write', 'read_write_delete'] });
 
   expect(mayEdit()).toBeUndefined();
   store.define({ at: 'property', access_level: 'read' });

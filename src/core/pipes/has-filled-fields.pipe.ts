@@ -4,6 +4,8 @@ import { Pipe, type PipeTransform } from '@angular/core';
 @Pipe({ name: 'hasFilledFields' })
 export class HasFilledFieldsPipe implements PipeTransform {
   transform(rows: readonly (readonly { value?: unknown }[])[] | null | undefined): boolean {
-    return !!rows?.some((row) => row.some(({ value }) => (typeof value === 'string' || Array.isArray(value)) && value.length > 0));
+    return !!rows?.some((row) =>
+      row.some(({ value }) => (typeof value === 'string' || Array.isArray(value)) && value.length > 0),
+    );
   }
 }

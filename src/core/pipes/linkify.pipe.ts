@@ -6,7 +6,8 @@ const MAIL_ADDRESS = String.raw`[\p{L}\p{N}_.-]+@[\p{L}\p{N}_-]+(?:\.[a-z]{2,6})
 /** Tags, and links with all that is in them, are passed over. */
 const FOUND = new RegExp(`<a\\b[^]*?</a>|<[a-z/!][^<>]*>|(${ADDRESS})|(${BARE_HOST})|(${MAIL_ADDRESS})`, 'giu');
 
-const link = (address: string, text: string): string => `<a href="${address}" target="_blank" rel="noopener">${text}</a>`;
+const link = (address: string, text: string): string =>
+  `<a href="${address}" target="_blank" rel="noopener">${text}</a>`;
 
 /** The text, which may be markup, with its web and e-mail addresses as links. Show it with `safeHtml`. */
 export function linkify<T>(text: T): T | string {

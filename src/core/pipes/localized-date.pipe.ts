@@ -8,7 +8,12 @@ export class LocalizedDatePipe implements PipeTransform {
   readonly #dates = inject(Dates);
 
   /** The third argument is a time zone that templates may still name; a date's own one counts. */
-  transform(value: string | number | Date | null | undefined, dateFormat = 'mediumDate', _timeZone?: string, locale?: string): string {
+  transform(
+    value: string | number | Date | null | undefined,
+    dateFormat = 'mediumDate',
+    _timeZone?: string,
+    locale?: string,
+  ): string {
     const style = this.#dates.style();
     return formatDate(value, dateFormat, locale ? { ...style, language: locale } : style);
   }

@@ -76,7 +76,10 @@ it.each([
   ['www.casa.com.br, sim', `<a href="http://www.casa.com.br" ${opens}>www.casa.com.br</a>, sim`],
   ['http://www.a.com', `<a href="http://www.a.com" ${opens}>http://www.a.com</a>`],
   ['<p>ana.b@casa21.com.br</p>', '<p><a href="mailto:ana.b@casa21.com.br">ana.b@casa21.com.br</a></p>'],
-  [`<a href="http://a.com"><b>www.a.com</b></a> <img src="http://a.com/b.png">`, `<a href="http://a.com"><b>www.a.com</b></a> <img src="http://a.com/b.png">`],
+  [
+    `<a href="http://a.com"><b>www.a.com</b></a> <img src="http://a.com/b.png">`,
+    `<a href="http://a.com"><b>www.a.com</b></a> <img src="http://a.com/b.png">`,
+  ],
   [12, 12],
 ])('links the addresses in %j', (text, markup) => expect(linkify<unknown>(text)).toBe(markup));
 
@@ -110,8 +113,12 @@ it('trusts frames of the web alone', () => {
   expect(frame(make(TrustedResourceUrlPipe).transform('https://a.com'))).toBe('https://a.com');
   expect(make(TrustedResourceUrlPipe).transform('javascript:alert(1)')).toBe('javascript:alert(1)');
   const video = make(VideoUrlPipe);
-  expect(frame(video.transform('https://www.youtube.com/watch?a=1&v=a-B_1&t=3', 'embed'))).toBe('https://www.youtube.com/embed/a-B_1');
-  expect(video.transform('https://youtu.be/a-B_1?t=3', 'thumbnail')).toBe('http://img.youtube.com/vi/a-B_1/default.jpg');
+  expect(frame(video.transform('https://www.youtube.com/watch?a=1&v=a-B_1&t=3', 'embed'))).toBe(
+    'https://www.youtube.com/embed/a-B_1',
+  );
+  expect(video.transform('https://youtu.be/a-B_1?t=3', 'thumbnail')).toBe(
+    'http://img.youtube.com/vi/a-B_1/default.jpg',
+  );
   expect([video.transform('https://a.com', 'embed'), video.transform(null, 'thumbnail')]).toEqual([null, null]);
 });
 
@@ -130,21 +137,22 @@ it('answers the small questions of templates', () => {
     status.transform('won', 0),
   ]).toEqual(['active', '', 'active', '', 'won']);
   const plural = make(PluralizePipe);
-  expect([plural.transform('day', 0), plural.transform('day', 1), plural.transform('day', 2), plural.transform('day'), plural.transform('')]).toEqual([
-    'day',
-    'day',
-    'days',
-    'days',
-    '',
-  ]);
+  expect([
+    plural.transform('day', 0),
+    plural.transform('day', 1),
+    plural.transform('day', 2),
+    plural.transform('day'),
+    plural.transform(''),
+  ]).toEqual(['day', 'day', 'days', 'days', '']);
   const filled = make(HasFilledFieldsPipe);
-  expect([filled.transform([[{ value: '' }], [{ value: ['a'] }]]), filled.transform([[{ value: 12 }, { value: [] }]]), filled.transform(null)]).toEqual([
-    true,
-    false,
-    false,
-  ]);
-  expect(make(RecordKeysPipe).transform(Object.create({ inherited: 1 }, { own: { enumerable: true }, accessLevel: { enumerable: true } }))).toEqual([
-    'own',
-    'inherited',
-  ]);
+  expect([
+    filled.transform([[{ value: '' }], [{ value: ['a'] }]]),
+    filled.transform([[{ value: 12 }, { value: [] }]]),
+    filled.transform(null),
+  ]).toEqual([true, false, false]);
+  expect(
+    make(RecordKeysPipe).transform(
+      Object.create({ inherited: 1 }, { own: { enumerable: true }, accessLevel: { enumerable: true } }),
+    ),
+  ).toEqual(['own', 'inherited']);
 });

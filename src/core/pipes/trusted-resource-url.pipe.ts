@@ -7,6 +7,8 @@ export class TrustedResourceUrlPipe implements PipeTransform {
   readonly #sanitizer = inject(DomSanitizer);
 
   transform<T>(address: T): T | SafeResourceUrl {
-    return typeof address === 'string' && /^https?:\/\//i.test(address) ? this.#sanitizer.bypassSecurityTrustResourceUrl(address) : address;
+    return typeof address === 'string' && /^https?:\/\//i.test(address)
+      ? this.#sanitizer.bypassSecurityTrustResourceUrl(address)
+      : address;
   }
 }

@@ -38,7 +38,9 @@ export class ValueFormatPipe implements PipeTransform {
       case 'link':
         return typeof value === 'string' && value.length > LINK_LENGTH ? `${value.slice(0, LINK_LENGTH)}...` : value;
       case 'number':
-        return this.#parameters.getCurrencyCode() === 'BRL' && isNumericValue(value) ? Number(value).toFixed(2).replace(/\.00$/, '').replace('.', ',') : value;
+        return this.#parameters.getCurrencyCode() === 'BRL' && isNumericValue(value)
+          ? Number(value).toFixed(2).replace(/\.00$/, '').replace('.', ',')
+          : value;
       default:
         return value;
     }
@@ -52,7 +54,9 @@ export class ValueFormatPipe implements PipeTransform {
     const { language } = this.#dates.style();
     const currency = this.#parameters.getCurrencyCode();
     const key = `${language} ${currency}`;
-    const format = amounts.get(key) ?? new Intl.NumberFormat(language, { style: 'currency', currency, currencyDisplay: 'narrowSymbol' });
+    const format =
+      amounts.get(key) ??
+      new Intl.NumberFormat(language, { style: 'currency', currency, currencyDisplay: 'narrowSymbol' });
     amounts.set(key, format);
     return format.format(value);
   }

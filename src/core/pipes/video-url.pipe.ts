@@ -16,6 +16,8 @@ export class VideoUrlPipe implements PipeTransform {
     const [, id] = VIDEO.exec(address ?? '') ?? [];
     if (!id) return null;
     if (mode === 'thumbnail') return `http://${videoService.pictures}/vi/${id}/default.jpg`;
-    return mode === 'embed' ? this.#sanitizer.bypassSecurityTrustResourceUrl(`https://${videoService.player}/embed/${id}`) : null;
+    return mode === 'embed'
+      ? this.#sanitizer.bypassSecurityTrustResourceUrl(`https://${videoService.player}/embed/${id}`)
+      : null;
   }
 }

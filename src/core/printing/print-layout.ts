@@ -25,7 +25,11 @@ const STYLES = `
 
 /** What the person looks at: the topmost dialog, else the open page. */
 function shownScreen(): Element | undefined {
-  return [...document.querySelectorAll('.cdk-overlay-container .modal')].at(-1) ?? document.querySelector('page-stack > .page:not(.below)') ?? undefined;
+  return (
+    [...document.querySelectorAll('.cdk-overlay-container .modal')].at(-1) ??
+    document.querySelector('page-stack > .page:not(.below)') ??
+    undefined
+  );
 }
 
 /** Lays the shown screen out for paper; the function that it gives puts everything back. */
@@ -47,11 +51,13 @@ export function layOutForPrint(orientation?: 'landscape' | 'portrait'): () => vo
   if (screen) {
     for (const scrolled of screen.querySelectorAll('*')) {
       if (!scrollsDown(scrolled)) continue;
-      for (let frame: Element | null = scrolled; frame && frame !== screen; frame = frame.parentElement) markFrame(frame);
+      for (let frame: Element | null = scrolled; frame && frame !== screen; frame = frame.parentElement)
+        markFrame(frame);
     }
     for (let frame: Element | null = screen; frame && frame !== document.body; frame = frame.parentElement) {
       markFrame(frame);
-      for (const neighbour of frame.parentElement?.children ?? []) if (neighbour !== frame) mark(neighbour, 'data-print-away');
+      for (const neighbour of frame.parentElement?.children ?? [])
+        if (neighbour !== frame) mark(neighbour, 'data-print-away');
     }
   }
   document.head.append(styles);

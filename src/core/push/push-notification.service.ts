@@ -15,12 +15,16 @@ export class PushNotificationService {
 
   /** Tells the recipient of a chat message that it has come. */
   sendCrewtalkPush(message: object, userTo: string, roomId: string): Observable<true> {
-    return this.#post('/push-notification/crewtalk', { crewtalk: { message: { ...message, date: '' }, user_to: userTo, room_id: roomId } });
+    return this.#post('/push-notification/crewtalk', {
+      crewtalk: { message: { ...message, date: '' }, user_to: userTo, room_id: roomId },
+    });
   }
 
   /** The user's preferences; either channel may be missing. */
   getToken(): Observable<Partial<PushPermissions>> {
-    return this.#requests.new_get<Partial<PushPermissions>>(`${this.#api.apiUrl()}/user/notification-token`).pipe(map((reply) => reply.body));
+    return this.#requests
+      .new_get<Partial<PushPermissions>>(`${this.#api.apiUrl()}/user/notification-token`)
+      .pipe(map((reply) => reply.body));
   }
 
   saveToken(token: string): Observable<true> {
@@ -53,7 +57,9 @@ export class PushNotificationService {
 
   #sendToken(token: NotificationToken): Observable<true> {
     const device_type = this.getDeviceType();
-    return this.#post('/user/notification-token', { user_notification_token: { ...token, ...(device_type && { device_type }) } });
+    return this.#post('/user/notification-token', {
+      user_notification_token: { ...token, ...(device_type && { device_type }) },
+    });
   }
 
   #post(path: string, body: object): Observable<true> {

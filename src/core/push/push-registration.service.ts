@@ -72,6 +72,13 @@ function toChatReply({ user_from = '', room_id = '', inlineReply = '' }: PushPay
   return {
     roomId: room_id,
     userTo: user_from,
-    message: { userFrom: user_from, content: inlineReply, seen: false, date: SERVER_TIME, status: 'sended', type: 'text' },
+    message: {
+      userFrom: user_from,
+      content: inlineReply,
+      seen: false,
+      date: SERVER_TIME,
+      status: 'sended',
+      type: 'text',
+    },
   };
 }

@@ -10,8 +10,16 @@ export interface PushRoute {
 
 const ROUTES: Record<string, (message: PushPayload) => PushRoute> = {
   'leads-page': ({ code }) => ({ way: 'setRoot', name: 'leads-page', params: { code } }),
-  'contacts-page': ({ contact_type, code }) => ({ way: 'setRoot', name: 'contacts-page', params: { show: `${contact_type}-${code}` } }),
-  'deals-page': ({ deal_id, database }) => ({ way: 'push', name: 'deal/details', params: { deal_id, deal_database: database } }),
+  'contacts-page': ({ contact_type, code }) => ({
+    way: 'setRoot',
+    name: 'contacts-page',
+    params: { show: `${contact_type}-${code}` },
+  }),
+  'deals-page': ({ deal_id, database }) => ({
+    way: 'push',
+    name: 'deal/details',
+    params: { deal_id, deal_database: database },
+  }),
   'properties-page': ({ code, db_id }) => ({ way: 'setRoot', name: 'properties-page', params: { code, db_id } }),
   mails: ({ user_mail_key }) => ({ way: 'setRoot', name: 'mails', params: { user_mail_key } }),
   'network-details': ({ database }) => ({ way: 'push', name: 'networks', params: { database } }),

@@ -10,7 +10,13 @@ import { PushNotificationService } from './push-notification.service';
 import { type ChatReply, PushRegistration } from './push-registration.service';
 
 /** A phone whose plugin answers at once, with a user who works in the agency "a" and may enter "b". */
-function start(): { send: (event: string, data: object) => void; sent: string[]; opened: unknown[]; registration: PushRegistration; signOut: () => void } {
+function start(): {
+  send: (event: string, data: object) => void;
+  sent: string[];
+  opened: unknown[];
+  registration: PushRegistration;
+  signOut: () => void;
+} {
   const events = new Map<string, (data: never) => void>();
   const sent: string[] = [];
   const opened: unknown[] = [];
@@ -92,13 +98,21 @@ it('makes a device known once for each sign-in and withdraws it at the sign-out'
 it.each<[name: string, message: object, opened: unknown[]]>([
   ['opens nothing while the app is in front', { foreground: true, url_client: 'leads-page', code: 4 }, []],
   ['opens a tapped message', { url_client: 'leads-page', code: 4 }, [['root', 'leads-page', { code: 4 }]]],
-  ['enters its agency first', { database: 'b', url_client: 'leads-page', code: 4 }, ['enters b', ['root', 'leads-page', { code: 4 }]]],
+  [
+    'enters its agency first',
+    { database: 'b', url_client: 'leads-page', code: 4 },
+    ['enters b', ['root', 'leads-page', { code: 4 }]],
+  ],
   [
     'leaves no page of the other agency below',
     { database: 'b', url_client: 'chats', user_from: 'caio', room_id: 'r' },
     ['enters b', ['root', 'home', undefined], ['push', 'chats', { userId: 'caio', roomId: 'r' }]],
   ],
-  ['opens a message of an agency that is closed to the user where they are', { database: 'left', url_client: 'leads-page' }, [['root', 'leads-page', {}]]],
+  [
+    'opens a message of an agency that is closed to the user where they are',
+    { database: 'left', url_client: 'leads-page' },
+    [['root', 'leads-page', {}]],
+  ],
   [
     'shows the notifications where there is no such page',
     { url_client: 'mails' },
@@ -121,5 +135,11 @@ it('turns an answer that was typed into a notification into a chat message', () 
   registration.replies.subscribe((reply) => heard.push(reply));
   registration.start({ uid: 'ana' });
   send('reply', { additionalData: { user_from: 'caio', room_id: 'r', inlineReply: 'Já vou' } });
-  expect(heard).toMatchObject([{ roomId: 'r', userTo: 'caio', message: { userFrom: 'caio', content: 'Já vou', seen: false, status: 'sended', type: 'text' } }]);
+  expect(heard).toMatchObject([
+    {
+      roomId: 'r',
+      userTo: 'caio',
+      message: { userFrom: 'caio', content: 'Já vou', seen: false, status: 'sended', type: 'text' },
+    },
+  ]);
 });

@@ -40,7 +40,11 @@ async function sent(): Promise<TestRequest> {
 
 function listen(read: Observable<unknown>): unknown[] {
   const events: unknown[] = [];
-  read.subscribe({ next: (value) => events.push(value), error: () => events.push('failed'), complete: () => events.push('done') });
+  read.subscribe({
+    next: (value) => events.push(value),
+    error: () => events.push('failed'),
+    complete: () => events.push('done'),
+  });
   return events;
 }
 
@@ -51,7 +55,10 @@ it('asks once more with a renewed token, for the agency that the request was mea
   writeChoice(currentDatabase, 'second');
   first.flush('', { status: 401, statusText: '' });
   const again = await sent();
-  expect([again.request.headers.get('Authorization'), again.request.headers.get('X-Current-Database')]).toEqual(['renewed', 'first']);
+  expect([again.request.headers.get('Authorization'), again.request.headers.get('X-Current-Database')]).toEqual([
+    'renewed',
+    'first',
+  ]);
   again.flush('{}');
   expect(events).toEqual([{}, 'done']);
 });

@@ -1,4 +1,10 @@
-import { HttpErrorResponse, type HttpEvent, type HttpHandler, type HttpInterceptor, type HttpRequest } from '@angular/common/http';
+import {
+  HttpErrorResponse,
+  type HttpEvent,
+  type HttpHandler,
+  type HttpInterceptor,
+  type HttpRequest,
+} from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
 import { catchError, EMPTY, first, from, type Observable, switchMap, takeWhile, throwError } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
@@ -53,7 +59,9 @@ export class AuthHttpInterceptor implements HttpInterceptor {
       switchMap((token) => next.handle(request.clone({ setHeaders: { Authorization: token } }))),
       // The server has done nothing yet when it refuses a token, so a renewed one may ask again.
       catchError((error: unknown) =>
-        !renewed && error instanceof HttpErrorResponse && error.status === 401 ? this.#send(request, next, true) : throwError(() => error),
+        !renewed && error instanceof HttpErrorResponse && error.status === 401
+          ? this.#send(request, next, true)
+          : throwError(() => error),
       ),
     );
   }

@@ -11,7 +11,12 @@ export class CheckPermissionsService {
   /** Whether the named user may act on the named record. */
   registerCheckPermissions(body: object, entity: string): Observable<boolean> {
     return this.#requests
-      .new_post<{ has_permission: boolean }>(`${this.#api.apiUrl()}/${entity}/check-permissions`, JSON.stringify(body), false, false)
+      .new_post<{ has_permission: boolean }>(
+        `${this.#api.apiUrl()}/${entity}/check-permissions`,
+        JSON.stringify(body),
+        false,
+        false,
+      )
       .pipe(map((reply) => reply.has_permission));
   }
 }

@@ -1,7 +1,13 @@
 import { settings } from '#platform/settings';
 
 /** Paths of the REST service that answer without a sign-in. */
-const PUBLIC = [/^\/property-shared/i, /^\/signup/i, /^\/user\/emailvalid/i, /^\/contacts\/profile-image/i, /^\/reports\/[\w+.-]*\/view\/[\w+.-]*/i];
+const PUBLIC = [
+  /^\/property-shared/i,
+  /^\/signup/i,
+  /^\/user\/emailvalid/i,
+  /^\/contacts\/profile-image/i,
+  /^\/reports\/[\w+.-]*\/view\/[\w+.-]*/i,
+];
 
 /** Whose a request is: ours with the user's headers, ours without, or somebody else's. */
 export function addresseeOf(url: string): 'signed-in' | 'public' | 'outside' {

@@ -12,7 +12,8 @@ export class RequestError extends Error {
 
   static from(error: unknown): RequestError {
     if (error instanceof RequestError) return error;
-    if (!(error instanceof HttpErrorResponse)) return new RequestError(0, error instanceof Error ? error.message : String(error));
+    if (!(error instanceof HttpErrorResponse))
+      return new RequestError(0, error instanceof Error ? error.message : String(error));
     return new RequestError(error.status, messageOf(error.error) ?? String(error.status));
   }
 }

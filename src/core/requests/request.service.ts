@@ -13,7 +13,12 @@ export class RequestService {
   readonly #http = inject(HttpClient);
 
   /** Every read. The query text may be empty and may begin with "&". */
-  new_get<T = unknown>(address: string, query = '', _option = false, _handleErrors = false): Observable<ApiResponse<T>> {
+  new_get<T = unknown>(
+    address: string,
+    query = '',
+    _option = false,
+    _handleErrors = false,
+  ): Observable<ApiResponse<T>> {
     return this.#http.get(withQuery(address, query), { observe: 'response', responseType: 'text' }).pipe(
       map((reply) => readReply<T>(reply)),
       catchError(fail),
@@ -65,7 +70,11 @@ function withQuery(address: string, query: string): string {
 function readReply<T>(reply: HttpResponse<string>): ApiResponse<T> {
   const accessLevel = reply.headers.get('x-access-level') as AccessLevel | null;
   const rules = reply.headers.get('x-user-rules');
-  return { body: parse<T>(reply.body ?? ''), ...(accessLevel && { accessLevel }), ...(rules && { rules: parse<Record<string, unknown>>(rules) }) };
+  return {
+    body: parse<T>(reply.body ?? ''),
+    ...(accessLevel && { accessLevel }),
+    ...(rules && { rules: parse<Record<string, unknown>>(rules) }),
+  };
 }
 
 /** A reply that isn't JSON is a failure, however friendly its status. */

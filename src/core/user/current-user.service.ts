@@ -53,14 +53,16 @@ export class CurrentUserService {
   agencyParameters?: AgencyParameters;
 
   constructor() {
-    this.#identity.authState.pipe(switchMap((user) => (user ? this.#follow(user.uid) : of(undefined)))).subscribe((user) => {
-      if (user) {
-        writeChoice(lastSeen, user);
-        this.#keepRegionalSettings(user.profile);
-      }
-      this.#user.set(user);
-      this.#stream.next(user);
-    });
+    this.#identity.authState
+      .pipe(switchMap((user) => (user ? this.#follow(user.uid) : of(undefined))))
+      .subscribe((user) => {
+        if (user) {
+          writeChoice(lastSeen, user);
+          this.#keepRegionalSettings(user.profile);
+        }
+        this.#user.set(user);
+        this.#stream.next(user);
+      });
   }
 
   get authUser(): IdentityUser | null {
@@ -90,7 +92,11 @@ export class CurrentUserService {
       .pipe(
         switchMap((profiles) =>
           profiles.length
-            ? combineLatest(profiles.map(({ id, data }) => this.getById(id).pipe(map((user): CurrentUser => ({ ...user, uid: id, profile: data })))))
+            ? combineLatest(
+                profiles.map(({ id, data }) =>
+                  this.getById(id).pipe(map((user): CurrentUser => ({ ...user, uid: id, profile: data }))),
+                ),
+              )
             : of([]),
         ),
       );
@@ -155,9 +161,18 @@ export class CurrentUserService {
   }
 
   /** Stores the profile photo and gives its address; the message of a failure comes in its place. */
-  uploadProfileImage(image: Blob | string, kind: 'file' | 'base64', uid = this.authUser?.uid ?? ''): Observable<string> {
-    const picture = kind === 'file' ? Promise.resolve(image as Blob) : fetch(image as string).then((reply) => reply.blob());
-    return from(picture.then((blob) => this.#files.upload(`users/${uid}/profile-photo`, blob)).catch((error: unknown) => (error as Error).message));
+  uploadProfileImage(
+    image: Blob | string,
+    kind: 'file' | 'base64',
+    uid = this.authUser?.uid ?? '',
+  ): Observable<string> {
+    const picture =
+      kind === 'file' ? Promise.resolve(image as Blob) : fetch(image as string).then((reply) => reply.blob());
+    return from(
+      picture
+        .then((blob) => this.#files.upload(`users/${uid}/profile-photo`, blob))
+        .catch((error: unknown) => (error as Error).message),
+    );
   }
 
   /** Reads the agency's parameters once for everybody who needs them without waiting. */
@@ -176,7 +191,9 @@ export class CurrentUserService {
   }
 
   #find(where: Record<string, string>): Observable<UserProfile> {
-    return this.#documents.query<UserProfile>('usersProfile', where).pipe(switchMap((profiles) => found(profiles[0]?.data)));
+    return this.#documents
+      .query<UserProfile>('usersProfile', where)
+      .pipe(switchMap((profiles) => found(profiles[0]?.data)));
   }
 
   #updateProfile(changes: object): Promise<void> {

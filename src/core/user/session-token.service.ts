@@ -38,7 +38,14 @@ export class SessionTokenService {
     const record = async (): Promise<SessionToken> => {
       // Without it the next sign-in from this very browser would switch this session off.
       if (!this.#fingerprint) await this.#readFingerprint();
-      const session: SessionToken = { id: this.#documents.newId(), userId: user.uid, token, device: this.device, fingerPrint: this.#fingerprint, active: true };
+      const session: SessionToken = {
+        id: this.#documents.newId(),
+        userId: user.uid,
+        token,
+        device: this.device,
+        fingerPrint: this.#fingerprint,
+        active: true,
+      };
       await this.#documents.set(SESSIONS, session.id, session);
       return session;
     };
@@ -67,12 +74,15 @@ export class SessionTokenService {
   }
 
   getByFilters(filters: Partial<SessionToken>): Observable<SessionToken[]> {
-    return this.#documents.query<SessionToken>(SESSIONS, filters).pipe(map((found) => found.map((session) => session.data)));
+    return this.#documents
+      .query<SessionToken>(SESSIONS, filters)
+      .pipe(map((found) => found.map((session) => session.data)));
   }
 
   /** The records with the token that have changed since the last time; first all of them. */
   getByToken(token: string): Observable<SessionToken[]> {
-    const known = (changes: DocumentChange<SessionToken>[]): SessionToken[] => changes.flatMap((change) => change.data ?? []);
+    const known = (changes: DocumentChange<SessionToken>[]): SessionToken[] =>
+      changes.flatMap((change) => change.data ?? []);
     return this.#documents.changes<SessionToken>(SESSIONS, { token }).pipe(map(known));
   }
 

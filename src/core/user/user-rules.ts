@@ -18,7 +18,13 @@ export interface UserRules {
   deal?: Partial<Record<'own' | 'other' | 'commission', RuleLevel>>;
   document?: Partial<Record<'own' | 'other', RuleLevel>>;
   analysis?: Partial<Record<'own' | 'other', RuleLevel>>;
-  reserve?: { own?: RuleLevel; extend_limit?: number; new_reserve_after?: number; time_limit?: number; max_reserves_active?: number };
+  reserve?: {
+    own?: RuleLevel;
+    extend_limit?: number;
+    new_reserve_after?: number;
+    time_limit?: number;
+    max_reserves_active?: number;
+  };
   lease?: { lease_management?: RuleLevel };
   finances?: { finances?: RuleLevel; transaction_type?: TransactionType[]; accounts_and_banks?: RuleLevel };
   deal_rotation?: { other?: RuleLevel };

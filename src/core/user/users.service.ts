@@ -33,11 +33,17 @@ export class UsersService {
   #mentions: UserEntry[] = [];
   #mentionsTurn = 0;
 
-  updateUser(user: Partial<UserEntry> & { uid: string }, emailVerified = false, setAdminOrActive = false, database?: string): Observable<unknown> {
+  updateUser(
+    user: Partial<UserEntry> & { uid: string },
+    emailVerified = false,
+    setAdminOrActive = false,
+    database?: string,
+  ): Observable<unknown> {
     const query = setAdminOrActive ? '?set-admin-or-active=true' : '';
-    return this.#post(`/user/${user.uid}${query}`, { user: database ? { ...user, database } : user, email_verified: emailVerified }).pipe(
-      catchError(() => throwError(() => undefined)),
-    );
+    return this.#post(`/user/${user.uid}${query}`, {
+      user: database ? { ...user, database } : user,
+      email_verified: emailVerified,
+    }).pipe(catchError(() => throwError(() => undefined)));
   }
 
   getUsers(query = ''): Observable<UserEntry[]> {
@@ -75,7 +81,10 @@ export class UsersService {
   }
 
   getUsersRanking(dealInterest: 'rent' | 'buy' | 'other', year = '', month = ''): Observable<unknown> {
-    return this.#get('/users/ranking', toQueryText({ deal_interest: dealInterest, ...(year && { year }), ...(month && { month }) }));
+    return this.#get(
+      '/users/ranking',
+      toQueryText({ deal_interest: dealInterest, ...(year && { year }), ...(month && { month }) }),
+    );
   }
 
   getUserById(uid: string): Observable<UserEntry> {
@@ -110,7 +119,9 @@ export class UsersService {
 
   /** True when a user has the address; fails with "user_not_found" when none does. */
   emailExists(email: string): Observable<boolean> {
-    return this.#get<{ exists: boolean }>('/user/emailvalid/exists', toQueryText({ email })).pipe(map((reply) => reply.exists));
+    return this.#get<{ exists: boolean }>('/user/emailvalid/exists', toQueryText({ email })).pipe(
+      map((reply) => reply.exists),
+    );
   }
 
   userProfileGet(): Observable<{ database: string; mail_config?: MailSignature }> {
@@ -142,7 +153,10 @@ export function byName<T extends { fullname: string }>(users: readonly T[]): T[]
   return [...users].sort((a, b) => a.fullname.toLowerCase().localeCompare(b.fullname.toLowerCase()));
 }
 
-function rightsIn(accounts: readonly AgencyAccount[] | undefined, database: string): { active?: boolean; admin?: boolean } {
+function rightsIn(
+  accounts: readonly AgencyAccount[] | undefined,
+  database: string,
+): { active?: boolean; admin?: boolean } {
   const account = accounts?.find((entry) => entry.database === database);
   return account ? { active: account.active, admin: account.admin } : {};
 }

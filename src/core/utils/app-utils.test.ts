@@ -18,7 +18,8 @@ describe('app utilities', () => {
   ])('shares "%s" as "%s"', (address, link) => expect(toShareUrl(address)).toBe(link));
 
   it('asks the fields of one form alone to show their mistakes', () => {
-    document.body.innerHTML = '<form id="one"><i class="mdc-text-field" id="a"></i></form><i class="mdc-text-field" id="b"></i>';
+    document.body.innerHTML =
+      '<form id="one"><i class="mdc-text-field" id="a"></i></form><i class="mdc-text-field" id="b"></i>';
     const asked: string[] = [];
     for (const field of document.querySelectorAll('i')) field.addEventListener('invalid', () => asked.push(field.id));
     scrollToInvalidField('one');
@@ -29,7 +30,9 @@ describe('app utilities', () => {
   it('prepares the entries of a contact', () => {
     const field = (type: string, value?: unknown): CustomField =>
       ({ field_id: type, name: type, configuration: { type, typevalue: 'string' }, value }) as CustomField;
-    const groups = prepareContactFieldGroups({ group_contact: [[field('phone'), field('Input'), field('email', ['a@b.com'])]] });
+    const groups = prepareContactFieldGroups({
+      group_contact: [[field('phone'), field('Input'), field('email', ['a@b.com'])]],
+    });
     expect(groups['group_contact']![0]!.map(({ value }) => value)).toEqual([[], null, ['a@b.com']]);
     const phone = { country_code: '+55', number: ' (11) 3344-5566 ', type: '', alpha2Code: 'br' };
     expect(preparePhones([{ ...phone, number: ' ' }, phone]).map(({ number }) => number)).toEqual(['(11) 3344-5566']);

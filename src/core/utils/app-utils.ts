@@ -24,7 +24,9 @@ export function excludeItems<T>(list: readonly T[], excluded: readonly T[] | nul
 
 /** The pattern for the time of a message, as the user's language writes hours. */
 export function getMessageTimeFormat(): 'HH:mm' | 'hh:mm a' {
-  return new Intl.DateTimeFormat(readChoice(userLanguage), { hour: 'numeric' }).resolvedOptions().hour12 ? 'hh:mm a' : 'HH:mm';
+  return new Intl.DateTimeFormat(readChoice(userLanguage), { hour: 'numeric' }).resolvedOptions().hour12
+    ? 'hh:mm a'
+    : 'HH:mm';
 }
 
 /** Puts the text on the system's clipboard; false where the browser doesn't allow it. */
@@ -49,7 +51,8 @@ export function canListenToEmails(profile: UserProfile | null | undefined): prof
 export function scrollToInvalidField(containerId: string): void {
   const container = document.getElementById(containerId);
   if (!container) return;
-  for (const field of container.querySelectorAll('.mdc-text-field, [role=radiogroup]')) field.dispatchEvent(new Event('invalid'));
+  for (const field of container.querySelectorAll('.mdc-text-field, [role=radiogroup]'))
+    field.dispatchEvent(new Event('invalid'));
   // The fields have drawn their marks by then.
   requestAnimationFrame(() => container.querySelector('.mdc-text-field--invalid')?.scrollIntoView({ block: 'center' }));
 }

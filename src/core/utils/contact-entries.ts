@@ -20,7 +20,9 @@ function emptyValue({ configuration }: CustomField): [] | null {
 
 /** What a field with several choices shows. */
 export function getCheckboxFieldText({ value }: { value?: unknown }): string {
-  return (Array.isArray(value) ? value : [value]).filter((choice) => choice !== null && choice !== undefined && choice !== '').join(', ');
+  return (Array.isArray(value) ? value : [value])
+    .filter((choice) => choice !== null && choice !== undefined && choice !== '')
+    .join(', ');
 }
 
 /** The phones as they are saved: without the rows that were left empty. */

@@ -34,11 +34,18 @@ export class NotificationItemComponent {
   readonly #installedApp = inject(PlatformService).isInstalledApp;
 
   /** The one it came with: a tap may give the notification another, which doesn't change its look. */
-  protected readonly action = linkedSignal({ source: () => this.notification().db_id, computation: () => this.notification().action });
+  protected readonly action = linkedSignal({
+    source: () => this.notification().db_id,
+    computation: () => this.notification().action,
+  });
   protected readonly look = computed(() => lookOf(this.notification()));
-  protected readonly isToday = computed(() => this.#dates.format(this.notification().date, 'yyyy-MM-dd') === this.#dates.today());
+  protected readonly isToday = computed(
+    () => this.#dates.format(this.notification().date, 'yyyy-MM-dd') === this.#dates.today(),
+  );
   protected readonly isReport = computed(() => ['open_report', 'download_report'].includes(this.action() ?? ''));
-  protected readonly reportActionName = computed(() => (this.#installedApp ? 'share' : this.action() === 'download_report' ? 'download' : 'view'));
+  protected readonly reportActionName = computed(() =>
+    this.#installedApp ? 'share' : this.action() === 'download_report' ? 'download' : 'view',
+  );
   protected readonly fileExpires = computed(() => {
     const { url } = this.notification();
     const { shortLinkPrefix } = settings;
@@ -79,7 +86,11 @@ export class NotificationItemComponent {
       event.preventDefault();
       event.stopPropagation();
       const toWebApp = link?.href.includes(settings.webAppUrl);
-      this.openDetails.emit({ ...this.notification(), ...(toWebApp && { innerhtml_link: link!.href }), ...(action?.includes('_') && { action }) });
+      this.openDetails.emit({
+        ...this.notification(),
+        ...(toWebApp && { innerhtml_link: link!.href }),
+        ...(action?.includes('_') && { action }),
+      });
     }
   }
 }

@@ -19,8 +19,17 @@ it.each<[type: string, calendarType: string | undefined, icon: string, label: st
 });
 
 it('shows a picture only for what concerns a person', () => {
-  const visit: Notification = { db_id: 1, type: 'visit', title: '', description: 'Ana', date: '', read: false, link: {} };
+  const visit: Notification = {
+    db_id: 1,
+    type: 'visit',
+    title: '',
+    description: 'Ana',
+    date: '',
+    read: false,
+    link: {},
+  };
   expect(concernsPerson(visit)).toBe(true);
   expect(concernsPerson({ ...visit, link: undefined } as never)).toBe(false);
-  for (const type of ['system', 'reserve_expired', 'start_vacation_rental']) expect(concernsPerson({ ...visit, type })).toBe(false);
+  for (const type of ['system', 'reserve_expired', 'start_vacation_rental'])
+    expect(concernsPerson({ ...visit, type })).toBe(false);
 });

@@ -35,7 +35,9 @@ export function lookOf({ type, link }: Pick<Notification, 'type' | 'link'>): Not
 
 /** What the system tells by itself concerns nobody whose picture could be shown. */
 export function concernsPerson({ type, link, description }: Notification): boolean {
-  return !!link && !!description && !['system', 'temp_access', 'reserve_expired'].includes(type) && !isVacationRental(type);
+  return (
+    !!link && !!description && !['system', 'temp_access', 'reserve_expired'].includes(type) && !isVacationRental(type)
+  );
 }
 
 export interface NotificationButton {

@@ -20,7 +20,14 @@ class PlainPage {}
 it('makes room for a page and is back, as it was, when the page closes', async () => {
   const read: unknown[] = [];
   const contact: Partial<Notification> = { action: 'open_contact', link: { type: 'Person', db_id: 1, code: '1' } };
-  const all = [1, 2, 3].map((db_id) => ({ db_id, type: 'system', title: `N${db_id}`, date: '2026-03-01', read: false, ...contact }));
+  const all = [1, 2, 3].map((db_id) => ({
+    db_id,
+    type: 'system',
+    title: `N${db_id}`,
+    date: '2026-03-01',
+    read: false,
+    ...contact,
+  }));
   let asked = 0;
   TestBed.configureTestingModule({
     providers: [

@@ -42,11 +42,22 @@ export interface LeftList {
   template: `
     <page-header [title]="'notifications' | translate">
       <support-helper pageType="notifications" />
-      <button type="button" class="icon-button" aria-haspopup="menu" [attr.aria-label]="'more' | translate" (click)="showSubmenu($event)">
+      <button
+        type="button"
+        class="icon-button"
+        aria-haspopup="menu"
+        [attr.aria-label]="'more' | translate"
+        (click)="showSubmenu($event)"
+      >
         <i class="icon" aria-hidden="true">more_vert</i>
       </button>
     </page-header>
-    <long-list [rows]="list()" [label]="'notifications' | translate" [(place)]="place" (opened)="openDetailsComponent($event)">
+    <long-list
+      [rows]="list()"
+      [label]="'notifications' | translate"
+      [(place)]="place"
+      (opened)="openDetailsComponent($event)"
+    >
       <notification-item
         *listRow="let notification of list()"
         [notification]="notification"
@@ -85,7 +96,10 @@ export class NotificationsComponent implements OnInit {
   readonly #screen = inject(Screen);
 
   readonly #newList = new PagedList<Notification>({
-    load: (cursor) => this.#service.getNotifications(cursor).pipe(map((reply) => ({ rows: reply.notifications, cursor: reply.next_cursor ?? '' }))),
+    load: (cursor) =>
+      this.#service
+        .getNotifications(cursor)
+        .pipe(map((reply) => ({ rows: reply.notifications, cursor: reply.next_cursor ?? '' }))),
   });
   protected readonly list = computed(() => this.left()?.list ?? this.#newList);
   protected readonly place = linkedSignal(() => this.left()?.place);
@@ -130,7 +144,11 @@ export class NotificationsComponent implements OnInit {
       { name: 'mark_all_read', enabled: true },
       { name: 'settings', enabled: true },
     ];
-    const chosen = await this.#navigation.openPopover<PopoverMenuItem>(PopoverMenuComponent, { items }, { event, style: 'popover-notification' });
+    const chosen = await this.#navigation.openPopover<PopoverMenuItem>(
+      PopoverMenuComponent,
+      { items },
+      { event, style: 'popover-notification' },
+    );
     if (chosen?.name === 'mark_all_read') this.#markAllRead();
     if (chosen?.name === 'settings') this.#openSettings();
   }
@@ -146,7 +164,11 @@ export class NotificationsComponent implements OnInit {
   }
 
   #openSettings(): void {
-    void this.#navigation.openModal('NotificationSettingsComponent', {}, { style: 'modal-tablet-full-screen modal-desktop-slim-size' });
+    void this.#navigation.openModal(
+      'NotificationSettingsComponent',
+      {},
+      { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
+    );
   }
 
   #setRead(notification: Notification): void {

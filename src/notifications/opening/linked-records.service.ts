@@ -17,7 +17,10 @@ export class LinkedRecords {
   /** Marks a visit, call or task as done and leaves its other fields alone. */
   concludeCalendarItem(key: string | number, type: string): Observable<unknown> {
     const item_type = CalendarItemTypeEnum[type as keyof typeof CalendarItemTypeEnum];
-    return this.#requests.new_post(this.#address('calendar-item', key), JSON.stringify({ calendar_item: { done: true }, item_type }));
+    return this.#requests.new_post(
+      this.#address('calendar-item', key),
+      JSON.stringify({ calendar_item: { done: true }, item_type }),
+    );
   }
 
   #address(kind: LinkedRecord, key: string | number): string {

@@ -27,7 +27,10 @@ export class NotificationOpener {
 
   /** Opens modals and files by itself. A page comes back, because the list must make room for it. */
   async open(notification: Notification): Promise<PageTarget | undefined> {
-    const target = findTarget(notification, { installedApp: this.#platform.isInstalledApp, text: (key) => this.#texts.getTranslation(key) });
+    const target = findTarget(notification, {
+      installedApp: this.#platform.isInstalledApp,
+      text: (key) => this.#texts.getTranslation(key),
+    });
     if (!target) return undefined;
     if ('file' in target) {
       await this.#openFile(target);

@@ -6,7 +6,10 @@ const SLIM = { style: 'modal-tablet-full-screen modal-desktop-slim-size' };
 const link = { db_id: 7, db_key: 'k7', code: '3', lease_code: '9', landlord_account_id: 5 };
 
 const target = (given: Partial<Notification>, installedApp: boolean): Target | undefined =>
-  findTarget({ db_id: 1, type: 'system', title: '', date: '', read: false, ...given }, { installedApp, text: (key) => key });
+  findTarget(
+    { db_id: 1, type: 'system', title: '', date: '', read: false, ...given },
+    { installedApp, text: (key) => key },
+  );
 
 describe('in a browser', () => {
   it.each<[Partial<Notification>, unknown]>([
@@ -94,7 +97,11 @@ describe('in a browser', () => {
     ],
     [
       { action: 'open_whatsapp_report', url: 'u' },
-      { modal: 'WhatsAppSendComponent', params: { defaultMessage: 'share_property_report_body\n\nu' }, style: 'whatsapp-sharing-size' },
+      {
+        modal: 'WhatsAppSendComponent',
+        params: { defaultMessage: 'share_property_report_body\n\nu' },
+        style: 'whatsapp-sharing-size',
+      },
     ],
     [
       { action: 'open_email_report', url: 'u?a=1&b="2"' },
@@ -121,8 +128,14 @@ describe('in a browser', () => {
       { code: '4', link: { type: 'Lead', db_id: 7 } },
       { page: 'leads-page', params: { code: '4', leadId: 7 } },
     ],
-    [{ link: { type: 'Calendar', db_id: 7 } }, { modal: 'CalendarItemDetailsComponent', read: 'calendar-item', key: 7, ...SLIM }],
-    [{ link: { type: 'PropertyReserve', db_id: 7 } }, { modal: 'PropertyReserveDetailsComponent', read: 'property-reserve', key: 7, ...SLIM }],
+    [
+      { link: { type: 'Calendar', db_id: 7 } },
+      { modal: 'CalendarItemDetailsComponent', read: 'calendar-item', key: 7, ...SLIM },
+    ],
+    [
+      { link: { type: 'PropertyReserve', db_id: 7 } },
+      { modal: 'PropertyReserveDetailsComponent', read: 'property-reserve', key: 7, ...SLIM },
+    ],
     [{ action: 'revoke_access', link: { db_id: 'u' } }, undefined],
     [{ action: 'toString' }, undefined],
   ])('%o', (given, expected) => {
@@ -151,7 +164,10 @@ describe('in the installed app', () => {
       { action: 'open_deal', link, innerhtml_link: `${app}#/contacts/person/12` },
       { page: 'contacts-page', params: { show: 'person-12' } },
     ],
-    [{ innerhtml_link: `${app}#/properties/8/serra-azul` }, { page: 'properties-page', params: { code: '8', database: 'serra-azul' } }],
+    [
+      { innerhtml_link: `${app}#/properties/8/serra-azul` },
+      { page: 'properties-page', params: { code: '8', database: 'serra-azul' } },
+    ],
     [{ innerhtml_link: `${app}#/lead/4` }, { page: 'leads-page', params: { code: '4' } }],
     [{ innerhtml_link: `${app}#/deal/d1` }, { page: 'deal/details', params: { deal_id: 'd1' } }],
     [{ link: { type: 'Lead' }, innerhtml_link: `${app}contacts/person/12` }, undefined],
@@ -164,5 +180,11 @@ describe('in the installed app', () => {
 it('opens a calendar item with everything that its details show', () => {
   const calendar = target({ link: { type: 'Calendar', db_id: 7 } }, false) as RecordTarget;
   const item = { type: 'visit', parent: 'p', links: 'l', user: 'u' };
-  expect(calendar.params(item as never)).toEqual({ calendar_item: item, contact: 'p', item_type: 3, links: 'l', user: 'u' });
+  expect(calendar.params(item as never)).toEqual({
+    calendar_item: item,
+    contact: 'p',
+    item_type: 3,
+    links: 'l',
+    user: 'u',
+  });
 });

@@ -86,24 +86,42 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
   open_report: report,
   download_report: report,
   open_lead: onPhone(({ app_client_database_id, code }) => page('leads-page', { _id: app_client_database_id, code })),
-  open_person: ({ app_client_database_id: id, type }) => page('contacts-page', { _id: id, contactId: id, contactType: kindAfterSync(type) ?? 'person' }),
-  open_organization: onPhone(({ app_client_database_id, type }) => page('contacts-page', { _id: app_client_database_id, contactType: kindAfterSync(type) })),
-  open_property: onPhone(({ app_client_database_id }) => page('properties-page', { _id: app_client_database_id, code: '0' })),
-  open_contact: linked(({ type = '', code, db_id }) => page('contacts-page', { show: `${type.toLowerCase()}-${code}`, contactId: db_id })),
+  open_person: ({ app_client_database_id: id, type }) =>
+    page('contacts-page', { _id: id, contactId: id, contactType: kindAfterSync(type) ?? 'person' }),
+  open_organization: onPhone(({ app_client_database_id, type }) =>
+    page('contacts-page', { _id: app_client_database_id, contactType: kindAfterSync(type) }),
+  ),
+  open_property: onPhone(({ app_client_database_id }) =>
+    page('properties-page', { _id: app_client_database_id, code: '0' }),
+  ),
+  open_contact: linked(({ type = '', code, db_id }) =>
+    page('contacts-page', { show: `${type.toLowerCase()}-${code}`, contactId: db_id }),
+  ),
   open_note_lead: linked(({ code, db_id }) => page('leads-page', { code, leadId: db_id })),
   open_note_property: linked(({ code, db_id }) => page('properties-page', { code, propertyDbId: db_id })),
   open_deal: linked(({ db_key }) => page('deal/details', { deal_id: db_key })),
-  open_landlord_account: linked(({ landlord_account_id }) => page('financial-landlord-page', { landlordAccountId: landlord_account_id })),
+  open_landlord_account: linked(({ landlord_account_id }) =>
+    page('financial-landlord-page', { landlordAccountId: landlord_account_id }),
+  ),
   open_financial_transaction: linked(({ transaction_id }) =>
     transaction_id ? page('financial-transaction-page', { financialTransactionId: transaction_id }) : undefined,
   ),
   open_network: linked(({ db_key }) => page('networks', { database: db_key })),
-  open_document: linked(({ document }) => (document ? modal('DocumentFormComponent', { documentId: document }) : undefined)),
+  open_document: linked(({ document }) =>
+    document ? modal('DocumentFormComponent', { documentId: document }) : undefined,
+  ),
   create_document: () => modal('DocumentFormComponent'),
-  open_analysis: linked(({ lease_code, db_id }) => modal('AnalysisFinancingFormComponent', lease_code ? { leaseCode: lease_code } : { analysisId: db_id })),
+  open_analysis: linked(({ lease_code, db_id }) =>
+    modal('AnalysisFinancingFormComponent', lease_code ? { leaseCode: lease_code } : { analysisId: db_id }),
+  ),
   open_whatsapp_report: ({ url = '' }, { text }) =>
-    modal('WhatsAppSendComponent', { defaultMessage: `${text('share_property_report_body')}\n\n${url}` }, 'whatsapp-sharing-size'),
-  open_email_report: ({ url = '' }, { text }) => modal('SendEmailComponent', { subject: '', body: reportMail(url, text), showSignature: true }),
+    modal(
+      'WhatsAppSendComponent',
+      { defaultMessage: `${text('share_property_report_body')}\n\n${url}` },
+      'whatsapp-sharing-size',
+    ),
+  open_email_report: ({ url = '' }, { text }) =>
+    modal('SendEmailComponent', { subject: '', body: reportMail(url, text), showSignature: true }),
 };
 
 /** What the record that a notification points to opens, by its kind. */

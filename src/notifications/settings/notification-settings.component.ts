@@ -12,7 +12,10 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
 /** What is being edited: both channels alike, or one of them. */
 type Scope = 'all' | 'web' | 'mobile';
 
-const SCOPES = (['all', 'web', 'mobile'] as const).map((reference) => ({ name: `notification_alert_${reference}`, reference }));
+const SCOPES = (['all', 'web', 'mobile'] as const).map((reference) => ({
+  name: `notification_alert_${reference}`,
+  reference,
+}));
 
 /** Which messages the user wants to get, in browsers and on phones. */
 @Component({
@@ -43,7 +46,9 @@ export class NotificationSettingsComponent implements OnInit {
   }
 
   protected setFlag(kind: keyof PushPreferenceFlags, wanted: boolean): void {
-    this.pushNotification.update((known) => known && { ...known, [this.#channel()]: { ...known[this.#channel()], [kind]: wanted } });
+    this.pushNotification.update(
+      (known) => known && { ...known, [this.#channel()]: { ...known[this.#channel()], [kind]: wanted } },
+    );
   }
 
   protected async showOptions(event: Event): Promise<void> {

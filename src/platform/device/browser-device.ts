@@ -14,7 +14,8 @@ export class BrowserDevice extends Device {
   override readonly backButton = NEVER;
 
   override async ready(): Promise<void> {
-    if (document.readyState === 'loading') await new Promise((done) => document.addEventListener('DOMContentLoaded', done, { once: true }));
+    if (document.readyState === 'loading')
+      await new Promise((done) => document.addEventListener('DOMContentLoaded', done, { once: true }));
   }
 
   override async connectionType(): Promise<string> {

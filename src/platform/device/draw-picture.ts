@@ -20,7 +20,12 @@ export async function readPicture(file: Blob): Promise<HTMLImageElement> {
 }
 
 /** The size that fits into the bounds with the same proportions, in whole pixels. */
-export function fitInto(width: number, height: number, maxWidth: number, maxHeight: number): { width: number; height: number } {
+export function fitInto(
+  width: number,
+  height: number,
+  maxWidth: number,
+  maxHeight: number,
+): { width: number; height: number } {
   const scale = Math.min(1, maxWidth / width, maxHeight / height);
   // The longer side must not lose a pixel to the rounding of the division.
   const whole = (side: number): number => Math.max(1, Math.floor(side * scale + 1e-6));
@@ -28,7 +33,11 @@ export function fitInto(width: number, height: number, maxWidth: number, maxHeig
 }
 
 /** A canvas in the given size, white below pictures for a format that has no transparency. */
-export function canvasFor(width: number, height: number, type: DrawOptions['type']): [OffscreenCanvas, OffscreenCanvasRenderingContext2D] {
+export function canvasFor(
+  width: number,
+  height: number,
+  type: DrawOptions['type'],
+): [OffscreenCanvas, OffscreenCanvasRenderingContext2D] {
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext('2d');
   if (!context) throw new Error('The browser has no room for the picture.');

@@ -17,7 +17,9 @@ export class ServiceDocumentStore extends DocumentStore {
   }
 
   override document<T>(collection: string, id: string): Observable<T | null> {
-    return this.#connection.watch<{ data: T | null }>({ do: 'watch-document', collection, document: id }).pipe(map((answer) => answer.data));
+    return this.#connection
+      .watch<{ data: T | null }>({ do: 'watch-document', collection, document: id })
+      .pipe(map((answer) => answer.data));
   }
 
   override query<T>(collection: string, where: Record<string, unknown> = {}): Observable<{ id: string; data: T }[]> {
@@ -34,12 +36,16 @@ export class ServiceDocumentStore extends DocumentStore {
   }
 
   override changes<T>(collection: string, where: Record<string, unknown> = {}): Observable<DocumentChange<T>[]> {
-    return this.#connection.watch<Changes<T>>({ do: 'watch-query', collection, where }).pipe(map((answer) => answer.changes));
+    return this.#connection
+      .watch<Changes<T>>({ do: 'watch-query', collection, where })
+      .pipe(map((answer) => answer.changes));
   }
 
   override latest<T>(collection: string, count: number, before?: string | null): Observable<{ id: string; data: T }[]> {
     const request = { do: 'watch-latest', collection, count, ...(before && { before }) };
-    return this.#connection.watch<{ changes: { id: string; data: T }[] }>(request).pipe(map((answer) => answer.changes));
+    return this.#connection
+      .watch<{ changes: { id: string; data: T }[] }>(request)
+      .pipe(map((answer) => answer.changes));
   }
 
   override set(collection: string, id: string, data: object): Promise<void> {

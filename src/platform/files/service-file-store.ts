@@ -10,10 +10,14 @@ export class ServiceFileStore extends FileStore {
   override async upload(path: string, file: Blob): Promise<string> {
     const reply = await fetch(`${settings.filesUrl}/${path}`, {
       method: 'POST',
-      headers: { authorization: await this.#identity.idToken(), 'content-type': file.type || 'application/octet-stream' },
+      headers: {
+        authorization: await this.#identity.idToken(),
+        'content-type': file.type || 'application/octet-stream',
+      },
       body: file,
     });
-    if (!reply.ok) throw new Error(((await reply.json().catch(() => ({}))) as { message?: string }).message ?? String(reply.status));
+    if (!reply.ok)
+      throw new Error(((await reply.json().catch(() => ({}))) as { message?: string }).message ?? String(reply.status));
     const { url } = (await reply.json()) as { url: string };
     return new URL(url, settings.filesUrl).href;
   }

@@ -36,7 +36,9 @@ export class PhonePush extends Push {
       channel.on('registration', ({ registrationId }) => registered(registrationId));
       channel.on('error', () => registered(undefined));
     });
-    channel.on('notification', ({ additionalData }) => this.messages.next({ ...additionalData, open_page: !additionalData.foreground }));
+    channel.on('notification', ({ additionalData }) =>
+      this.messages.next({ ...additionalData, open_page: !additionalData.foreground }),
+    );
     channel.on('reply', ({ additionalData }) => this.replies.next(additionalData));
     const { isEnabled } = await new Promise<{ isEnabled: boolean }>((answer) => this.#plugin.hasPermission(answer));
     return isEnabled ? token : undefined;

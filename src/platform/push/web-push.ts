@@ -21,7 +21,10 @@ export class WebPush extends Push {
   override async start(): Promise<string | undefined> {
     if (!settings.webPushVapidKey || !('PushManager' in window) || !(await askPerson())) return undefined;
     const { pushManager } = await navigator.serviceWorker.ready;
-    const subscription = await pushManager.subscribe({ userVisibleOnly: true, applicationServerKey: settings.webPushVapidKey });
+    const subscription = await pushManager.subscribe({
+      userVisibleOnly: true,
+      applicationServerKey: settings.webPushVapidKey,
+    });
     return JSON.stringify(subscription);
   }
 
@@ -33,6 +36,7 @@ export class WebPush extends Push {
 
 async function askPerson(): Promise<boolean> {
   // Browsers put the question only to somebody who has just done something.
-  if (Notification.permission === 'default') await new Promise((clicked) => addEventListener('click', clicked, { once: true }));
+  if (Notification.permission === 'default')
+    await new Promise((clicked) => addEventListener('click', clicked, { once: true }));
   return (await Notification.requestPermission()) === 'granted';
 }

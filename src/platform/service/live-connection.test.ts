@@ -37,7 +37,9 @@ it('comes back later when the user’s token can’t be had, and never asks in n
   vi.stubGlobal('WebSocket', Socket);
   const user = { uid: 'ana', email: '' };
   const idToken = vi.fn().mockRejectedValueOnce(new Error('no-connection')).mockResolvedValue('token');
-  TestBed.configureTestingModule({ providers: [{ provide: Identity, useValue: { authState: new BehaviorSubject(user), currentUser: user, idToken } }] });
+  TestBed.configureTestingModule({
+    providers: [{ provide: Identity, useValue: { authState: new BehaviorSubject(user), currentUser: user, idToken } }],
+  });
   const watching = TestBed.inject(LiveConnection).watch({ do: 'watch-value', path: 'a' }).subscribe();
   await vi.advanceTimersByTimeAsync(10);
   expect(Socket.all.map(({ sent }) => sent)).toEqual([[]]);

@@ -8,7 +8,10 @@ export abstract class SupportChat {
   /** Starts the widget for a visitor, and once more for a signed-in user with their token and phone. */
   abstract start(user?: { token: string; phone?: string }): void;
   abstract setUser(user: { email: string; nickname: string }): void;
-  abstract setCompany(name: string, company: { url?: string; employment?: [string, string]; geolocation?: [string, string] }): void;
+  abstract setCompany(
+    name: string,
+    company: { url?: string; employment?: [string, string]; geolocation?: [string, string] },
+  ): void;
   /** Facts that the support sees beside the conversation. */
   abstract setSessionData(data: [key: string, value: string][]): void;
   abstract setSegments(segments: string[]): void;

@@ -85,7 +85,11 @@ export class HomePage {
   protected readonly greeting = computed(() => greetingAt(this.now()));
   protected readonly firstname = computed(() => this.#users.user()?.profile.fullname.split(' ')[0] ?? '');
   protected readonly today = computed(() =>
-    new Intl.DateTimeFormat(this.#texts.language() === 'pt' ? 'pt-BR' : 'en-US', { weekday: 'long', day: 'numeric', month: 'long' }).format(this.now()),
+    new Intl.DateTimeFormat(this.#texts.language() === 'pt' ? 'pt-BR' : 'en-US', {
+      weekday: 'long',
+      day: 'numeric',
+      month: 'long',
+    }).format(this.now()),
   );
   protected readonly agency = computed(() => {
     const profile = this.#users.user()?.profile;

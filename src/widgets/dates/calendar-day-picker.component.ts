@@ -9,7 +9,12 @@ import { MonthGridComponent } from './month-grid.component';
 @Component({
   selector: 'calendar-day-picker',
   imports: [MonthGridComponent],
-  template: `<month-grid [(view)]="view" [selected]="selected()" [isAvailable]="isAvailableDate()" (picked)="dayClicked($event)" />`,
+  template: `<month-grid
+    [(view)]="view"
+    [selected]="selected()"
+    [isAvailable]="isAvailableDate()"
+    (picked)="dayClicked($event)"
+  />`,
   host: { '(keydown.escape)': '$event.preventDefault(); close()' },
 })
 export class CalendarDayPickerComponent {
@@ -24,7 +29,11 @@ export class CalendarDayPickerComponent {
   readonly onBackdropClick = output<void>();
 
   readonly #dates = inject(Dates);
-  readonly #limits = computed((): Limits => ({ unavailableDates: this.unavailableDates(), minDate: this.minDate(), maxDate: this.maxDate() }));
+  readonly #limits = computed((): Limits => ({
+    unavailableDates: this.unavailableDates(),
+    minDate: this.minDate(),
+    maxDate: this.maxDate(),
+  }));
   protected readonly view = linkedSignal(() => {
     // A list of unavailable days matters for the days to come, so the calendar begins with today.
     const day = this.unavailableDates() ? null : readClock(this.viewDate())?.day;

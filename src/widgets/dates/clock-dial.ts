@@ -17,14 +17,19 @@ function tick(value: number, turns: number, radius: number, label = value ? Stri
   return {
     value,
     label,
-    position: { top: DIAL / 2 - radius * Math.cos(angle) - TICK / 2, left: DIAL / 2 + radius * Math.sin(angle) - TICK / 2 },
+    position: {
+      top: DIAL / 2 - radius * Math.cos(angle) - TICK / 2,
+      left: DIAL / 2 + radius * Math.sin(angle) - TICK / 2,
+    },
     color: label === '•' ? 'var(--brand-third)' : 'var(--ink)',
   };
 }
 
 /** From 1 to 12, and on a clock of 24 hours from 13 to 0 on an inner ring. */
 export function hourTicks(is24HoursView: boolean): Tick[] {
-  return Array.from({ length: is24HoursView ? 24 : 12 }, (_, i) => tick((i + 1) % 24, (i + 1) / 12, i < 12 ? OUTER : INNER));
+  return Array.from({ length: is24HoursView ? 24 : 12 }, (_, i) =>
+    tick((i + 1) % 24, (i + 1) / 12, i < 12 ? OUTER : INNER),
+  );
 }
 
 export function minuteTicks(): Tick[] {
@@ -33,6 +38,7 @@ export function minuteTicks(): Tick[] {
 
 /** The tick nearest to a point of the dial. */
 export function tickAt(ticks: readonly Tick[], left: number, top: number): Tick {
-  const distance = ({ position }: Tick): number => Math.hypot(position.left + TICK / 2 - left, position.top + TICK / 2 - top);
+  const distance = ({ position }: Tick): number =>
+    Math.hypot(position.left + TICK / 2 - left, position.top + TICK / 2 - top);
   return ticks.reduce((nearest, other) => (distance(other) < distance(nearest) ? other : nearest));
 }

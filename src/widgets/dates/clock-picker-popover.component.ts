@@ -1,4 +1,15 @@
-import { afterNextRender, Component, computed, type ElementRef, inject, Injector, input, linkedSignal, signal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { clockAt, instantOf } from '#core/dates/instant';
 import { Screen } from '#core/navigation/screen';
@@ -85,6 +96,8 @@ export class ClockPickerPopoverComponent {
   }
 
   #focusTick(): void {
-    afterNextRender(() => this.dial().nativeElement.querySelector<HTMLElement>('[tabindex="0"]')?.focus(), { injector: this.#injector });
+    afterNextRender(() => this.dial().nativeElement.querySelector<HTMLElement>('[tabindex="0"]')?.focus(), {
+      injector: this.#injector,
+    });
   }
 }

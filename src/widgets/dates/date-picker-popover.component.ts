@@ -15,10 +15,18 @@ import { MonthGridComponent } from './month-grid.component';
     <h2 class="today">
       <span>{{ currentYear() }}</span> <strong>{{ currentDay() }}</strong>
     </h2>
-    <month-grid [(view)]="view" [(showYears)]="showYears" [selected]="day()" [isAvailable]="isAvailable()" (picked)="selectDate($event)" />
+    <month-grid
+      [(view)]="view"
+      [(showYears)]="showYears"
+      [selected]="day()"
+      [isAvailable]="isAvailable()"
+      (picked)="selectDate($event)"
+    />
     <div class="buttons">
       <button type="button" class="button" (click)="dismissDatePicker()">{{ 'cancel' | translate }}</button>
-      <button type="button" class="button main" [disabled]="!isAvailable()(day())" (click)="sendCurrentDate()">{{ 'ok' | translate }}</button>
+      <button type="button" class="button main" [disabled]="!isAvailable()(day())" (click)="sendCurrentDate()">
+        {{ 'ok' | translate }}
+      </button>
     </div>
   `,
   styleUrl: './picker-popover.css',
@@ -31,7 +39,11 @@ export class DatePickerPopoverComponent {
 
   readonly #screen = inject(Screen);
   readonly #dates = inject(Dates);
-  readonly #limits = computed((): Limits => ({ unavailableDates: this.unavailableDates(), minDate: this.minDate(), maxDate: this.maxDate() }));
+  readonly #limits = computed((): Limits => ({
+    unavailableDates: this.unavailableDates(),
+    minDate: this.minDate(),
+    maxDate: this.maxDate(),
+  }));
   readonly #given = computed(() => {
     const { day, time } = this.date() ? clockAt(this.date()!) : { day: this.#dates.today(), time: '00:00:00' };
     return { day: nearestDay(day, this.#limits()), time };

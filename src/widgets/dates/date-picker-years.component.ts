@@ -2,7 +2,14 @@ import { afterRenderEffect, Component, ElementRef, inject, input, output, signal
 
 const FIRST_YEAR = 1900;
 const COUNT = 200;
-const STEPS: Record<string, number> = { ArrowUp: -1, ArrowDown: 1, PageUp: -10, PageDown: 10, Home: -COUNT, End: COUNT };
+const STEPS: Record<string, number> = {
+  ArrowUp: -1,
+  ArrowDown: 1,
+  PageUp: -10,
+  PageDown: 10,
+  Home: -COUNT,
+  End: COUNT,
+};
 
 /** The years to choose from, opened at the current one. */
 @Component({

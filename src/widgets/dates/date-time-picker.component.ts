@@ -54,7 +54,9 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
     timeZone: this.#dates.style().timeZone,
   }));
   readonly #is24Hours = computed(() => this.#dates.style().language === 'pt-BR');
-  protected readonly shown = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
+  protected readonly shown = computed(() =>
+    clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()),
+  );
   protected readonly dateText = computed(() => this.#write(this.dateDefault() ? 'dd/MM/yyyy' : 'EEE, dd MM yyyy'));
   protected readonly timeText = computed(() => this.#write(this.#is24Hours() ? 'HH:mm' : 'hh:mm a'));
   protected readonly caption = computed(() => this.label() || this.placeholder());
@@ -69,7 +71,11 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
   async openCalendar(): Promise<void> {
     const shown = this.shown();
     const limits = { unavailableDates: this.unavailableDates(), minDate: this.minDate(), maxDate: this.maxDate() };
-    const date = await this.#open(DatePickerPopoverComponent, { date: shown && instantOf(shown.day, shown.time), ...limits }, 'datepicker-popover');
+    const date = await this.#open(
+      DatePickerPopoverComponent,
+      { date: shown && instantOf(shown.day, shown.time), ...limits },
+      'datepicker-popover',
+    );
     // A new date with an hour begins with the present one.
     const time = this.showHour() ? `${clockAt(new Date(), this.#reading().timeZone).time.slice(0, 5)}:00` : '00:00:00';
     if (date) this.#send({ day: clockAt(date).day, time: shown?.time ?? time });

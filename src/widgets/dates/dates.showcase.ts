@@ -36,7 +36,8 @@ import { PeriodPickerModalComponent, type Period } from './period-picker-modal.c
       <input-date-picker label="Disabled" [disabled]="true" [(value)]="day" />
     </section>
     <p>
-      Due <output data-name="day">{{ day() }}</output>, starts <output data-name="starts">{{ lease().value().starts }}</output>, kept
+      Due <output data-name="day">{{ day() }}</output>, starts
+      <output data-name="starts">{{ lease().value().starts }}</output>, kept
       <output data-name="kept">{{ kept() | localizedDate: 'yyyy-MM-dd' }}</output>
     </p>
 

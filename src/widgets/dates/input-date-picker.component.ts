@@ -1,4 +1,16 @@
-import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, linkedSignal, model, output, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  model,
+  output,
+  viewChild,
+} from '@angular/core';
 import { disabled, type FieldTree, form, FormField, required, type SchemaPath, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type Day, toDay } from '#core/dates/day';
@@ -13,7 +25,9 @@ import { clockOf, dateAt, type DateReading } from './wall-clock';
 export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits): void {
   validate(path, ({ value }) => {
     const day = value();
-    return day && !availability(limits())(day) ? { kind: 'date_not_available', message: 'date_not_available' } : undefined;
+    return day && !availability(limits())(day)
+      ? { kind: 'date_not_available', message: 'date_not_available' }
+      : undefined;
   });
 }
 
@@ -110,7 +124,11 @@ export class InputDatePickerComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly input = viewChild.required(InputFieldComponent);
 
-  readonly #reading = computed((): DateReading => ({ hasTime: false, asWritten: this.dateWithoutTimezone(), timeZone: this.#dates.style().timeZone }));
+  readonly #reading = computed((): DateReading => ({
+    hasTime: false,
+    asWritten: this.dateWithoutTimezone(),
+    timeZone: this.#dates.style().timeZone,
+  }));
   readonly #given = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
   readonly #limits = computed((): Limits => ({ minDate: this.minDate(), maxDate: this.maxDate() }));
   readonly #day = linkedSignal(() => this.#given()?.day ?? null);
@@ -123,14 +141,19 @@ export class InputDatePickerComponent {
   readonly #state = computed(() => this.field()());
   protected readonly isDisabled = computed(() => this.#state().disabled() || this.#state().readonly());
   protected readonly written = computed(() =>
-    this.format() === 'date' || this.input().focused() || this.input().showsError() ? '' : this.#dates.format(this.#state().value(), this.format()),
+    this.format() === 'date' || this.input().focused() || this.input().showsError()
+      ? ''
+      : this.#dates.format(this.#state().value(), this.format()),
   );
 
   async openCalendar(): Promise<void> {
     if (this.isDisabled()) return;
     this.emitFocus.emit();
     const params = { selected: this.#state().value(), ...this.#limits() };
-    const date = await this.#navigation.openPopover<Date>(CalendarPopoverComponent, params, { element: this.#host, style: 'datepicker-popover' });
+    const date = await this.#navigation.openPopover<Date>(CalendarPopoverComponent, params, {
+      element: this.#host,
+      style: 'datepicker-popover',
+    });
     if (date) {
       const day = toDay(date);
       this.#state().value.set(day);
@@ -172,6 +195,7 @@ export class InputDatePickerComponent {
 
   /** A screen that passes `date` has the last word on what is shown. */
   #followHost(): void {
-    if (this.date() !== undefined) afterNextRender(() => this.#day.set(this.#given()?.day ?? null), { injector: this.#injector });
+    if (this.date() !== undefined)
+      afterNextRender(() => this.#day.set(this.#given()?.day ?? null), { injector: this.#injector });
   }
 }

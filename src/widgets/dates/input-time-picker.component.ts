@@ -1,4 +1,16 @@
-import { afterNextRender, booleanAttribute, Component, computed, ElementRef, inject, Injector, input, linkedSignal, model, output } from '@angular/core';
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  model,
+  output,
+} from '@angular/core';
 import type { FormValueControl, ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
@@ -80,7 +92,11 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
   readonly #injector = inject(Injector);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
-  readonly #reading = computed((): DateReading => ({ hasTime: true, asWritten: this.dateWithoutTimezone(), timeZone: this.#dates.style().timeZone }));
+  readonly #reading = computed((): DateReading => ({
+    hasTime: true,
+    asWritten: this.dateWithoutTimezone(),
+    timeZone: this.#dates.style().timeZone,
+  }));
   readonly #shown = computed(() => clockOf(this.date() === undefined ? this.value() : this.date(), this.#reading()));
   /** "15:30", or nothing while a person types. */
   protected readonly time = linkedSignal<FieldValue>(() => this.#shown()?.time.slice(0, 5) ?? null);
@@ -89,7 +105,10 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
     if (this.disabled() || this.readonly()) return;
     const { day, time } = this.#shown() ?? this.#now();
     const params = { date: instantOf(day, time), is24HoursView: !this.#masks.hasHalfDays() };
-    const date = await this.#navigation.openPopover<Date>(ClockPickerPopoverComponent, params, { element: this.#host, style: 'timepicker-popover' });
+    const date = await this.#navigation.openPopover<Date>(ClockPickerPopoverComponent, params, {
+      element: this.#host,
+      style: 'timepicker-popover',
+    });
     if (date) this.#send(clockAt(date).time);
   }
 

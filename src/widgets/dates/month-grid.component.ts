@@ -1,4 +1,14 @@
-import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, model, output } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  model,
+  output,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { formatDate } from '#core/dates/date-format';
 import { addDays, addMonths, type Day, firstOfMonth, partsOf, weekdayOf } from '#core/dates/day';
@@ -55,7 +65,9 @@ export class MonthGridComponent {
   protected readonly year = computed(() => partsOf(this.view()).year);
   protected readonly weekdays = computed(() => {
     const names = this.#dates.weekdayNames();
-    return this.#dates.weekdayNames('EEEEE').map((letter, day) => ({ letter, name: names[day]!, weekend: day % 6 === 0 }));
+    return this.#dates
+      .weekdayNames('EEEEE')
+      .map((letter, day) => ({ letter, name: names[day]!, weekend: day % 6 === 0 }));
   });
   protected readonly weeks = computed(() => {
     const first = firstOfMonth(this.view());
@@ -103,6 +115,8 @@ export class MonthGridComponent {
   }
 
   #focusDay(): void {
-    afterNextRender(() => this.#host.querySelector<HTMLElement>('[data-day][tabindex="0"]')?.focus(), { injector: this.#injector });
+    afterNextRender(() => this.#host.querySelector<HTMLElement>('[data-day][tabindex="0"]')?.focus(), {
+      injector: this.#injector,
+    });
   }
 }

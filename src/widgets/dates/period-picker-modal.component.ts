@@ -22,10 +22,24 @@ export interface Period {
     <div class="rows">
       @if (screen() === desktop) {
         <div class="date-picker">
-          <input-date-picker label="start" placeholder="start_date" format="date" [noLines]="true" [date]="start()" (emitDate)="setStartDate($event)" />
+          <input-date-picker
+            label="start"
+            placeholder="start_date"
+            format="date"
+            [noLines]="true"
+            [date]="start()"
+            (emitDate)="setStartDate($event)"
+          />
         </div>
         <div class="date-picker">
-          <input-date-picker label="end" placeholder="end_date" format="date" [noLines]="true" [date]="end()" (emitDate)="setEndDate($event)" />
+          <input-date-picker
+            label="end"
+            placeholder="end_date"
+            format="date"
+            [noLines]="true"
+            [date]="end()"
+            (emitDate)="setEndDate($event)"
+          />
         </div>
       } @else {
         <div class="date-time-picker-mobile">

@@ -15,7 +15,9 @@ describe.each(['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata'])('the tapped d
   beforeEach(() => {
     vi.stubEnv('TZ', zone);
     openPopover.mockReset();
-    TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Navigation, useValue: { openPopover } }] });
+    TestBed.configureTestingModule({
+      providers: [provideTranslateService(), { provide: Navigation, useValue: { openPopover } }],
+    });
   });
   afterEach(() => {
     vi.unstubAllEnvs();
@@ -64,7 +66,9 @@ describe.each(['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata'])('the tapped d
     field.componentRef.setInput('dateWithoutTimezone', dateWithoutTimezone);
     const emitted: Date[] = [];
     field.componentInstance.emitDate.subscribe((chosen) => emitted.push(chosen));
-    openPopover.mockImplementation(async (_, params: { date: Date }) => new Date(params.date.getFullYear(), 0, 1, 21, 30));
+    openPopover.mockImplementation(
+      async (_, params: { date: Date }) => new Date(params.date.getFullYear(), 0, 1, 21, 30),
+    );
     await field.componentInstance.openClock();
     expect(emitted).toEqual([new Date(local)]);
     if (typeof date === 'string') expect(field.componentInstance.value()).toBe(value);
@@ -77,7 +81,9 @@ it.each([
 ])('in %s the clock has 24 hours: %s', async (language, is24HoursView) => {
   writeChoice(userLanguage, language);
   const openPopover = vi.fn(async () => undefined);
-  TestBed.configureTestingModule({ providers: [provideTranslateService(), { provide: Navigation, useValue: { openPopover } }] });
+  TestBed.configureTestingModule({
+    providers: [provideTranslateService(), { provide: Navigation, useValue: { openPopover } }],
+  });
   TestBed.inject(TextsService).follow();
   const field = TestBed.createComponent(DateTimePickerComponent);
   await field.componentInstance.openTimePick();
@@ -91,11 +97,23 @@ it.each([
 
 it('tells which days may be chosen', () => {
   const [minDate, maxDate] = ['2026-03-05', new Date(2026, 2, 10, 15)];
-  const available = (limits: Parameters<typeof availability>[0], ...days: string[]): boolean[] => days.map(availability(limits));
-  expect(available({ minDate, maxDate }, '2026-03-04', '2026-03-05', '2026-03-10', '2026-03-11')).toEqual([false, true, true, false]);
-  expect(available({ minDate, maxDate, unavailableDates: [new Date(2026, 2, 6)] }, '2026-03-06', '2026-03-20')).toEqual([false, true]);
+  const available = (limits: Parameters<typeof availability>[0], ...days: string[]): boolean[] =>
+    days.map(availability(limits));
+  expect(available({ minDate, maxDate }, '2026-03-04', '2026-03-05', '2026-03-10', '2026-03-11')).toEqual([
+    false,
+    true,
+    true,
+    false,
+  ]);
+  expect(available({ minDate, maxDate, unavailableDates: [new Date(2026, 2, 6)] }, '2026-03-06', '2026-03-20')).toEqual(
+    [false, true],
+  );
   expect(available({ minDate, unavailableDates: [] }, '2026-03-01')).toEqual([true]);
-  expect(['2001-01-01', '2026-03-06', '2030-01-01'].map((day) => nearestDay(day, { minDate, maxDate }))).toEqual(['2026-03-05', '2026-03-06', '2026-03-10']);
+  expect(['2001-01-01', '2026-03-06', '2030-01-01'].map((day) => nearestDay(day, { minDate, maxDate }))).toEqual([
+    '2026-03-05',
+    '2026-03-06',
+    '2026-03-10',
+  ]);
 });
 
 it('draws the dials of the clock', () => {

@@ -1,4 +1,14 @@
-import { afterNextRender, Component, type ElementRef, inject, DestroyRef, input, output, signal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  type ElementRef,
+  inject,
+  DestroyRef,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 
 /** So much of the head may still show when the bar takes over its title. */
 const REST = 80;
@@ -70,7 +80,12 @@ export class DetailsFrameComponent {
     const gone = new AbortController();
     inject(DestroyRef).onDestroy(() => gone.abort());
     // Not in the template, where each step of a scroll would check the screen anew.
-    afterNextRender(() => this.area().nativeElement.addEventListener('scroll', () => this.#follow(), { passive: true, signal: gone.signal }));
+    afterNextRender(() =>
+      this.area().nativeElement.addEventListener('scroll', () => this.#follow(), {
+        passive: true,
+        signal: gone.signal,
+      }),
+    );
   }
 
   /** Another record begins at its top, another tab below the tabs. */

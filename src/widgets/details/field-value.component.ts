@@ -43,7 +43,9 @@ export class FieldValueComponent {
   readonly #texts = inject(TranslateUtils);
   protected readonly locale = inject(TextsService).locale;
 
-  protected readonly isAmount = computed(() => this.field().configuration.type === 'Currency' && isNumericValue(this.field().value));
+  protected readonly isAmount = computed(
+    () => this.field().configuration.type === 'Currency' && isNumericValue(this.field().value),
+  );
   protected readonly text = computed(() => {
     const { field_id, value, configuration } = this.field();
     if (configuration.type === 'Date') return this.#dates.format(value as string);

@@ -44,7 +44,8 @@ export function openedRecord<C, T extends object>({ choice, known, read }: Opene
     const stored = whole()?.record ?? known(choice());
     return stored && unsaved().reduce<T>((changed, changes) => ({ ...changed, ...changes }), stored);
   });
-  const keep = (changed: (record: T) => T): void => reading.update((answer) => answer && { ...answer, record: changed(answer.record) });
+  const keep = (changed: (record: T) => T): void =>
+    reading.update((answer) => answer && { ...answer, record: changed(answer.record) });
   /** Changes reach the service in the order in which they were made. */
   let last: Promise<unknown> = Promise.resolve();
 

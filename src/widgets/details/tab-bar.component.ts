@@ -87,7 +87,9 @@ export class TabBarComponent {
   protected onKey(event: KeyboardEvent): void {
     const last = this.tabs().length - 1;
     const at = this.tabs().findIndex(({ value }) => value === this.selected());
-    const to = { ArrowRight: at === last ? 0 : at + 1, ArrowLeft: at === 0 ? last : at - 1, Home: 0, End: last }[event.key];
+    const to = { ArrowRight: at === last ? 0 : at + 1, ArrowLeft: at === 0 ? last : at - 1, Home: 0, End: last }[
+      event.key
+    ];
     if (to === undefined) return;
     event.preventDefault();
     this.selected.set(this.tabs()[to]!.value);

@@ -23,7 +23,11 @@ export interface CustomMarker<Position> extends MapOverlay<Position> {
   getPosition(): Position;
 }
 
-export type CustomMarkerType<Position> = new (position: Position, map: object | null, args?: { value?: string }) => CustomMarker<Position>;
+export type CustomMarkerType<Position> = new (
+  position: Position,
+  map: object | null,
+  args?: { value?: string },
+) => CustomMarker<Position>;
 
 /** How far the label stands above its place. */
 const LIFT = 15;

@@ -1,6 +1,10 @@
 import { Component, computed, input } from '@angular/core';
 
-const GLYPHS: Record<string, string> = { 'application/pdf': 'picture_as_pdf', 'image/png': 'image', 'image/jpeg': 'photo' };
+const GLYPHS: Record<string, string> = {
+  'application/pdf': 'picture_as_pdf',
+  'image/png': 'image',
+  'image/jpeg': 'photo',
+};
 
 /** The icon of a file, by its kind. */
 @Component({

@@ -9,9 +9,21 @@ interface CardTexts {
 }
 
 const TEXTS: Record<string, CardTexts> = {
-  lead: { title: 'lead_received_by_your_site', description: 'review_lead_data_assigned_broker', button: 'lead_review_confirmed' },
-  contact: { title: 'message_received_by_your_site', description: 'review_contact_data_assigned_broker', button: 'contact_review_confirmed' },
-  property: { title: 'property_registered_by_third', description: 'review_property_to_divulge', button: 'property_review_confirmed' },
+  lead: {
+    title: 'lead_received_by_your_site',
+    description: 'review_lead_data_assigned_broker',
+    button: 'lead_review_confirmed',
+  },
+  contact: {
+    title: 'message_received_by_your_site',
+    description: 'review_contact_data_assigned_broker',
+    button: 'contact_review_confirmed',
+  },
+  property: {
+    title: 'property_registered_by_third',
+    description: 'review_property_to_divulge',
+    button: 'property_review_confirmed',
+  },
 };
 
 /** Stands on a record that came from the agency's site or a partner, until somebody has reviewed it. */

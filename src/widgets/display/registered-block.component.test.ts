@@ -12,7 +12,11 @@ class SomeBlock {
 
 @Component({
   imports: [RegisteredBlockComponent],
-  template: `<registered-block name="some-block" [inputs]="{ name: name(), unknown: 1 }" [outputs]="{ chosen: choose, unknown: choose }" />`,
+  template: `<registered-block
+    name="some-block"
+    [inputs]="{ name: name(), unknown: 1 }"
+    [outputs]="{ chosen: choose, unknown: choose }"
+  />`,
 })
 class Host {
   readonly name = signal('Ana');

@@ -69,7 +69,9 @@ export class RegisteredBlockComponent {
         place.createComponent(component, {
           bindings: [
             ...declaredInputs(component, this.inputs()).map((name) => inputBinding(name, () => this.inputs()[name])),
-            ...outputs.filter((name) => name in this.outputs()).map((name) => outputBinding(name, (value: never) => this.outputs()[name]?.(value))),
+            ...outputs
+              .filter((name) => name in this.outputs())
+              .map((name) => outputBinding(name, (value: never) => this.outputs()[name]?.(value))),
           ],
         });
       });

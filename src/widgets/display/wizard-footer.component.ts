@@ -10,7 +10,9 @@ import { FormMode } from '#core/utils/enumerations';
   selector: 'wizard-footer',
   imports: [TranslatePipe],
   template: `
-    <button type="button" class="button" [disabled]="viewIndex() <= 0 || showLoading()" (click)="previous()">{{ 'previous' | translate }}</button>
+    <button type="button" class="button" [disabled]="viewIndex() <= 0 || showLoading()" (click)="previous()">
+      {{ 'previous' | translate }}
+    </button>
     <ol [attr.aria-label]="'step_of' | translate: { step: viewIndex() + 1, total: stepsTotal() }">
       @for (step of steps(); track step) {
         <li [class.done]="step < viewIndex()" [attr.aria-current]="step === viewIndex() ? 'step' : null">
@@ -22,9 +24,17 @@ import { FormMode } from '#core/utils/enumerations';
       <button type="button" class="button" [disabled]="showLoading()" (click)="save()">{{ 'save' | translate }}</button>
     }
     @if (!last()) {
-      <button type="button" class="button main" [disabled]="showLoading()" (click)="next()">{{ 'next' | translate }}</button>
+      <button type="button" class="button main" [disabled]="showLoading()" (click)="next()">
+        {{ 'next' | translate }}
+      </button>
     } @else if (formType() !== readOnly) {
-      <button type="button" class="button main" [disabled]="showLoading()" [attr.aria-busy]="showLoading()" (click)="finish()">
+      <button
+        type="button"
+        class="button main"
+        [disabled]="showLoading()"
+        [attr.aria-busy]="showLoading()"
+        (click)="finish()"
+      >
         @if (showLoading()) {
           <span class="spinner"></span>
         }

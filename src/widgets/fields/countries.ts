@@ -18,7 +18,10 @@ rs381 rw250 sa966 sb677 sc248 sd249 se46 sg65 sh290 si386 sj47 sk421 sl232 sm378
 tg228 th66 tj992 tk690 tl670 tm993 tn216 to676 tr90 tt1868 tv688 tw886 tz255 ua380 ug256 uy598 uz998 va39 vc1784 ve58 vg1284 vi1340 vn84 vu678 wf681
 ws685 xk383 ye967 yt262 za27 zm260 zw263`;
 
-export const countries: readonly Country[] = CODES.split(/\s+/).map((entry) => ({ alpha2Code: entry.slice(0, 2), country_code: `+${entry.slice(2)}` }));
+export const countries: readonly Country[] = CODES.split(/\s+/).map((entry) => ({
+  alpha2Code: entry.slice(0, 2),
+  country_code: `+${entry.slice(2)}`,
+}));
 
 /** The country of a phone that was written with its code, "+351 912 345 678", and the digits behind the code. */
 export function splitPhone(text: string): { country: Country; digits: string } | undefined {

@@ -1,4 +1,14 @@
-import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, linkedSignal, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
 import { Screen } from '#core/navigation/screen';
@@ -22,7 +32,13 @@ import { InputFieldComponent } from './input-field.component';
           [attr.aria-selected]="country.alpha2Code === selected()"
           (click)="screen.close(country)"
         >
-          <img [src]="'./build/flags/4x3/' + country.alpha2Code + '.svg'" alt="" loading="lazy" width="24" height="18" />
+          <img
+            [src]="'./build/flags/4x3/' + country.alpha2Code + '.svg'"
+            alt=""
+            loading="lazy"
+            width="24"
+            height="18"
+          />
           <span>{{ country.name }}</span>
           <span class="code">{{ country.country_code }}</span>
         </button>
@@ -86,15 +102,22 @@ export class CountryMenuComponent {
 
   readonly #named = computed(() => {
     const names = new Intl.DisplayNames(this.#language(), { type: 'region' });
-    const named = countries.map((country) => ({ ...country, name: names.of(country.alpha2Code.toUpperCase()) ?? country.alpha2Code }));
+    const named = countries.map((country) => ({
+      ...country,
+      name: names.of(country.alpha2Code.toUpperCase()) ?? country.alpha2Code,
+    }));
     return named.sort((a, b) => a.name.localeCompare(b.name, this.#language()));
   });
   protected readonly found = computed(() => {
     const wanted = foldAccents(this.search().trim());
     const code = wanted.replace(/\D/g, '');
-    return this.#named().filter(({ name, country_code }) => foldAccents(name).includes(wanted) || (code && country_code.startsWith(`+${code}`)));
+    return this.#named().filter(
+      ({ name, country_code }) => foldAccents(name).includes(wanted) || (code && country_code.startsWith(`+${code}`)),
+    );
   });
-  protected readonly marked = linkedSignal(() => (this.search() ? 0 : this.found().findIndex(({ alpha2Code }) => alpha2Code === this.selected())));
+  protected readonly marked = linkedSignal(() =>
+    this.search() ? 0 : this.found().findIndex(({ alpha2Code }) => alpha2Code === this.selected()),
+  );
 
   constructor() {
     this.#showMarked('center');
@@ -114,6 +137,8 @@ export class CountryMenuComponent {
   }
 
   #showMarked(block: ScrollLogicalPosition): void {
-    afterNextRender(() => this.#element.querySelector('.marked')?.scrollIntoView({ block }), { injector: this.#injector });
+    afterNextRender(() => this.#element.querySelector('.marked')?.scrollIntoView({ block }), {
+      injector: this.#injector,
+    });
   }
 }

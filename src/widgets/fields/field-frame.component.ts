@@ -2,7 +2,10 @@ import { Component, input } from '@angular/core';
 import type { TextFieldBase } from './text-field-base';
 
 /** What the frame needs to know of its field, whatever kind of value that holds. */
-export type FramedField = Pick<TextFieldBase<never>, 'focus' | 'focused' | 'id' | 'label' | 'message' | 'required' | 'showsError'>;
+export type FramedField = Pick<
+  TextFieldBase<never>,
+  'focus' | 'focused' | 'id' | 'label' | 'message' | 'required' | 'showsError'
+>;
 
 /**
  * The box that all text fields stand in, with the label, the line below and the sentence under it.
@@ -14,7 +17,11 @@ export type FramedField = Pick<TextFieldBase<never>, 'focus' | 'focused' | 'id' 
     <div class="field-box" (mousedown)="toNative($event)">
       <div class="field-text">
         @if (field().label(); as label) {
-          <label class="mdc-floating-label" [class.mdc-floating-label--float-above]="field().focused() || filled()" [for]="nativeId()" [title]="hint()"
+          <label
+            class="mdc-floating-label"
+            [class.mdc-floating-label--float-above]="field().focused() || filled()"
+            [for]="nativeId()"
+            [title]="hint()"
             >{{ label }}{{ field().required() ? ' *' : '' }}</label
           >
         }

@@ -47,8 +47,17 @@ describe('masks of fields', () => {
     expect(maskOf('currency', 'USD').show(1234.5)).toBe('1,234.50');
     expect(maskOf('currency', 'EUR')).toMatchObject({ prefix: '€' });
     expect(maskOf('percentage', 'BRL', 'en-US').show(7.5)).toBe('7.5');
-    expect(['00:05', '12:00', '21:30'].map(maskOf('time', 'BRL', 'en-US').show)).toEqual(['12:05 AM', '12:00 PM', '09:30 PM']);
-    expect(['12:05 am', '12 pm', '1230', '9:30 PM'].map(maskOf('time', 'BRL', 'en-US').read)).toEqual(['00:05', '12:00', '12:30', '21:30']);
+    expect(['00:05', '12:00', '21:30'].map(maskOf('time', 'BRL', 'en-US').show)).toEqual([
+      '12:05 AM',
+      '12:00 PM',
+      '09:30 PM',
+    ]);
+    expect(['12:05 am', '12 pm', '1230', '9:30 PM'].map(maskOf('time', 'BRL', 'en-US').read)).toEqual([
+      '00:05',
+      '12:00',
+      '12:30',
+      '21:30',
+    ]);
   });
 
   it('shows stored texts of another form as they are', () => {

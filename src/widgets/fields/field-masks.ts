@@ -4,7 +4,17 @@ import { readTypedTime, writeTime } from '#core/dates/typed-time';
 import type { MasksService } from '#core/masks/masks.service';
 import { formatNumber, parseNumber } from '#core/masks/number-format';
 import { brazilianPhone, phoneForm } from '#core/masks/phone-format';
-import { type AmountForm, amountTyping, dayTyping, fillForm, formTyping, codedTyping, roomIn, timeTyping, type Typing } from '#core/masks/typing';
+import {
+  type AmountForm,
+  amountTyping,
+  dayTyping,
+  fillForm,
+  formTyping,
+  codedTyping,
+  roomIn,
+  timeTyping,
+  type Typing,
+} from '#core/masks/typing';
 
 /** How a kind of value stands in a field while the form holds it plain. */
 export interface FieldMask {
@@ -21,7 +31,11 @@ export interface FieldMask {
 }
 
 /** Digits with fixed signs between them. A stored text that has another form is shown as it is. */
-function digits(inputMode: 'numeric' | 'tel', formFor: (digits: string) => string, plain = (text: string) => text.replace(/\D/g, '')): FieldMask {
+function digits(
+  inputMode: 'numeric' | 'tel',
+  formFor: (digits: string) => string,
+  plain = (text: string) => text.replace(/\D/g, ''),
+): FieldMask {
   return {
     inputMode,
     read: (text) => plain(text) || null,
@@ -86,7 +100,11 @@ const time = (hasHalves: boolean): FieldMask => ({
 });
 
 function phone(countryCode: string): FieldMask {
-  const mask = digits('tel', (text) => phoneForm(text, countryCode), countryCode === '+55' ? brazilianPhone : undefined);
+  const mask = digits(
+    'tel',
+    (text) => phoneForm(text, countryCode),
+    countryCode === '+55' ? brazilianPhone : undefined,
+  );
   return { ...mask, typing: codedTyping(countryCode.slice(1), mask.typing) };
 }
 

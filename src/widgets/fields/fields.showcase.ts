@@ -24,7 +24,16 @@ import { RadioGroupComponent } from './radio-group.component';
 import { TextareaAutoResizeDirective } from './textarea-auto-resize.directive';
 import { ValidatedTextInputComponent } from './validated-text-input.component';
 
-const STREETS = ['Alameda Lorena', 'Rua Augusta', 'Rua dos Pinheiros', 'Avenida São João', 'Rua Oscar Freire', 'Rua Harmonia', 'Travessa Itaú', 'Rua Apinajés'];
+const STREETS = [
+  'Alameda Lorena',
+  'Rua Augusta',
+  'Rua dos Pinheiros',
+  'Avenida São João',
+  'Rua Oscar Freire',
+  'Rua Harmonia',
+  'Travessa Itaú',
+  'Rua Apinajés',
+];
 const CITIES = ['Santo André', 'Santos', 'São Bernardo do Campo', 'São Paulo', 'São Vicente', 'Sorocaba'];
 const option = (text: string): AutocompleteOption => ({ value: text, display_value: text });
 const blankPhone = (): PhoneEntry => ({ country_code: '+55', alpha2Code: 'br', number: '', type: '' });
@@ -59,7 +68,12 @@ export class FieldsShowcase {
   protected readonly currencies = ['BRL', 'USD', 'EUR'];
   protected readonly currency = signal(readChoice(agencyCurrency) ?? 'BRL');
 
-  protected readonly masks: { mask: string; label: string; value: ReturnType<typeof signal<FieldValue>>; validation?: string }[] = [
+  protected readonly masks: {
+    mask: string;
+    label: string;
+    value: ReturnType<typeof signal<FieldValue>>;
+    validation?: string;
+  }[] = [
     { mask: 'currency', label: 'Sale value', value: signal<FieldValue>(1234567.5) },
     { mask: 'percentage', label: 'Commission', value: signal<FieldValue>(7.5) },
     { mask: 'propertyArea', label: 'Useful area', value: signal<FieldValue>(85.5) },
@@ -81,9 +95,13 @@ export class FieldsShowcase {
   protected readonly locked = signal(true);
 
   protected readonly note = signal<string | null>('Chaves na portaria.');
-  protected readonly longNote = signal<string | null>(Array.from({ length: 12 }, (_, i) => `${i + 1}. Vistoria do imóvel`).join('\n'));
+  protected readonly longNote = signal<string | null>(
+    Array.from({ length: 12 }, (_, i) => `${i + 1}. Vistoria do imóvel`).join('\n'),
+  );
 
-  protected readonly streets = Array.from({ length: 2000 }, (_, i) => option(`${STREETS[i % STREETS.length]}, ${i + 1}`));
+  protected readonly streets = Array.from({ length: 2000 }, (_, i) =>
+    option(`${STREETS[i % STREETS.length]}, ${i + 1}`),
+  );
   protected readonly street = signal<string | null>('');
   protected readonly functions = ['cellphone', 'residential', 'commercial'].map(option);
   protected readonly kind = signal<string | null>('commercial');
@@ -171,7 +189,13 @@ export class FieldsShowcase {
   imports: [InputAutocompleteComponent, InputFieldComponent],
   template: `
     <input-field label="From" mask="currency" [(value)]="from" />
-    <input-autocomplete label="Kind" [dataSource]="kinds" [showAllItemsOnFocus]="true" [arrowDropdown]="true" [(value)]="kind" />
+    <input-autocomplete
+      label="Kind"
+      [dataSource]="kinds"
+      [showAllItemsOnFocus]="true"
+      [arrowDropdown]="true"
+      [(value)]="kind"
+    />
   `,
   styles: `
     :host {

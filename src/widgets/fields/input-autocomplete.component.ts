@@ -38,7 +38,9 @@ const PIECE = 60;
   providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => InputAutocompleteComponent) }],
   host: { '[class.dropdownVisible]': 'isOpen()' },
 })
-export class InputAutocompleteComponent<T extends AutocompleteOption = AutocompleteOption> extends TextFieldBase<string | null> {
+export class InputAutocompleteComponent<T extends AutocompleteOption = AutocompleteOption> extends TextFieldBase<
+  string | null
+> {
   readonly dataSource = input.required<readonly T[] | OptionSearch<T>>();
   readonly type = input('text');
   /** So many characters must be typed before a search runs. */
@@ -77,11 +79,18 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     const source = this.dataSource();
     return typeof source === 'function' ? [] : source;
   });
-  readonly #foldedList = computed(() => this.#fixedList().map((option) => ({ option, folded: foldAccents(this.textOf(option)) })));
+  readonly #foldedList = computed(() =>
+    this.#fixedList().map((option) => ({ option, folded: foldAccents(this.textOf(option)) })),
+  );
   protected readonly minCharsEntered = computed(() => (this.#typed()?.trim().length ?? 0) >= this.minChars());
   protected readonly filteredList = computed(() => {
     const typed = this.#typed();
-    const listed = typeof this.dataSource() === 'function' ? this.finder.found() : typed ? matchOptions(this.#foldedList(), typed) : this.#fixedList();
+    const listed =
+      typeof this.dataSource() === 'function'
+        ? this.finder.found()
+        : typed
+          ? matchOptions(this.#foldedList(), typed)
+          : this.#fixedList();
     return listed.slice(0, this.maxNumList());
   });
   protected readonly emptyList = computed(() => !this.filteredList().length);
@@ -89,7 +98,9 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   protected readonly shownList = computed(() => this.filteredList().slice(0, this.limit()));
   protected readonly itemIndex = linkedSignal({ source: this.filteredList, computation: () => -1 });
   readonly #wanted = signal(false);
-  protected readonly isOpen = computed(() => this.#wanted() && (!this.emptyList() || this.isLoading() || this.finder.failed() || this.minCharsEntered()));
+  protected readonly isOpen = computed(
+    () => this.#wanted() && (!this.emptyList() || this.isLoading() || this.finder.failed() || this.minCharsEntered()),
+  );
   protected readonly listId = computed(() => `${this.id()}-options`);
   /** The field was left while its search was still running. */
   readonly #unsettled = signal(false);
@@ -172,7 +183,8 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   protected openAll(): void {
     if (this.isDisabled() || this.readonly()) return;
     this.#wanted.set(true);
-    const chosen = this.#typed() === undefined ? this.filteredList().findIndex(({ value }) => value === this.value()) : -1;
+    const chosen =
+      this.#typed() === undefined ? this.filteredList().findIndex(({ value }) => value === this.value()) : -1;
     if (chosen >= 0) this.#moveTo(chosen);
   }
 
@@ -201,7 +213,9 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     this.#unsettled.set(false);
     const typed = this.#typed()?.trim();
     if (!typed) return;
-    const option = [...this.#fixedList(), ...this.finder.found()].find((option) => foldAccents(this.textOf(option)) === foldAccents(typed));
+    const option = [...this.#fixedList(), ...this.finder.found()].find(
+      (option) => foldAccents(this.textOf(option)) === foldAccents(typed),
+    );
     if (option) return this.selectOne(option);
     this.#typed.set(undefined);
     this.#tell(() => this.customSelected.emit(typed));
@@ -210,7 +224,9 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   #moveTo(index: number): void {
     this.itemIndex.set(index);
     if (index >= this.limit()) this.limit.set(index + PIECE);
-    afterNextRender(() => this.list()?.nativeElement.querySelector('.selected')?.scrollIntoView({ block: 'nearest' }), { injector: this.#injector });
+    afterNextRender(() => this.list()?.nativeElement.querySelector('.selected')?.scrollIntoView({ block: 'nearest' }), {
+      injector: this.#injector,
+    });
   }
 
   protected showMore(): void {

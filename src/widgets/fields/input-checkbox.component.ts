@@ -27,6 +27,8 @@ export class InputCheckboxComponent implements FormCheckboxControl {
   protected readonly id = `checkbox-${nextId++}`;
   protected readonly showsError = computed(() => this.touched() && !this.disabled() && this.errors().length > 0);
   protected readonly describedBy = computed(
-    () => [this.description() && `${this.id}-about`, this.showsError() && `${this.id}-error`].filter(Boolean).join(' ') || null,
+    () =>
+      [this.description() && `${this.id}-about`, this.showsError() && `${this.id}-error`].filter(Boolean).join(' ') ||
+      null,
   );
 }

@@ -1,4 +1,14 @@
-import { booleanAttribute, Component, computed, effect, forwardRef, inject, input, signal, untracked } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  forwardRef,
+  inject,
+  input,
+  signal,
+  untracked,
+} from '@angular/core';
 import { maxError, minError, transformedValue, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MasksService } from '#core/masks/masks.service';
@@ -81,7 +91,9 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   });
   protected override readonly ownErrors = computed(() => this.text.parseErrors());
   /** With a fixed unit behind it the field is as wide as its text, so that the two read as one. */
-  protected readonly inputWidth = computed(() => (this.placeholderFixed() ? (this.text() ? this.text().length * 10 + 5 : 11) : undefined));
+  protected readonly inputWidth = computed(() =>
+    this.placeholderFixed() ? (this.text() ? this.text().length * 10 + 5 : 11) : undefined,
+  );
   protected override readonly note = computed(() => {
     const { validated, message } = this.#rules.verdict(this.validation(), this.value(), this.regex());
     return validated ? message : '';
@@ -111,7 +123,8 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
     const text = this.text();
     const mask = this.fieldMask();
     const value = mask?.unfinished?.(text) ? (mask.read(text) ?? this.value()) : this.value();
-    const lacksDefault = !isEmpty(this.defaultValue()) && (value === 0 || (isEmpty(value) && (!text || text === this.#shown())));
+    const lacksDefault =
+      !isEmpty(this.defaultValue()) && (value === 0 || (isEmpty(value) && (!text || text === this.#shown())));
     this.value.set(lacksDefault ? this.#read(this.#write(this.defaultValue())) : value);
     if (!this.text.parseErrors().length) {
       this.text.set(this.#shown());
@@ -146,7 +159,10 @@ export class InputFieldComponent extends TextFieldBase<FieldValue> {
   }
 
   #fault(text: string, value: FieldValue): ValidationError.WithoutFieldTree | undefined {
-    if (isEmpty(value)) return text && text !== this.#shown() ? { kind: 'validateInput', message: this.fieldMask()?.fault ?? 'field_invalid' } : undefined;
+    if (isEmpty(value))
+      return text && text !== this.#shown()
+        ? { kind: 'validateInput', message: this.fieldMask()?.fault ?? 'field_invalid' }
+        : undefined;
     if (!this.inForm && Number(value) < Number(this.min())) return minError(Number(this.min()));
     if (!this.inForm && Number(value) > Number(this.max())) return maxError(Number(this.max()));
     return this.#rules.check(this.validation(), value, this.regex());

@@ -8,7 +8,12 @@ import { toPatterns } from './patterns';
 const TAXPAYER_NUMBERS = ['cpf', 'cnpj'];
 
 /** What the line under the field says for each kind of error. */
-const KEYS: Record<string, string> = { required: 'field_required', pattern: 'field_invalid', cpf_invalid: 'cpf_invalid', cnpj_invalid: 'cnpj_invalid' };
+const KEYS: Record<string, string> = {
+  required: 'field_required',
+  pattern: 'field_invalid',
+  cpf_invalid: 'cpf_invalid',
+  cnpj_invalid: 'cnpj_invalid',
+};
 
 /**
  * A labelled text of one line or several with a counter, as wizards have it. The field types "cpf"
@@ -53,7 +58,9 @@ const KEYS: Record<string, string> = { required: 'field_required', pattern: 'fie
       />
     }
     @if (value() && maxLength(); as limit) {
-      <p class="text-area-length" [class.color-danger]="value().length > limit || shownErrors().length > 0">{{ value().length }}/{{ limit }}</p>
+      <p class="text-area-length" [class.color-danger]="value().length > limit || shownErrors().length > 0">
+        {{ value().length }}/{{ limit }}
+      </p>
     }
   `,
   styles: `

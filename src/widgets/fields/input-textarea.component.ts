@@ -1,4 +1,13 @@
-import { afterRenderEffect, Component, computed, DestroyRef, ElementRef, forwardRef, inject, input } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  ElementRef,
+  forwardRef,
+  inject,
+  input,
+} from '@angular/core';
 import { FieldFrameComponent } from './field-frame.component';
 import { growToText } from './grow-to-text';
 import { isEmpty, TextFieldBase } from './text-field-base';

@@ -24,8 +24,11 @@ export function guideOptions(mask: FieldMask): MaskitoOptions {
     const isSeparator = to - from === 1 && from > 0 && /\D/.test(value[from]!) && /\d/.test(value.slice(to));
     if (!isSeparator) return { elementState, data };
     // Separators come and go by themselves, so deleting one deletes the digit beside it.
-    const digit = action === 'deleteForward' ? from + value.slice(from).search(/\d/) : value.slice(0, from).search(/\d\D*$/);
-    return digit < 0 ? { elementState: { value, selection: [from, from] }, data } : { elementState: { value, selection: [digit, digit + 1] }, data };
+    const digit =
+      action === 'deleteForward' ? from + value.slice(from).search(/\d/) : value.slice(0, from).search(/\d\D*$/);
+    return digit < 0
+      ? { elementState: { value, selection: [from, from] }, data }
+      : { elementState: { value, selection: [digit, digit + 1] }, data };
   };
   return {
     mask: /^[^]*$/,
@@ -33,9 +36,11 @@ export function guideOptions(mask: FieldMask): MaskitoOptions {
     postprocessors: [
       ({ value, selection }, before) => {
         const typed = mask.typing({ text: value, caret: selection[1] }, before.value);
-        if (value !== before.value) return typed ? { value: typed.text, selection: [typed.caret, typed.caret] } : before;
+        if (value !== before.value)
+          return typed ? { value: typed.text, selection: [typed.caret, typed.caret] } : before;
         // Nobody typed this text sign by sign: the browser filled it in, or a keyboard that writes words.
-        if (typed && mask.read(typed.text) === mask.read(value)) return { value: typed.text, selection: [typed.caret, typed.caret] };
+        if (typed && mask.read(typed.text) === mask.read(value))
+          return { value: typed.text, selection: [typed.caret, typed.caret] };
         const text = rewrite(value);
         return { value: text, selection: [text.length, text.length] };
       },

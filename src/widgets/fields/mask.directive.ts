@@ -17,7 +17,8 @@ export class MaskDirective {
       let guide: { destroy(): void } | undefined;
       const start = async (): Promise<void> => {
         const loaded = await ready;
-        if (!over.signal.aborted && !guide && document.activeElement === this.#element) guide = loaded?.guide(this.#element, mask);
+        if (!over.signal.aborted && !guide && document.activeElement === this.#element)
+          guide = loaded?.guide(this.#element, mask);
       };
       const end = (): void => {
         guide?.destroy();

@@ -49,12 +49,18 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
   protected readonly allErrors = computed(() => [...this.errors(), ...(this.#number()?.errors() ?? [])]);
   protected readonly contactPhone = computed(() => this.phone() ?? this.value());
   protected readonly permitChange = computed(() => !this.readonly() && !this.disabled());
-  protected readonly phoneTypes = computed(() => [...TYPES, ...this.additionalTypes()].map((type) => ({ value: type, display_value: type })));
+  protected readonly phoneTypes = computed(() =>
+    [...TYPES, ...this.additionalTypes()].map((type) => ({ value: type, display_value: type })),
+  );
 
   protected async showCountryMenu(event: Event): Promise<void> {
     const element = event.currentTarget as Element;
     const { CountryMenuComponent } = await import('./country-menu.component');
-    const country = await this.#navigation.openPopover<Country>(CountryMenuComponent, { selected: this.contactPhone().alpha2Code }, { element });
+    const country = await this.#navigation.openPopover<Country>(
+      CountryMenuComponent,
+      { selected: this.contactPhone().alpha2Code },
+      { element },
+    );
     if (country) this.#setNumber(this.contactPhone().number.replace(/\D/g, ''), country);
   }
 

@@ -32,7 +32,11 @@ let nextId = 0;
       }
     </div>
     @if (showsError()) {
-      <p class="mdc-text-field-helper-text mdc-text-field-helper-text--validation-msg" role="alert" [id]="id + '-error'">
+      <p
+        class="mdc-text-field-helper-text mdc-text-field-helper-text--validation-msg"
+        role="alert"
+        [id]="id + '-error'"
+      >
         {{ errors()[0]!.message ?? 'field_required' | translate }}
       </p>
     }

@@ -1,4 +1,17 @@
-import { booleanAttribute, computed, Directive, effect, type ElementRef, inject, input, model, output, type Signal, signal, viewChild } from '@angular/core';
+import {
+  booleanAttribute,
+  computed,
+  Directive,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  type Signal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { FORM_FIELD, type FormUiControl, type ValidationError } from '@angular/forms/signals';
 import { TranslateService } from '@ngx-translate/core';
 import { DisableControlDirective } from './disable-control.directive';
@@ -84,7 +97,9 @@ export abstract class TextFieldBase<T> implements FormUiControl<T> {
   readonly ownMessage = computed(() => (this.#error()?.message ? this.#errorText() : ''));
   readonly #errorText = computed(() => {
     const error = this.#error();
-    return error ? String(this.#translate.instant(error.message ?? MESSAGES[error.kind] ?? 'field_invalid', { ...error })) : '';
+    return error
+      ? String(this.#translate.instant(error.message ?? MESSAGES[error.kind] ?? 'field_invalid', { ...error }))
+      : '';
   });
   readonly #line = computed(() => {
     const help = this.helperText();

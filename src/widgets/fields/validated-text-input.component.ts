@@ -1,4 +1,15 @@
-import { afterNextRender, Component, computed, effect, input, model, output, signal, untracked, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  effect,
+  input,
+  model,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { type FormValueControl, transformedValue, type ValidationError } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { isEmail } from '#core/validation/validation-rules';
@@ -90,7 +101,9 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   });
   protected readonly faults = computed(() => (this.errors().length ? this.errors() : this.text.parseErrors()));
   protected readonly showsFaults = computed(
-    () => !this.#focused() && (this.#left() || this.touched() || this.showWarning() || this.showFieldWithError() || !this.validText()),
+    () =>
+      !this.#focused() &&
+      (this.#left() || this.touched() || this.showWarning() || this.showFieldWithError() || !this.validText()),
   );
 
   constructor() {
@@ -109,7 +122,8 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
 
   protected onKey(event: KeyboardEvent): void {
     const changesText = event.key.length === 1 || event.key === 'Backspace' || event.key === 'Delete';
-    if (this.clearOnEdit() && this.#untouchedSinceFocus && changesText && !event.ctrlKey && !event.metaKey) this.inputEvent('');
+    if (this.clearOnEdit() && this.#untouchedSinceFocus && changesText && !event.ctrlKey && !event.metaKey)
+      this.inputEvent('');
     if (changesText) this.#untouchedSinceFocus = false;
   }
 
@@ -132,10 +146,17 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
     if (!this.validText()) return { kind: 'refused', message: this.message() || 'field_invalid' };
     if (this.required() && !text) return { kind: 'field_required', message: 'field_required' };
     if (!text) return undefined;
-    if (this.pattern().length) return this.pattern().every((pattern) => pattern.test(text)) ? undefined : { kind: 'field_invalid', message: 'field_invalid' };
+    if (this.pattern().length)
+      return this.pattern().every((pattern) => pattern.test(text))
+        ? undefined
+        : { kind: 'field_invalid', message: 'field_invalid' };
     if (this.type() === 'password' && shortest) {
-      return text.length >= shortest ? undefined : { kind: 'min_length', message: this.message() || 'password_too_short' };
+      return text.length >= shortest
+        ? undefined
+        : { kind: 'min_length', message: this.message() || 'password_too_short' };
     }
-    return this.type() === 'email' && !isEmail(text.trim()) ? { kind: 'email_not_valid', message: 'email_not_valid' } : undefined;
+    return this.type() === 'email' && !isEmail(text.trim())
+      ? { kind: 'email_not_valid', message: 'email_not_valid' }
+      : undefined;
   }
 }

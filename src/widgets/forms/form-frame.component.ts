@@ -23,7 +23,9 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
           {{ (faults() === 1 ? 'form_fault' : 'form_faults') | translate: { count: faults() } }}
         }
       </p>
-      <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+      <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">
+        {{ 'cancel' | translate }}
+      </button>
       <!-- It keeps the focus while the record is on its way. -->
       <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="!saving() && save.emit()">
         <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>

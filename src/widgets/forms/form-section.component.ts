@@ -11,8 +11,8 @@ import { TranslatePipe } from '@ngx-translate/core';
         <h2>{{ heading() | translate }}</h2>
         @if (action()) {
           <button type="button" (click)="start($event)">
-            <i class="icon" aria-hidden="true">add_circle_outline</i><span class="visually-hidden">{{ heading() | translate }}: </span
-            >{{ action() | translate }}
+            <i class="icon" aria-hidden="true">add_circle_outline</i
+            ><span class="visually-hidden">{{ heading() | translate }}: </span>{{ action() | translate }}
           </button>
         }
       </header>
@@ -65,7 +65,8 @@ export class FormSectionComponent {
   protected start(event: Event): void {
     const before = this.#host.querySelectorAll('input');
     this.act.emit(event);
-    const focusNew = (): void => [...this.#host.querySelectorAll('input')].find((input) => ![...before].includes(input))?.focus();
+    const focusNew = (): void =>
+      [...this.#host.querySelectorAll('input')].find((input) => ![...before].includes(input))?.focus();
     afterNextRender(focusNew, { injector: this.#injector });
   }
 }

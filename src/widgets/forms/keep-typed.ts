@@ -10,7 +10,13 @@ export interface TypedText {
   leftWith?: () => unknown;
 }
 
-const QUESTION = { title: 'leave_without_saving', message: 'leave_without_saving_text', yes: 'discard', no: 'keep_editing', danger: true };
+const QUESTION = {
+  title: 'leave_without_saving',
+  message: 'leave_without_saving_text',
+  yes: 'discard',
+  no: 'keep_editing',
+  danger: true,
+};
 
 /** Asks before changes are lost: when the form is left, and when the window is. To be called in the constructor of the form's screen. */
 export function keepTyped({ isChanged, isSaving = () => false, leftWith = () => undefined }: TypedText): void {

@@ -50,7 +50,9 @@ export class SaveAttempts<T> {
     setTimeout(() => {
       scrollToInvalidField(this.#formId);
       requestAnimationFrame(() => {
-        const first = document.querySelector<HTMLElement>(`#${this.#formId} .mdc-text-field--invalid :is(input, textarea)`);
+        const first = document.querySelector<HTMLElement>(
+          `#${this.#formId} .mdc-text-field--invalid :is(input, textarea)`,
+        );
         first?.focus({ preventScroll: true });
       });
     });

@@ -1,4 +1,14 @@
-import { booleanAttribute, Component, computed, ElementRef, forwardRef, inject, input, model, output } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  forwardRef,
+  inject,
+  input,
+  model,
+  output,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -33,7 +43,13 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
         (blur)="onBlur()"
       />
       @if (value() && clearable() && !required() && !isDisabled()) {
-        <button aside type="button" class="icon-button" [attr.aria-label]="('clear' | translate) + ' ' + label()" (click)="choose(null)">
+        <button
+          aside
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="('clear' | translate) + ' ' + label()"
+          (click)="choose(null)"
+        >
           <i class="icon" aria-hidden="true">close</i>
         </button>
       }
@@ -63,7 +79,9 @@ export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends T
   readonly #navigation = inject(Navigation);
   readonly #texts = inject(TranslateUtils);
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  readonly #entries = computed(() => this.items().map((item) => (typeof item === 'string' ? ({ name: item } as T) : item)));
+  readonly #entries = computed(() =>
+    this.items().map((item) => (typeof item === 'string' ? ({ name: item } as T) : item)),
+  );
   #choosing = false;
   protected readonly text = computed(() => this.#texts.getTranslation(this.value() ?? ''));
 

@@ -34,7 +34,8 @@ export class ListSelection<T> {
   /** Selects up to a row, from the one that was chosen last or else from the given one. */
   extend(to: number, from: RowKey): void {
     const layout = this.#layout();
-    if (!this.#selected() || !this.#range || layout.indexOf(this.#range.from) < 0) this.#range = { from, before: this.#selected() };
+    if (!this.#selected() || !this.#range || layout.indexOf(this.#range.from) < 0)
+      this.#range = { from, before: this.#selected() };
     const begin = layout.indexOf(this.#range.from);
     const [first, last] = begin < 0 ? [to, to] : [Math.min(begin, to), Math.max(begin, to)];
     this.#selected.set(new Set([...(this.#range.before ?? []), ...layout.keys.slice(first, last + 1)]));

@@ -18,7 +18,10 @@ export class ListRowDirective<T> {
 export class ListHeadingDirective {
   readonly template = inject<TemplateRef<{ $implicit: string }>>(TemplateRef);
 
-  static ngTemplateContextGuard(_directive: ListHeadingDirective, _context: unknown): _context is { $implicit: string } {
+  static ngTemplateContextGuard(
+    _directive: ListHeadingDirective,
+    _context: unknown,
+  ): _context is { $implicit: string } {
     return true;
   }
 }

@@ -41,7 +41,8 @@ export function viewAround<T>(layout: RowLayout<T>, index: number, top: number):
 export function followRows<T>(view: ListView, before: RowLayout<T>, after: RowLayout<T>): ListView {
   const { held } = view;
   const length = view.last - view.first;
-  if (!held || !after.size) return { first: Math.min(view.first, after.size), last: Math.min(Math.max(view.last, FIRST_ROWS), after.size) };
+  if (!held || !after.size)
+    return { first: Math.min(view.first, after.size), last: Math.min(Math.max(view.last, FIRST_ROWS), after.size) };
   const index = survivor(held.index, before, after);
   if (index < 0) return beginView(after, undefined);
   const first = Math.max(0, index - (held.index - view.first));
@@ -64,7 +65,13 @@ function survivor<T>(from: number, before: RowLayout<T>, after: RowLayout<T>): n
  * The rows to draw for a stretch of the list: the same as before as long as they reach far enough
  * beyond it. While the scrolling goes on, the next event draws more, and what shows is enough.
  */
-export function coverView<T>({ first, last }: ListView, layout: RowLayout<T>, from: number, to: number, goesOn: boolean): { first: number; last: number } {
+export function coverView<T>(
+  { first, last }: ListView,
+  layout: RowLayout<T>,
+  from: number,
+  to: number,
+  goesOn: boolean,
+): { first: number; last: number } {
   const enough = goesOn ? 0 : MARGIN / 2;
   const [top, bottom] = [layout.top(first), layout.top(last)];
   const reaches = (first === 0 || top <= from - enough) && (last === layout.size || bottom >= to + enough);

@@ -1,4 +1,14 @@
-import { afterRenderEffect, computed, DestroyRef, type ElementRef, inject, linkedSignal, type Signal, signal, untracked } from '@angular/core';
+import {
+  afterRenderEffect,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  linkedSignal,
+  type Signal,
+  signal,
+  untracked,
+} from '@angular/core';
 import { beginView, coverView, followRows, type ListPlace, type ListView, sameView, viewAround } from './list-view';
 import type { RowKey } from './paged-list';
 import type { RowLayout, RowSizes } from './row-layout';
@@ -82,7 +92,9 @@ export class ListWindow<T> {
     this.#view = linkedSignal<RowLayout<T>, ListView>({
       source: parts.layout,
       computation: (layout, previous) =>
-        previous?.source.size ? followRows(previous.value, previous.source, layout) : beginView(layout, untracked(parts.place)),
+        previous?.source.size
+          ? followRows(previous.value, previous.source, layout)
+          : beginView(layout, untracked(parts.place)),
       equal: sameView,
     });
     const listening = new AbortController();
@@ -92,7 +104,11 @@ export class ListWindow<T> {
       this.above();
       this.below();
       // Something that ran before has changed the rows again: their rendering follows.
-      if (elements.length !== rows.length || elements.some((element, index) => element.dataset['key'] !== String(rows[index]!.key))) return;
+      if (
+        elements.length !== rows.length ||
+        elements.some((element, index) => element.dataset['key'] !== String(rows[index]!.key))
+      )
+        return;
       this.#layout = parts.layout();
       this.#drawn = rows.map((item, index) => ({ item, element: elements[index]! }));
       this.#attach(parts.content()?.nativeElement, listening.signal);
@@ -191,11 +207,19 @@ export class ListWindow<T> {
     const index = layout.at(from);
     const key = layout.keys[index]!;
     const element = this.element(key);
-    const top = element ? element.getBoundingClientRect().top - scroller.getBoundingClientRect().top : layout.top(index) - from;
+    const top = element
+      ? element.getBoundingClientRect().top - scroller.getBoundingClientRect().top
+      : layout.top(index) - from;
     this.#scrolled = scroller.scrollTop;
     this.#isScrolled.set(past > SCROLLED);
     this.#view.update((view) => ({
-      ...coverView(view, layout, from, from + Math.min(scroller.clientHeight, innerHeight), after !== 'scrolled' && !!this.#rest),
+      ...coverView(
+        view,
+        layout,
+        from,
+        from + Math.min(scroller.clientHeight, innerHeight),
+        after !== 'scrolled' && !!this.#rest,
+      ),
       // At the very top new rows may push the others down: that is how one sees them.
       ...(past > 0 && { held: { key, index, top } }),
     }));
@@ -203,7 +227,11 @@ export class ListWindow<T> {
 
   #measure(layout: RowLayout<T>, content: HTMLElement): void {
     layout.learn(
-      this.#drawn.map(({ item: { key, index }, element }) => ({ key, index, height: element.getBoundingClientRect().height })),
+      this.#drawn.map(({ item: { key, index }, element }) => ({
+        key,
+        index,
+        height: element.getBoundingClientRect().height,
+      })),
       content.querySelector('.heading')?.getBoundingClientRect().height,
     );
   }

@@ -17,17 +17,29 @@ type State = (typeof STATES)[number];
 
 @Component({
   selector: 'lists-showcase',
-  imports: [DatePipe, ListHeadingDirective, ItemEmptyMessageComponent, ListRowDirective, ListTextComponent, LongListComponent, ProfileImageComponent],
+  imports: [
+    DatePipe,
+    ListHeadingDirective,
+    ItemEmptyMessageComponent,
+    ListRowDirective,
+    ListTextComponent,
+    LongListComponent,
+    ProfileImageComponent,
+  ],
   template: `
     <div class="choices">
       @for (name of states; track name) {
-        <button type="button" class="button" [class.main]="state() === name" (click)="state.set(name)">{{ name }}</button>
+        <button type="button" class="button" [class.main]="state() === name" (click)="state.set(name)">
+          {{ name }}
+        </button>
       }
     </div>
     <div class="choices">
       <button type="button" class="button" (click)="list.restart()">Read again</button>
       <button type="button" class="button" (click)="insertAbove()">Insert 3 above</button>
-      <button type="button" class="button" (click)="there.set(!there())">{{ there() ? 'Leave the list' : 'Come back' }}</button>
+      <button type="button" class="button" (click)="there.set(!there())">
+        {{ there() ? 'Leave the list' : 'Come back' }}
+      </button>
       <button type="button" class="button" (click)="selected.set(selected() ? undefined : nobody)">Select</button>
     </div>
     <div class="panes">
@@ -53,7 +65,11 @@ type State = (typeof STATES)[number];
               </list-text>
             </ng-container>
             <ng-container *listHeading="let day">{{ day | date: 'fullDate' : '' : locale() }}</ng-container>
-            <item-empty-message whenEmpty icon="people" message="Nobody here yet. Add the first person, or bring your contacts from a spreadsheet." />
+            <item-empty-message
+              whenEmpty
+              icon="people"
+              message="Nobody here yet. Add the first person, or bring your contacts from a spreadsheet."
+            />
             <button type="button" class="button main" whenEmpty>New person</button>
             <button type="button" class="icon-button" selectionAction aria-label="Delete" (click)="removeSelected()">
               <i class="icon" aria-hidden="true">delete</i>
@@ -133,7 +149,10 @@ export class ListsShowcase {
       if (state === 'loading') return NEVER;
       if (state === 'failed' || (state === 'next page fails' && cursor)) return failToRead();
       if (state === 'empty') return readPeople([], cursor);
-      return readPeople(this.all, cursor, { size: state === 'all at once' ? this.all.length : 50, wait: state === 'slow pages' ? 2000 : 100 });
+      return readPeople(this.all, cursor, {
+        size: state === 'all at once' ? this.all.length : 50,
+        wait: state === 'slow pages' ? 2000 : 100,
+      });
     },
   });
 
@@ -148,7 +167,14 @@ export class ListsShowcase {
   }
 
   protected insertAbove(): void {
-    for (let i = 0; i < 3; i++) this.list.insert({ db_id: --this.#newest, name: `Aaron ${-this.#newest}`, phone: '', since: '2026-04-01', note: '' });
+    for (let i = 0; i < 3; i++)
+      this.list.insert({
+        db_id: --this.#newest,
+        name: `Aaron ${-this.#newest}`,
+        phone: '',
+        since: '2026-04-01',
+        note: '',
+      });
   }
 
   protected removeSelected(): void {

@@ -28,7 +28,8 @@ class PeoplePage {
 it('reads on to the place where somebody has been, and begins there', async () => {
   TestBed.configureTestingModule({ providers: [provideTranslateService()] });
   const fixture = TestBed.createComponent(PeoplePage);
-  const rows = (): string[] => [...fixture.nativeElement.querySelectorAll('.row')].map((row: HTMLElement) => row.textContent.trim());
+  const rows = (): string[] =>
+    [...fixture.nativeElement.querySelectorAll('.row')].map((row: HTMLElement) => row.textContent.trim());
   await vi.waitFor(() => expect(rows()).toContain('Person 130'));
   expect(rows()).not.toContain('Person 1');
 });

@@ -102,7 +102,9 @@ export class LongListComponent<T> {
     if (list?.failed() || list?.moreFailed()) return 'failed';
     return this.rows() && (!list || (list.ended() && !list.loading())) ? 'empty' : 'loading';
   });
-  protected readonly failure = computed(() => this.failedText() || (this.list()?.failed()?.status ? 'list_load_error' : 'list_load_offline'));
+  protected readonly failure = computed(
+    () => this.failedText() || (this.list()?.failed()?.status ? 'list_load_error' : 'list_load_offline'),
+  );
   protected readonly count = computed(() => (this.list() ? this.list()!.count() : this.layout().size));
 
   readonly #focused = signal<RowKey | undefined>(undefined);
@@ -142,7 +144,8 @@ export class LongListComponent<T> {
       // The browser has selected the words in between.
       getSelection()?.removeAllRanges();
       this.selection.extend(item.index, this.openRow() ?? item.key);
-    } else if (this.selectable() && (event.ctrlKey || event.metaKey || this.selected())) this.selection.toggle(item.key);
+    } else if (this.selectable() && (event.ctrlKey || event.metaKey || this.selected()))
+      this.selection.toggle(item.key);
     else if (getSelection()?.type !== 'Range') this.#open(item.row);
   }
 

@@ -19,7 +19,11 @@ export class LongPress {
     end.signal.addEventListener('abort', () => clearTimeout(timer));
     const listen = { signal: end.signal, passive: true };
     for (const name of ['pointerup', 'pointercancel']) document.addEventListener(name, () => end.abort(), listen);
-    document.addEventListener('pointermove', (event) => Math.hypot(event.clientX - clientX, event.clientY - clientY) > STILL && end.abort(), listen);
+    document.addEventListener(
+      'pointermove',
+      (event) => Math.hypot(event.clientX - clientX, event.clientY - clientY) > STILL && end.abort(),
+      listen,
+    );
   }
 
   /** Whether the click that comes now is only the end of a long press. */

@@ -119,7 +119,9 @@ describe('PagedList', () => {
   it('asks every new question by itself, and stops with its screen', () => {
     const question = signal<string | undefined>(undefined);
     const questions: string[] = [];
-    list = TestBed.runInInjectionContext(() => pagedList({ question, load: (cursor, text) => (questions.push(text), load(cursor)) }));
+    list = TestBed.runInInjectionContext(() =>
+      pagedList({ question, load: (cursor, text) => (questions.push(text), load(cursor)) }),
+    );
     TestBed.tick();
     expect(questions).toEqual([]);
     question.set('a');

@@ -22,7 +22,11 @@ import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.c
         @for (entry of chosen(); track entry) {
           <li>
             {{ nameOf(entry) }}
-            <button type="button" [attr.aria-label]="('remove' | translate) + ' ' + nameOf(entry)" (click)="remove(entry)">
+            <button
+              type="button"
+              [attr.aria-label]="('remove' | translate) + ' ' + nameOf(entry)"
+              (click)="remove(entry)"
+            >
               <i class="icon" aria-hidden="true">close</i>
             </button>
           </li>

@@ -49,7 +49,9 @@ export class RowFocus<T> {
   enter(list: HTMLElement, otherwise: RowKey | undefined): void {
     if (!list.matches(':focus-visible')) return;
     const layout = this.#layout();
-    const known = [this.#last, otherwise].map((key) => (key === undefined ? -1 : layout.indexOf(key))).find((index) => index >= 0);
+    const known = [this.#last, otherwise]
+      .map((key) => (key === undefined ? -1 : layout.indexOf(key)))
+      .find((index) => index >= 0);
     this.to(known ?? this.#window.place()?.index ?? 0);
   }
 
@@ -64,7 +66,8 @@ export class RowFocus<T> {
   left(event: FocusEvent, list: HTMLElement): void {
     const key = this.#key();
     // It is still here when only the browser's window has lost it.
-    if (key === undefined || list.contains(event.relatedTarget as Node | null) || list.contains(document.activeElement)) return;
+    if (key === undefined || list.contains(event.relatedTarget as Node | null) || list.contains(document.activeElement))
+      return;
     // A row that goes takes the focus with it; the next one gets it.
     if (this.#layout().indexOf(key) >= 0) this.#key.set(undefined);
   }
@@ -89,7 +92,14 @@ export class RowFocus<T> {
 
 /** The row that a key leads to, counted from the one that has the focus. */
 export function rowByKey(key: string, index: number, count: number, page: number): number | undefined {
-  const steps: Record<string, number> = { ArrowDown: 1, ArrowUp: -1, PageDown: page, PageUp: -page, Home: -count, End: count };
+  const steps: Record<string, number> = {
+    ArrowDown: 1,
+    ArrowUp: -1,
+    PageDown: page,
+    PageUp: -page,
+    Home: -count,
+    End: count,
+  };
   const step = steps[key];
   return step === undefined ? undefined : Math.min(Math.max(index + step, 0), count - 1);
 }

@@ -91,7 +91,8 @@ export class RowLayout<T> {
     const news = rows.filter(({ index, height }) => height && height !== this.#heights[index]);
     if (!news.length && (!heading || heading === sizes.heading)) return;
     // Whole pixels keep the sums exact.
-    if (!sizes.known.size) sizes.estimate = Math.round(news.reduce((sum, { height }) => sum + height, 0) / news.length) || sizes.estimate;
+    if (!sizes.known.size)
+      sizes.estimate = Math.round(news.reduce((sum, { height }) => sum + height, 0) / news.length) || sizes.estimate;
     for (const { key, index, height } of news) {
       sizes.known.set(key, height);
       this.#heights[index] = height;

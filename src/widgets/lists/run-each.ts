@@ -1,4 +1,16 @@
-import { catchError, defaultIfEmpty, defer, from, lastValueFrom, map, mergeMap, type Observable, of, take, toArray } from 'rxjs';
+import {
+  catchError,
+  defaultIfEmpty,
+  defer,
+  from,
+  lastValueFrom,
+  map,
+  mergeMap,
+  type Observable,
+  of,
+  take,
+  toArray,
+} from 'rxjs';
 
 export interface Outcome<T> {
   item: T;

@@ -16,7 +16,8 @@ const FIRST =
   'Adriana Alexandre Beatriz Bruno Camila Carlos Daniela Diego Elisa Fábio Gabriel Helena Igor Júlia Karina Lucas Marina Nelson Olívia Paulo Rafael Sofia Tiago Vera';
 const LAST =
   'Almeida Barros Camargo Duarte Esteves Figueiredo Gonçalves Hirata Lacerda Moreira Nakamura Oliveira Prado Queiroz Rocha Siqueira Teixeira Vasconcelos';
-const NOTE = 'Prefere visitas aos sábados pela manhã; procura um apartamento de três quartos perto do metrô, com vaga para dois carros.';
+const NOTE =
+  'Prefere visitas aos sábados pela manhã; procura um apartamento de três quartos perto do metrô, com vaga para dois carros.';
 const NEWEST = Date.UTC(2026, 2, 31);
 const DAY = 86_400_000;
 
@@ -37,10 +38,16 @@ export function people(count: number): Person[] {
 }
 
 /** A service that reads them page by page. */
-export function readPeople(all: readonly Person[], cursor: string, { size = 50, wait = 300 } = {}): Observable<RowsPage<Person>> {
+export function readPeople(
+  all: readonly Person[],
+  cursor: string,
+  { size = 50, wait = 300 } = {},
+): Observable<RowsPage<Person>> {
   const from = Number(cursor);
   const next = from + size;
-  return of({ rows: all.slice(from, next), cursor: next < all.length ? String(next) : '', count: all.length }).pipe(delay(wait));
+  return of({ rows: all.slice(from, next), cursor: next < all.length ? String(next) : '', count: all.length }).pipe(
+    delay(wait),
+  );
 }
 
 export function failToRead(): Observable<never> {

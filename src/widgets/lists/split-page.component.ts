@@ -18,7 +18,9 @@ import { DesktopDetailsEmptyMessageComponent } from '#widgets/display/desktop-de
   imports: [DesktopDetailsEmptyMessageComponent, NgTemplateOutlet],
   template: `
     @if (hasList()) {
-      <section class="list" [class.covered]="!showsList()" [inert]="!showsList()"><ng-container *ngTemplateOutlet="list()" /></section>
+      <section class="list" [class.covered]="!showsList()" [inert]="!showsList()">
+        <ng-container *ngTemplateOutlet="list()" />
+      </section>
     }
     @if (details(); as open) {
       <section class="details"><ng-container *ngTemplateOutlet="open" /></section>
@@ -66,7 +68,10 @@ export class SplitPageComponent {
   protected readonly isWide = computed(() => screenType() === ScreenType.desktop);
   protected readonly showsList = computed(() => this.isWide() || !this.details());
   /** A page that was opened for one record has no list until there is room for it. */
-  protected readonly hasList = linkedSignal<boolean, boolean>({ source: this.showsList, computation: (shows, before) => shows || !!before?.value });
+  protected readonly hasList = linkedSignal<boolean, boolean>({
+    source: this.showsList,
+    computation: (shows, before) => shows || !!before?.value,
+  });
 
   /** Opens a record, which the parameters name: beside the list where there is room, else on a page above it. */
   open(params: ScreenParams): void {

@@ -63,7 +63,9 @@ export class SwipeRowComponent {
   readonly end = input<SwipeAction>();
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly offset = signal(0);
-  protected readonly action = computed(() => (this.offset() > 0 ? this.start() : this.offset() < 0 ? this.end() : undefined));
+  protected readonly action = computed(() =>
+    this.offset() > 0 ? this.start() : this.offset() < 0 ? this.end() : undefined,
+  );
   /** The touch has done everything already. */
   #done = false;
 
@@ -77,7 +79,8 @@ export class SwipeRowComponent {
     const move = ({ clientX, clientY }: PointerEvent): void => {
       const aside = clientX - x;
       swipes ||= Math.abs(aside) > SLOP && Math.abs(aside) > Math.abs(clientY - y);
-      if (swipes) this.offset.set(Math.max(this.end() ? -BUTTON : 0, Math.min(this.start() ? BUTTON : 0, before + aside)));
+      if (swipes)
+        this.offset.set(Math.max(this.end() ? -BUTTON : 0, Math.min(this.start() ? BUTTON : 0, before + aside)));
     };
     const settle = ({ type }: Event): void => {
       end.abort();
@@ -87,7 +90,8 @@ export class SwipeRowComponent {
       else this.offset.update((offset) => (Math.abs(offset) > BUTTON / 2 ? Math.sign(offset) * BUTTON : 0));
     };
     this.#host.addEventListener('pointermove', move, { signal: end.signal });
-    for (const name of ['pointerup', 'pointercancel']) this.#host.addEventListener(name, settle, { signal: end.signal });
+    for (const name of ['pointerup', 'pointercancel'])
+      this.#host.addEventListener(name, settle, { signal: end.signal });
   }
 
   protected click(event: MouseEvent): void {

@@ -6,7 +6,12 @@ import { MenuRequests } from '#core/navigation/menu-requests.service';
 @Component({
   selector: 'menu-button',
   imports: [TranslatePipe],
-  template: `<button type="button" class="icon-button" [attr.aria-label]="'menu' | translate" (click)="requests.toggle.next()">
+  template: `<button
+    type="button"
+    class="icon-button"
+    [attr.aria-label]="'menu' | translate"
+    (click)="requests.toggle.next()"
+  >
     <i class="icon" aria-hidden="true">menu</i>
   </button>`,
   styles: `

@@ -22,7 +22,9 @@ export interface SheetAction {
         <i class="icon" aria-hidden="true">{{ action.icon }}</i>{{ action.name | translate }}
       </button>
     }
-    <button type="button" (click)="screen.close()"><i class="icon" aria-hidden="true">close</i>{{ 'cancel' | translate }}</button>
+    <button type="button" (click)="screen.close()">
+      <i class="icon" aria-hidden="true">close</i>{{ 'cancel' | translate }}
+    </button>
   `,
   styleUrl: './action-sheet.component.css',
   // It also places the dialog that holds it.

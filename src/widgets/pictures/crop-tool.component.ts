@@ -42,13 +42,33 @@ const MAGNIFY = 1.1;
       </div>
     </div>
     <div class="tools">
-      <button type="button" class="icon-button" [attr.aria-label]="'turn_left' | translate" [title]="'turn_left' | translate" (click)="turnBy(3)">
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'turn_left' | translate"
+        [title]="'turn_left' | translate"
+        (click)="turnBy(3)"
+      >
         <i class="icon" aria-hidden="true">rotate_left</i>
       </button>
       <i class="icon quiet" aria-hidden="true">zoom_out</i>
-      <input type="range" min="0" max="100" step="any" [attr.aria-label]="'magnify' | translate" [value]="magnified()" (input)="magnify($event)" />
+      <input
+        type="range"
+        min="0"
+        max="100"
+        step="any"
+        [attr.aria-label]="'magnify' | translate"
+        [value]="magnified()"
+        (input)="magnify($event)"
+      />
       <i class="icon quiet" aria-hidden="true">zoom_in</i>
-      <button type="button" class="icon-button" [attr.aria-label]="'turn_right' | translate" [title]="'turn_right' | translate" (click)="turnBy(1)">
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'turn_right' | translate"
+        [title]="'turn_right' | translate"
+        (click)="turnBy(1)"
+      >
         <i class="icon" aria-hidden="true">rotate_right</i>
       </button>
     </div>
@@ -80,7 +100,11 @@ export class CropToolComponent {
   protected readonly place = computed(() => {
     const { x, y, side } = this.#crop();
     const { width, height } = this.#size();
-    return { left: 50 + ((width / 2 - x) / side) * 100, top: 50 + ((height / 2 - y) / side) * 100, width: (this.#natural().width / side) * 100 };
+    return {
+      left: 50 + ((width / 2 - x) / side) * 100,
+      top: 50 + ((height / 2 - y) / side) * 100,
+      width: (this.#natural().width / side) * 100,
+    };
   });
   /** From the longest to the shortest side; each step magnifies by the same factor. */
   protected readonly magnified = computed(() => {
@@ -133,9 +157,13 @@ export class CropToolComponent {
     this.#pointers.set(event.pointerId, event);
     const share = other ? 0.5 : 1;
     const length = this.frame().nativeElement.clientWidth;
-    this.#move(((before.clientX - event.clientX) / length) * share, ((before.clientY - event.clientY) / length) * share);
+    this.#move(
+      ((before.clientX - event.clientX) / length) * share,
+      ((before.clientY - event.clientY) / length) * share,
+    );
     if (!other) return;
-    const apart = (from: PointerEvent): number => Math.hypot(from.clientX - other.clientX, from.clientY - other.clientY) || 1;
+    const apart = (from: PointerEvent): number =>
+      Math.hypot(from.clientX - other.clientX, from.clientY - other.clientY) || 1;
     this.#zoom(apart(event) / apart(before), (event.clientX + other.clientX) / 2, (event.clientY + other.clientY) / 2);
   }
 

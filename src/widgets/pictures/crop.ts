@@ -36,7 +36,8 @@ export function sideLimits({ width, height }: Size, margins: boolean): [shortest
 export function keepInside({ x, y, side }: Crop, size: Size, margins: boolean): Crop {
   const [shortest, longest] = sideLimits(size, margins);
   const kept = Math.min(longest, Math.max(shortest, side));
-  const along = (middle: number, length: number): number => (kept >= length ? length / 2 : Math.min(length - kept / 2, Math.max(kept / 2, middle)));
+  const along = (middle: number, length: number): number =>
+    kept >= length ? length / 2 : Math.min(length - kept / 2, Math.max(kept / 2, middle));
   return { x: along(x, size.width), y: along(y, size.height), side: kept };
 }
 
@@ -52,7 +53,12 @@ export function turn({ x, y, side }: Crop, { height }: Size): Crop {
 }
 
 /** Draws the kept square upright. */
-export function drawCrop(picture: HTMLImageElement, crop: Crop, turns: number, type: DrawOptions['type']): Promise<Blob> {
+export function drawCrop(
+  picture: HTMLImageElement,
+  crop: Crop,
+  turns: number,
+  type: DrawOptions['type'],
+): Promise<Blob> {
   const { naturalWidth, naturalHeight } = picture;
   const size = turnedSize({ width: naturalWidth, height: naturalHeight }, turns);
   const side = Math.max(1, Math.round(Math.min(SENT, crop.side)));

@@ -1,4 +1,15 @@
-import { afterNextRender, Component, computed, DestroyRef, type ElementRef, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { blobToDataUrl } from '#core/files/image-file-utils';
 import { Screen } from '#core/navigation/screen';
@@ -73,7 +84,8 @@ export class ImageCropperModalComponent {
     this.saving.set(true);
     try {
       const type = TRANSPARENT.includes(file.type) ? 'image/png' : 'image/jpeg';
-      const picture = await (this.tool()?.result(type) ?? drawPicture(file, { maxWidth: LONGEST, maxHeight: LONGEST, type }));
+      const picture = await (this.tool()?.result(type) ??
+        drawPicture(file, { maxWidth: LONGEST, maxHeight: LONGEST, type }));
       this.#screen.close({ imageBase64: await blobToDataUrl(picture) } satisfies CroppedPicture);
     } catch {
       this.refuse();

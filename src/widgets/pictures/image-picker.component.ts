@@ -12,7 +12,12 @@ import type { CroppedPicture } from './image-cropper-modal.component';
   selector: 'image-picker',
   imports: [TranslatePipe],
   template: `
-    <button type="button" [class.rounded]="imageRounded()" [attr.aria-label]="(image() ? 'change_picture' : 'add_picture') | translate" (click)="editImage()">
+    <button
+      type="button"
+      [class.rounded]="imageRounded()"
+      [attr.aria-label]="(image() ? 'change_picture' : 'add_picture') | translate"
+      (click)="editImage()"
+    >
       @if (image(); as address) {
         <img [src]="address" alt="" [style]="imgStyle()" />
       } @else {

@@ -20,7 +20,9 @@ let nextId = 0;
   template: `
     <i class="icon" aria-hidden="true">cloud_upload</i>
     @if (isMobile) {
-      <button type="button" [disabled]="disabled()" (click)="addMultimedia()">{{ 'click_here_attach_file_photos' | translate }}</button>
+      <button type="button" [disabled]="disabled()" (click)="addMultimedia()">
+        {{ 'click_here_attach_file_photos' | translate }}
+      </button>
     } @else {
       <label [for]="_uid">{{ message() | translate }}</label>
     }

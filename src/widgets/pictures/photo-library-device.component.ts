@@ -32,14 +32,18 @@ export class PhotoLibraryDeviceComponent {
     effect((onCleanup) => {
       const end = this.end()?.nativeElement;
       if (!end) return;
-      const scrolled = new IntersectionObserver(([entry]) => entry?.isIntersecting && void this.#readOn(), { rootMargin: '600px' });
+      const scrolled = new IntersectionObserver(([entry]) => entry?.isIntersecting && void this.#readOn(), {
+        rootMargin: '600px',
+      });
       scrolled.observe(end);
       onCleanup(() => scrolled.disconnect());
     });
   }
 
   selectTargetItem(photo: LibraryPhoto): void {
-    this.selected.update((selected) => (selected.includes(photo) ? selected.filter((other) => other !== photo) : [...selected, photo]));
+    this.selected.update((selected) =>
+      selected.includes(photo) ? selected.filter((other) => other !== photo) : [...selected, photo],
+    );
   }
 
   protected async read(): Promise<void> {

@@ -13,12 +13,23 @@ import { PhotoLibraryDeviceComponent } from './photo-library-device.component';
     <h2>Image picker</h2>
     <div class="row">
       <image-picker class="avatar" [imageRounded]="true" [image]="avatar()" (afterGetImage)="avatar.set($event)" />
-      <image-picker class="logo" [image]="logo()" [imgStyle]="{ 'object-fit': 'contain' }" (afterGetImage)="logo.set($event)" />
+      <image-picker
+        class="logo"
+        [image]="logo()"
+        [imgStyle]="{ 'object-fit': 'contain' }"
+        (afterGetImage)="logo.set($event)"
+      />
     </div>
     <h2>Attachment box</h2>
     <div class="boxes">
       <input-file class="any" (fileHandle)="files.set($event)" />
-      <input-file class="pdf" fileType="application/pdf" [multipleFiles]="false" message="document" (fileHandle)="files.set($event)" />
+      <input-file
+        class="pdf"
+        fileType="application/pdf"
+        [multipleFiles]="false"
+        message="document"
+        (fileHandle)="files.set($event)"
+      />
       <input-file [disabled]="true" />
     </div>
     <ul class="files">
@@ -53,7 +64,11 @@ export class PicturesShowcase {
   protected readonly photos = signal<readonly LibraryPhoto[]>([]);
 
   protected async openLibrary(): Promise<void> {
-    const photos = await this.#navigation.openModal<LibraryPhoto[]>(PhotoLibraryDeviceComponent, {}, { style: 'modal-tablet-full-screen' });
+    const photos = await this.#navigation.openModal<LibraryPhoto[]>(
+      PhotoLibraryDeviceComponent,
+      {},
+      { style: 'modal-tablet-full-screen' },
+    );
     if (photos) this.photos.set(photos);
   }
 

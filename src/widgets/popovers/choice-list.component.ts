@@ -1,5 +1,17 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { afterNextRender, Component, computed, contentChild, ElementRef, inject, Injector, input, output, signal, TemplateRef } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  contentChild,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+  TemplateRef,
+} from '@angular/core';
 import { rowAfterKey, rowForText } from './list-keys';
 
 /** What the list must know of an entry. Its look comes from the template. */
@@ -80,7 +92,9 @@ export class ChoiceListComponent<T> {
   protected readonly active = signal(-1);
   protected readonly rowHeight = signal(0);
   protected readonly long = computed(() => this.items().length > DRAWN);
-  protected readonly first = computed(() => Math.max(0, Math.min(this.#scrolledTo() - DRAWN_ABOVE, this.items().length - DRAWN)));
+  protected readonly first = computed(() =>
+    Math.max(0, Math.min(this.#scrolledTo() - DRAWN_ABOVE, this.items().length - DRAWN)),
+  );
   protected readonly rowsBelow = computed(() => Math.max(0, this.items().length - DRAWN - this.first()));
   protected readonly drawn = computed(() => {
     const first = this.first();
@@ -88,7 +102,9 @@ export class ChoiceListComponent<T> {
       .slice(first, first + DRAWN)
       .map((item, i) => ({ index: first + i, item, state: this.stateOf()(item) }));
   });
-  protected readonly activeId = computed(() => (this.drawn().some((row) => row.index === this.active()) ? this.idOf(this.active()) : null));
+  protected readonly activeId = computed(() =>
+    this.drawn().some((row) => row.index === this.active()) ? this.idOf(this.active()) : null,
+  );
 
   constructor() {
     afterNextRender(() => {
@@ -117,7 +133,8 @@ export class ChoiceListComponent<T> {
     if (event.ctrlKey || event.metaKey || event.altKey) return;
     const typing = this.#typed !== '' && event.timeStamp - this.#typedAt < TYPING_PAUSE;
     if (event.key === 'Enter' || (event.key === ' ' && !typing)) this.#choose(this.active());
-    else if (event.key.length === 1) this.#goTo(this.#type(typing ? this.#typed + event.key : event.key, event.timeStamp));
+    else if (event.key.length === 1)
+      this.#goTo(this.#type(typing ? this.#typed + event.key : event.key, event.timeStamp));
     else if (!this.#goTo(this.#after(event.key))) return;
     event.preventDefault();
   }
@@ -150,7 +167,9 @@ export class ChoiceListComponent<T> {
     if (row === undefined) return false;
     this.active.set(row);
     if (row < this.first() || row >= this.first() + DRAWN) this.#scrolledTo.set(row);
-    afterNextRender(() => document.getElementById(this.idOf(row))?.scrollIntoView({ block: 'nearest' }), { injector: this.#injector });
+    afterNextRender(() => document.getElementById(this.idOf(row))?.scrollIntoView({ block: 'nearest' }), {
+      injector: this.#injector,
+    });
     return true;
   }
 

@@ -1,7 +1,12 @@
 import { foldAccents } from '#core/texts/fold-accents';
 
 /** The row that an arrow, Home or End leads to. Rows that can't be chosen are passed over, and the ends meet. */
-export function rowAfterKey(key: string, active: number, count: number, isDisabled: (row: number) => boolean): number | undefined {
+export function rowAfterKey(
+  key: string,
+  active: number,
+  count: number,
+  isDisabled: (row: number) => boolean,
+): number | undefined {
   if (!['ArrowDown', 'ArrowUp', 'Home', 'End'].includes(key)) return undefined;
   const step = key === 'ArrowUp' || key === 'End' ? -1 : 1;
   const fromEnd = key === 'Home' || key === 'End' || active < 0;
@@ -14,7 +19,12 @@ export function rowAfterKey(key: string, active: number, count: number, isDisabl
 }
 
 /** The next row that begins with the typed letters, accents aside. One letter again and again goes from row to row. */
-export function rowForText(typed: string, active: number, count: number, nameOf: (row: number) => string): number | undefined {
+export function rowForText(
+  typed: string,
+  active: number,
+  count: number,
+  nameOf: (row: number) => string,
+): number | undefined {
   const text = foldAccents(typed);
   const again = [...text].every((letter) => letter === text[0]);
   const sought = again ? text[0]! : text;

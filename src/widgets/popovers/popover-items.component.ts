@@ -11,7 +11,13 @@ import type { PopoverItem } from './popover-item';
   imports: [ChoiceListComponent, TranslatePipe],
   template: `
     <h2 class="visually-hidden">{{ 'select' | translate }}</h2>
-    <choice-list [items]="items()" [stateOf]="stateOf" [class.described]="described()" [attr.aria-label]="'select' | translate" (chosen)="returnItem($event)">
+    <choice-list
+      [items]="items()"
+      [stateOf]="stateOf"
+      [class.described]="described()"
+      [attr.aria-label]="'select' | translate"
+      (chosen)="returnItem($event)"
+    >
       <ng-template let-item>
         <span class="label" [class]="item.name">
           @if (item.name) {

@@ -50,7 +50,9 @@ export class PopoverMenuComponent {
   readonly #texts = inject(TranslateUtils);
   protected readonly files = viewChild<ElementRef<HTMLInputElement>>('files');
 
-  protected readonly takesFiles = computed(() => !this.showImage() && this.items().some((item) => item.type === 'input'));
+  protected readonly takesFiles = computed(
+    () => !this.showImage() && this.items().some((item) => item.type === 'input'),
+  );
   protected readonly stateOf = (item: PopoverMenuItem): ChoiceState => ({
     name: this.#texts.getTranslation(item.name),
     disabled: !this.showImage() && item.enabled !== true,

@@ -22,7 +22,10 @@ const states: PopoverItem[] = [
   { name: 'Com uma figura', image: PICTURE },
   { name: '', type: 'Google Play', image: PICTURE },
   { name: 'Com um ícone', icon: 'add' },
-  { name: 'Um nome comprido, que ocupa mais de uma linha quando a tela é estreita', description: 'E também uma descrição que não cabe em uma linha só' },
+  {
+    name: 'Um nome comprido, que ocupa mais de uma linha quando a tela é estreita',
+    description: 'E também uma descrição que não cabe em uma linha só',
+  },
   { name: 'not_found', disabled: true },
   { name: 'remove', remove: true },
 ];
@@ -52,18 +55,37 @@ interface Example {
 
 const EXAMPLES: Example[] = [
   { name: 'Choices', component: PopoverItemsComponent, params: { items: states } },
-  { name: '2,000 choices', component: PopoverItemsComponent, params: { items: Array.from({ length: 2000 }, (_, i) => ({ name: nameOf(i), reference: i })) } },
+  {
+    name: '2,000 choices',
+    component: PopoverItemsComponent,
+    params: { items: Array.from({ length: 2000 }, (_, i) => ({ name: nameOf(i), reference: i })) },
+  },
   {
     name: '2,000 described choices',
     component: PopoverItemsComponent,
-    params: { items: Array.from({ length: 2000 }, (_, i) => ({ name: nameOf(i), description: `Rua das Acácias, ${i + 1}` })) },
+    params: {
+      items: Array.from({ length: 2000 }, (_, i) => ({ name: nameOf(i), description: `Rua das Acácias, ${i + 1}` })),
+    },
   },
   { name: 'No choices', component: PopoverItemsComponent, params: { items: [] } },
   { name: 'Actions', component: PopoverMenuComponent, params: { items: actions } },
   { name: 'Actions with lines', component: PopoverMenuComponent, params: { items: groups, showLines: true } },
-  { name: 'Picture buttons', component: PopoverMenuComponent, params: { items: [{ name: 'Google Play', icon: PICTURE }], showImage: true } },
-  { name: 'Texts', component: PopoverTextListComponent, params: { items: ['Rua das Acácias, 120', 'Alameda Lorena, 1304, ap. 92', 'active'] } },
-  { name: 'Users', component: UsersSelectComponent, params: { users, multipleSelectEnabled: true, oneUseRequired: true }, style: 'users-popover' },
+  {
+    name: 'Picture buttons',
+    component: PopoverMenuComponent,
+    params: { items: [{ name: 'Google Play', icon: PICTURE }], showImage: true },
+  },
+  {
+    name: 'Texts',
+    component: PopoverTextListComponent,
+    params: { items: ['Rua das Acácias, 120', 'Alameda Lorena, 1304, ap. 92', 'active'] },
+  },
+  {
+    name: 'Users',
+    component: UsersSelectComponent,
+    params: { users, multipleSelectEnabled: true, oneUseRequired: true },
+    style: 'users-popover',
+  },
   {
     name: 'Members',
     component: UsersSelectComponent,
@@ -74,7 +96,10 @@ const EXAMPLES: Example[] = [
   {
     name: '2,000 users',
     component: UsersSelectComponent,
-    params: { users: Array.from({ length: 2000 }, (_, i) => ({ uid: `${i}`, db_id: `${i}`, fullname: nameOf(i) })), multipleSelectEnabled: true },
+    params: {
+      users: Array.from({ length: 2000 }, (_, i) => ({ uid: `${i}`, db_id: `${i}`, fullname: nameOf(i) })),
+      multipleSelectEnabled: true,
+    },
     style: 'users-popover',
   },
 ];
@@ -138,7 +163,12 @@ export class PopoversShowcase {
     inject(SmartListCatalog).register('properties', () => [
       { filter: 'all', name: 'all' },
       { filter: 'actives', name: 'active', description: 'Tudo o que está à venda ou para alugar' },
-      { filter: 'pending', name: 'Para revisar', description: 'Chegaram dos sites e esperam por você', count: 'countPending' },
+      {
+        filter: 'pending',
+        name: 'Para revisar',
+        description: 'Chegaram dos sites e esperam por você',
+        count: 'countPending',
+      },
       { filter: 'pendings', name: 'Propostas de parceria', count: 'proposalsPending' },
       { filter: 'inactives', name: 'inactive' },
     ]);
@@ -152,7 +182,11 @@ export class PopoversShowcase {
 
   protected async openSmartLists(): Promise<void> {
     const params = { sourcePage: 'properties', pageFiltered: 'pending', propertyPending: 4, proposalsPending: 2 };
-    this.#show(await this.#navigation.openModal(SmartListModalComponent, params, { style: 'modal-tablet-full-screen modal-desktop-slim-size' }));
+    this.#show(
+      await this.#navigation.openModal(SmartListModalComponent, params, {
+        style: 'modal-tablet-full-screen modal-desktop-slim-size',
+      }),
+    );
   }
 
   #show(result: unknown, given = ''): void {

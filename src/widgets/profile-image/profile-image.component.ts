@@ -1,7 +1,14 @@
 import { Component, computed, input, linkedSignal } from '@angular/core';
 
 /** Calm colours for letters, each with enough contrast on its ground. */
-const TINTS = ['#dde9f5 #23425a', '#f5dfd3 #7a3e1d', '#dff0df #2c5e30', '#e6def3 #4d3480', '#fae3e7 #8c2740', '#f7e8c9 #6b4b0c'];
+const TINTS = [
+  '#dde9f5 #23425a',
+  '#f5dfd3 #7a3e1d',
+  '#dff0df #2c5e30',
+  '#e6def3 #4d3480',
+  '#fae3e7 #8c2740',
+  '#f7e8c9 #6b4b0c',
+];
 
 /** The picture of a person, agency or property; their letters where there is no picture. */
 @Component({
@@ -75,7 +82,9 @@ export class ProfileImageComponent {
   protected readonly notFound = './assets/images/image-not-found.png';
   protected readonly picture = linkedSignal(() => this.profileImageUrl() || (this.isProperty() ? this.notFound : ''));
   protected readonly letters = computed(() => initials(this.letterProfileImage() ?? ''));
-  protected readonly tint = computed(() => (this.picture() ? { ground: 'transparent', ink: 'inherit' } : tintOf(this.letterProfileImage() ?? '')));
+  protected readonly tint = computed(() =>
+    this.picture() ? { ground: 'transparent', ink: 'inherit' } : tintOf(this.letterProfileImage() ?? ''),
+  );
 
   /** A broken picture gives way to the letter, a property's to the drawing of one. */
   protected failed(): void {

@@ -12,7 +12,11 @@ import { sections } from './sections';
     <nav>
       <h1>Widgets</h1>
       @for (entry of sections; track entry.name) {
-        <button type="button" [attr.aria-current]="entry.name === shown().name ? 'page' : null" (click)="screen.setParams({ section: entry.name })">
+        <button
+          type="button"
+          [attr.aria-current]="entry.name === shown().name ? 'page' : null"
+          (click)="screen.setParams({ section: entry.name })"
+        >
           {{ entry.name }}
         </button>
       }

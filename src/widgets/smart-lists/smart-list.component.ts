@@ -16,7 +16,12 @@ import { SmartListCatalog, type SmartListEntry, type SmartListSource } from './s
       <h2>{{ 'smart_list' | translate }}</h2>
     </header>
     @if (entries(); as lists) {
-      <choice-list [items]="lists" [stateOf]="stateOf" [attr.aria-label]="'smart_list' | translate" (chosen)="onSelect.emit($event)">
+      <choice-list
+        [items]="lists"
+        [stateOf]="stateOf"
+        [attr.aria-label]="'smart_list' | translate"
+        (chosen)="onSelect.emit($event)"
+      >
         <ng-template let-list let-selected="selected">
           <span class="label" [class.selected]="selected">
             <span class="name">{{ list.name | translate }}</span>
@@ -63,7 +68,8 @@ export class SmartListComponent {
     afterNextRender(() => this.list()?.focus());
     inject(DestroyRef).onDestroy(() => {
       setTimeout(() => {
-        if (document.activeElement === document.body && before instanceof HTMLElement) before.focus({ preventScroll: true });
+        if (document.activeElement === document.body && before instanceof HTMLElement)
+          before.focus({ preventScroll: true });
       });
     });
   }

@@ -2,13 +2,23 @@ import type { UserSelection } from '#core/user/user-team';
 import { togglePick } from './user-selection';
 
 const ana = { db_id: '1', fullname: 'Ana Martins', function: 'Corretora' };
-const bruno: UserSelection = { db_id: '2', fullname: 'Bruno Nakamura', action: 'CREATE', created_at: '2026-03-01T12:00:00Z' };
+const bruno: UserSelection = {
+  db_id: '2',
+  fullname: 'Bruno Nakamura',
+  action: 'CREATE',
+  created_at: '2026-03-01T12:00:00Z',
+};
 
 it('picks a user once, however often they are taken out again', () => {
   const picked = togglePick([bruno], ana, false);
-  expect(picked).toEqual([bruno, { db_id: '1', fullname: 'Ana Martins', action: 'CREATE', created_at: expect.stringMatching(/Z$/) }]);
+  expect(picked).toEqual([
+    bruno,
+    { db_id: '1', fullname: 'Ana Martins', action: 'CREATE', created_at: expect.stringMatching(/Z$/) },
+  ]);
   expect(togglePick(picked, ana, false)).toEqual([bruno]);
-  expect(togglePick([], ana, true)).toEqual([{ db_id: '1', name: 'Ana Martins', action: 'CREATE', function: 'Corretora' }]);
+  expect(togglePick([], ana, true)).toEqual([
+    { db_id: '1', name: 'Ana Martins', action: 'CREATE', function: 'Corretora' },
+  ]);
 });
 
 it('marks a stored member that goes, and leaves the given list as it was', () => {

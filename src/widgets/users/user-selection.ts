@@ -11,7 +11,13 @@ export function isPicked(entry: UserSelection): boolean {
 /** The entry of somebody newly picked: as a member of a team, or with the time of the pick. */
 function pick({ db_id, fullname, profile_image_url, function: job }: UserChoice, forTeam: boolean): UserSelection {
   if (!forTeam) return { db_id, fullname, action: 'CREATE', created_at: new Date().toISOString() };
-  return { db_id, name: fullname, action: 'CREATE', ...(profile_image_url && { profile_image_url }), ...(job && { function: job }) };
+  return {
+    db_id,
+    name: fullname,
+    action: 'CREATE',
+    ...(profile_image_url && { profile_image_url }),
+    ...(job && { function: job }),
+  };
 }
 
 /** Picks the user, or takes them out. A stored entry that goes stays in the list, marked, so that the server hears of it. */

@@ -23,7 +23,9 @@ import { isPicked, togglePick, type UserChoice } from './user-selection';
       >
         <ng-template let-user let-selected="selected">
           @if (multipleSelectEnabled()) {
-            <i class="icon" [class.selected]="selected" aria-hidden="true">{{ selected ? 'check_box' : 'check_box_outline_blank' }}</i>
+            <i class="icon" [class.selected]="selected" aria-hidden="true">{{
+              selected ? 'check_box' : 'check_box_outline_blank'
+            }}</i>
           }
           <span class="name">{{ user.fullname }}</span>
         </ng-template>
@@ -32,7 +34,12 @@ import { isPicked, togglePick, type UserChoice } from './user-selection';
     <footer>
       <button type="button" class="button" (click)="screen.close(null)">{{ 'cancel' | translate }}</button>
       @if (multipleSelectEnabled()) {
-        <button type="button" class="button main" [disabled]="oneUseRequired() && !selection().length" (click)="screen.close(selection())">
+        <button
+          type="button"
+          class="button main"
+          [disabled]="oneUseRequired() && !selection().length"
+          (click)="screen.close(selection())"
+        >
           {{ 'ok' | translate }}
         </button>
       }

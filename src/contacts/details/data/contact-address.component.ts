@@ -17,7 +17,13 @@ import { mapAddress, placeAddress, readPosition, routeAddress } from '../outside
     <details-card [heading]="'address' | translate">
       @if (map(); as address) {
         @if (showMap()) {
-          <iframe class="map" allowfullscreen referrerpolicy="no-referrer" [title]="'map' | translate" [src]="address | trustedResourceUrl"></iframe>
+          <iframe
+            class="map"
+            allowfullscreen
+            referrerpolicy="no-referrer"
+            [title]="'map' | translate"
+            [src]="address | trustedResourceUrl"
+          ></iframe>
         } @else {
           <button type="button" class="map" (click)="setMapVisible()">
             <img alt="" [src]="placeholder()" />
@@ -33,7 +39,9 @@ import { mapAddress, placeAddress, readPosition, routeAddress } from '../outside
         </address>
       }
       @if (position()) {
-        <button type="button" class="text-link" (click)="openMaps()"><i class="icon" aria-hidden="true">directions</i>{{ 'trace_route' | translate }}</button>
+        <button type="button" class="text-link" (click)="openMaps()">
+          <i class="icon" aria-hidden="true">directions</i>{{ 'trace_route' | translate }}
+        </button>
       }
     </details-card>
   `,
@@ -50,7 +58,9 @@ export class ContactAddressComponent {
   protected readonly showMap = signal(false);
   protected readonly position = computed(() => readPosition(this.location()));
   protected readonly map = computed(() => this.position() && mapAddress(this.position()!, this.#language()));
-  protected readonly placeholder = computed(() => `assets/images/map-default${screenType() === ScreenType.desktop ? '' : '-mobile'}.jpg`);
+  protected readonly placeholder = computed(
+    () => `assets/images/map-default${screenType() === ScreenType.desktop ? '' : '-mobile'}.jpg`,
+  );
   protected readonly lines = computed(() => addressLines(this.contactAddress()));
 
   protected setMapVisible(): void {
@@ -61,14 +71,17 @@ export class ContactAddressComponent {
   protected openMaps(): void {
     const position = this.position()!;
     const { isInstalledApp } = this.#platform;
-    if (isInstalledApp && this.#platform.is('ios')) this.#device.openInSystem(`maps:?daddr=${position.latitude},${position.longitude}`);
+    if (isInstalledApp && this.#platform.is('ios'))
+      this.#device.openInSystem(`maps:?daddr=${position.latitude},${position.longitude}`);
     else this.#device.openInSystem(isInstalledApp ? routeAddress(position) : placeAddress(position));
   }
 }
 
 /** An address as it is written on a letter; nothing without a street. */
 export function addressLines(rows: readonly (readonly CustomField[])[]): string[] {
-  const values = new Map(rows.flat().map(({ field_id, value }) => [field_id.toLowerCase(), String(value ?? '').trim()]));
+  const values = new Map(
+    rows.flat().map(({ field_id, value }) => [field_id.toLowerCase(), String(value ?? '').trim()]),
+  );
   const joined = (separator: string, ...keys: string[]): string =>
     keys
       .map((key) => values.get(key))
@@ -76,5 +89,11 @@ export function addressLines(rows: readonly (readonly CustomField[])[]): string[
       .join(separator);
   if (!values.get('address')) return [];
   const place = [values.get('neighborhood'), joined(' - ', 'city', 'state')].filter(Boolean).join(', ');
-  return [joined('', 'address'), joined('', 'address_complement'), place, joined('', 'zipcode'), joined('', 'country')].filter(Boolean);
+  return [
+    joined('', 'address'),
+    joined('', 'address_complement'),
+    place,
+    joined('', 'zipcode'),
+    joined('', 'country'),
+  ].filter(Boolean);
 }

@@ -2,10 +2,14 @@ import type { CustomField } from '#core/fields/custom-field';
 import { mapAddress, readPosition, routeAddress } from '../outside-pages';
 import { addressLines } from './contact-address.component';
 
-const rows = (values: Record<string, string>): CustomField[][] => Object.entries(values).map(([field_id, value]) => [{ field_id, value } as CustomField]);
+const rows = (values: Record<string, string>): CustomField[][] =>
+  Object.entries(values).map(([field_id, value]) => [{ field_id, value } as CustomField]);
 
 it.each([
-  [{ ADDRESS: 'Rua A, 1', Neighborhood: 'Moema', city: 'São Paulo', state: 'SP', zipcode: '04029-000' }, ['Rua A, 1', 'Moema, São Paulo - SP', '04029-000']],
+  [
+    { ADDRESS: 'Rua A, 1', Neighborhood: 'Moema', city: 'São Paulo', state: 'SP', zipcode: '04029-000' },
+    ['Rua A, 1', 'Moema, São Paulo - SP', '04029-000'],
+  ],
   [{ address: 'Rua A, 1', city: 'Santos' }, ['Rua A, 1', 'Santos']],
   [{ city: 'Santos', state: 'SP' }, []],
 ])('writes an address without gaps', (values, lines) => expect(addressLines(rows(values))).toEqual(lines));
@@ -20,5 +24,9 @@ it.each([
 it('leads to the place and the way to it', () => {
   const position = readPosition('-23.5,-46.6')!;
   expect(new URL(mapAddress(position, 'pt')).searchParams.get('q')).toBe('-23.5,-46.6');
-  expect(Object.fromEntries(new URL(routeAddress(position)).searchParams)).toEqual({ api: '1', destination: '-23.5,-46.6', travelmode: 'driving' });
+  expect(Object.fromEntries(new URL(routeAddress(position)).searchParams)).toEqual({
+    api: '1',
+    destination: '-23.5,-46.6',
+    travelmode: 'driving',
+  });
 });

@@ -23,7 +23,11 @@ const GONE = 'contact_not_found';
         @for (link of links(); track link.entry.id) {
           <li>
             <button type="button" [disabled]="!link.show" (click)="open(link.show)">
-              <profile-image classCss="image-contact" [profileImageUrl]="link.entry.profile_image_url" [letterProfileImage]="link.show && link.entry.name" />
+              <profile-image
+                classCss="image-contact"
+                [profileImageUrl]="link.entry.profile_image_url"
+                [letterProfileImage]="link.show && link.entry.name"
+              />
               <span>
                 @if (link.of) {
                   <small>{{ link.entry.associate_type }} {{ 'of' | translate }}</small>

@@ -13,7 +13,15 @@ import { ValueListComponent } from '#widgets/details/value-list.component';
 /** Who looks after a contact and where it came from, and whether others see it. */
 @Component({
   selector: 'contact-care',
-  imports: [DetailsCardComponent, LabelledValueComponent, LocalizedDatePipe, NgTemplateOutlet, SwitchFieldComponent, TranslatePipe, ValueListComponent],
+  imports: [
+    DetailsCardComponent,
+    LabelledValueComponent,
+    LocalizedDatePipe,
+    NgTemplateOutlet,
+    SwitchFieldComponent,
+    TranslatePipe,
+    ValueListComponent,
+  ],
   templateUrl: './contact-care.component.html',
   styleUrl: './contact-care.component.css',
 })
@@ -30,6 +38,12 @@ export class ContactCareComponent {
   /** A record from the history comes without a level; nothing of it can be changed. */
   protected readonly canSwitch = computed(() => {
     const level = this.accessLevel();
-    return !!level && this.#permissions.hasOneDefined({ permission_at: level.at, permissions_needed: ['read_write', 'read_write_delete'] });
+    return (
+      !!level &&
+      this.#permissions.hasOneDefined({
+        permission_at: level.at,
+        permissions_needed: ['read_write', 'read_write_delete'],
+      })
+    );
   });
 }

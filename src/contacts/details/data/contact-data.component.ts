@@ -47,19 +47,25 @@ export class ContactDataComponent {
   protected readonly wide = hasRoom(800);
 
   protected readonly isOrganization = computed(() => this.contactType() === 'organization');
-  protected readonly personalData = computed(() => this.contact().fields?.[this.isOrganization() ? 'group_company_data' : 'group_personal'] ?? []);
+  protected readonly personalData = computed(
+    () => this.contact().fields?.[this.isOrganization() ? 'group_company_data' : 'group_personal'] ?? [],
+  );
   protected readonly socialNetwork = computed(() => {
     const fields: CustomField[] = this.contact().fields?.['social_network']?.flat() ?? [];
     return fields.flatMap(({ value }) => (value as SocialNetworkEntry[] | null) ?? []);
   });
   protected readonly hasAssociation = computed(() => {
     const { persons, persons_associated, organizations_associated, associated_with } = this.contact();
-    const linked = this.isOrganization() ? persons : [...persons_associated, ...organizations_associated, ...associated_with];
+    const linked = this.isOrganization()
+      ? persons
+      : [...persons_associated, ...organizations_associated, ...associated_with];
     return linked.some(isListed);
   });
   protected readonly isEmpty = computed(() => {
     const filled = new HasFilledFieldsPipe().transform;
     const { fields, bank_data } = this.contact();
-    return ![fields?.['group_contact'], this.personalData(), fields?.['group_address']].some(filled) && !bank_data.length;
+    return (
+      ![fields?.['group_contact'], this.personalData(), fields?.['group_address']].some(filled) && !bank_data.length
+    );
   });
 }

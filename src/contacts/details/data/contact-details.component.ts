@@ -16,7 +16,15 @@ import { ValueListComponent } from '#widgets/details/value-list.component';
 /** How a contact is reached, each way one tap away. */
 @Component({
   selector: 'contact-details',
-  imports: [DetailsCardComponent, FieldValueComponent, LabelledValueComponent, SafeHtmlPipe, SocialNetworkLinkPipe, TranslatePipe, ValueListComponent],
+  imports: [
+    DetailsCardComponent,
+    FieldValueComponent,
+    LabelledValueComponent,
+    SafeHtmlPipe,
+    SocialNetworkLinkPipe,
+    TranslatePipe,
+    ValueListComponent,
+  ],
   templateUrl: './contact-details.component.html',
   styles: `
     img {
@@ -71,7 +79,12 @@ export class ContactDetailsComponent {
   }
 
   protected emailModal(address: string): void {
-    const mailRecipientType = this.contactType() === 'lead' ? MailRecipientTypeEnum.Lead : MailRecipientTypeEnum.Contact;
-    void this.#reach.email([address], { contactId: this.contactId(), contactType: this.contactType(), mailRecipientType });
+    const mailRecipientType =
+      this.contactType() === 'lead' ? MailRecipientTypeEnum.Lead : MailRecipientTypeEnum.Contact;
+    void this.#reach.email([address], {
+      contactId: this.contactId(),
+      contactType: this.contactType(),
+      mailRecipientType,
+    });
   }
 }

@@ -40,7 +40,9 @@ export class PersonalDataComponent {
   readonly personalData = input.required<readonly (readonly CustomField[])[]>();
   readonly currencyCode = input.required<string>();
 
-  protected readonly fields = computed(() => this.personalData().flatMap((row) => row.filter(({ value }) => checkFieldValue(value))));
+  protected readonly fields = computed(() =>
+    this.personalData().flatMap((row) => row.filter(({ value }) => checkFieldValue(value))),
+  );
 
   protected receitaFederal({ configuration, value }: CustomField): string {
     const { type } = configuration;
