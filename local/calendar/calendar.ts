@@ -10,7 +10,7 @@ import { revisesCalendar } from './calendar-revisions.ts';
 import { levelOnItem } from './calendar-rights.ts';
 import { changeItem, createItem, removeItem } from './calendar-saving.ts';
 import { CalendarView } from './calendar-view.ts';
-import { writeDemoCalendar } from './demo-calendar.ts';
+import { writeDemoCalendar } from './demo/demo-calendar.ts';
 import { registerGoogleAccounts } from './google-account.ts';
 import { remind } from './reminders.ts';
 import { tellOthers } from './told-to-others.ts';

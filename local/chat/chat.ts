@@ -1,5 +1,5 @@
 import type { LocalArea } from '#local/services';
-import { writeDemoChats } from './demo-chats.ts';
+import { writeDemoChats } from './demo/demo-chats.ts';
 
 /** Rooms and messages lie in the document store, where the clients write them; the rights stand in chat-rights.ts. */
 export const chat: LocalArea = {

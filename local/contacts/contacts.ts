@@ -15,7 +15,7 @@ import { contactLinks, contactRecords, hasValue, type StoredContact } from './co
 import { levelOnContact, requireOnContact } from './contact-rights.ts';
 import { registerContactTags } from './contact-tags.ts';
 import { toContact, toRow } from './contact-view.ts';
-import { writeDemoContacts } from './demo-contacts.ts';
+import { writeDemoContacts } from './demo/demo-contacts.ts';
 
 const KINDS: readonly ContactKind[] = ['person', 'organization', 'lead'];
 const areaOf = (kind: string | undefined): Area => (kind === 'lead' ? 'lead' : 'contact');

@@ -7,7 +7,7 @@ import { contractRecords, type StoredContract } from './contract-records.ts';
 import { changeContract, createContract, removeContract } from './contract-saving.ts';
 import { ContractView } from './contract-view.ts';
 import { tellOthers } from './contracts-told-to-others.ts';
-import { writeDemoContracts } from './demo-contracts.ts';
+import { writeDemoContracts } from './demo/demo-contracts.ts';
 import { writeDueContractInvoices } from './contract-invoices.ts';
 
 const AREA = { area: 'lease_management' } as const;

@@ -17,7 +17,7 @@ import { dealRecords } from './deal-records.ts';
 import { levelOnDeal, onlyOwn } from './deal-rights.ts';
 import { changeDeal, createDeal, forgetDeal } from './deal-saving.ts';
 import { DealView } from './deal-view.ts';
-import { writeDemoDeals } from './demo-deals.ts';
+import { writeDemoDeals } from './demo/demo-deals.ts';
 import { registerLostReasons } from './lost-reasons.ts';
 import { registerMatches } from './matches.ts';
 import { mayOpen, pipelineGroups } from './pipeline-records.ts';

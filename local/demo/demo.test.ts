@@ -347,15 +347,13 @@ function* leaves(
 }
 
 function recordsOf({ services: { db } }: TestServer): Found[] {
-  return db
-    .all<{ name: string }>('SELECT name FROM shapes')
-    .flatMap(({ name }) =>
-      db
-        .all<{ database: string; db_id: number; data: string }>(`SELECT database, db_id, data FROM records_${name}`)
-        .map(({ database, db_id, data }) => ({
-          kind: name,
-          database,
-          record: { ...(JSON.parse(data) as Fields), db_id },
-        })),
-    );
+  return db.all<{ name: string }>('SELECT name FROM shapes').flatMap(({ name }) =>
+    db
+      .all<{ database: string; db_id: number; data: string }>(`SELECT database, db_id, data FROM records_${name}`)
+      .map(({ database, db_id, data }) => ({
+        kind: name,
+        database,
+        record: { ...(JSON.parse(data) as Fields), db_id },
+      })),
+  );
 }

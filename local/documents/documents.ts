@@ -8,7 +8,7 @@ import { handsOver } from '#local/users/hand-over';
 import { documentRecords, type StoredDocument } from './document-records.ts';
 import { onlyOwn, requireOnDocument } from './document-rights.ts';
 import { duplicateDocument, letSignersSign, saveDocument } from './document-saving.ts';
-import { writeDemoDocuments } from './demo-documents.ts';
+import { writeDemoDocuments } from './demo/demo-documents.ts';
 import { documentFee, remind } from './signature-service.ts';
 
 const PAGE = 50;

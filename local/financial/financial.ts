@@ -5,7 +5,7 @@ import { banks } from './banks.ts';
 import { registerCategories } from './categories.ts';
 import { registerConciliation } from './conciliation.ts';
 import { bookDeals } from './deal-commissions.ts';
-import { writeDemoFinances } from './demo-financial.ts';
+import { writeDemoFinances } from './demo/demo-financial.ts';
 import { registerLandlords } from './landlords.ts';
 import { registerTransactions } from './transactions.ts';
 

@@ -1,6 +1,6 @@
 import type { LocalArea } from '#local/services';
 import { registerAdverts } from './adverts.ts';
-import { writeDemoIntegrations } from './demo-integrations.ts';
+import { writeDemoIntegrations } from './demo/demo-integrations.ts';
 import { registerIntegrations } from './entries.ts';
 import { registerMake } from './make.ts';
 import { registerThirdPartyApps } from './third-party-apps.ts';

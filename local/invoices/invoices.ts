@@ -3,7 +3,7 @@ import { writesInvoices } from '#local/leases/told-of-leases';
 import { keepsProperties } from '#local/properties/told-of-properties';
 import { reportedInvoices } from '#local/reports/finance-source';
 import type { LocalArea } from '#local/services';
-import { writeDemoInvoices } from './demo-invoices.ts';
+import { writeDemoInvoices } from './demo/demo-invoices.ts';
 import { registerENotas } from './enotas.ts';
 import { registerFederalIncome } from './federal-income.ts';
 import { fromContract, fromLease } from './from-terms.ts';

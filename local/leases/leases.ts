@@ -11,7 +11,7 @@ import {
   startDate,
   stayInstallments,
 } from './calculations.ts';
-import { writeDemoLeases } from './demo-leases.ts';
+import { writeDemoLeases } from './demo/demo-leases.ts';
 import type { SentLease } from './lease-changes.ts';
 import { listLeases, searchLeases } from './lease-lists.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';

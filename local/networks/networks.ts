@@ -8,7 +8,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMemberRow } from '#networks/network';
-import { writeDemoNetworks } from './demo-networks.ts';
+import { writeDemoNetworks } from './demo/demo-networks.ts';
 import { answer, join, keepsNetwork, leave, whoIs } from './memberships.ts';
 import {
   belongsTo,

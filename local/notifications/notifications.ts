@@ -3,7 +3,7 @@ import { refuse } from '#local/refusal';
 import type { LocalArea, Services } from '#local/services';
 import { openOnce } from '#local/store/open-once';
 import type { Stored } from '#local/store/collection';
-import { writeDemoNotifications } from './demo-notifications.ts';
+import { writeDemoNotifications } from './demo/demo-notifications.ts';
 import { registerPush } from './push.ts';
 import { registerTemporaryAccess } from './temporary-access.ts';
 

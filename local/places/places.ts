@@ -1,6 +1,6 @@
 import type { Place, PlacePrediction } from '#platform/places/places';
 import { foldAccents } from '#core/texts/fold-accents';
-import { demoPlaces } from '#local/properties/demo-places';
+import { demoPlaces } from '#local/properties/demo/demo-places';
 import { refuse } from '#local/refusal';
 import type { LocalArea } from '#local/services';
 

@@ -8,7 +8,7 @@ import type { PropertyListResult } from '#properties/property-answers';
 import type { Property } from '#properties/property';
 import type { SentPropertySearch } from '#properties/property-search';
 import { registerBuildings } from './buildings.ts';
-import { writeDemoProperties } from './demo-properties.ts';
+import { writeDemoProperties } from './demo/demo-properties.ts';
 import type { AnyProperty } from './property-changes.ts';
 import { registerPropertyFigures } from './property-figures.ts';
 import { listProperties, searchProperties } from './property-lists.ts';

@@ -1,7 +1,7 @@
 import { integrationOf } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { within } from './demo-words.ts';
+import { within } from './demo/demo-words.ts';
 import type { AnyProperty } from './property-changes.ts';
 
 const LIMITS: Record<string, number> = { site_title: 60, site_meta_description: 130 };

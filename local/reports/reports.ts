@@ -7,7 +7,7 @@ import { memberOf } from '#local/users/user-records';
 import type { Report, ReportGroups } from '#reports/report';
 import type { OfferLetterRequest, ReportExport } from '#reports/report-view';
 import { registerDashboard } from './dashboard.ts';
-import { writeDemoReports } from './demo-reports.ts';
+import { writeDemoReports } from './demo/demo-reports.ts';
 import { writeOfferLetter } from './offer-letter.ts';
 import { performanceOf } from './performance.ts';
 import { handOver, readerOf, sendDueReports, writeReportFile } from './report-exports.ts';

@@ -2,7 +2,7 @@ import type { LocalArea } from '#local/services';
 import { writeDemoLists, writeStartingLists } from './catalogues.ts';
 import { registerCities } from './cities.ts';
 import { registerCustomFields } from './custom-fields.ts';
-import { demoParameters } from './demo-parameters.ts';
+import { demoParameters } from './demo/demo-parameters.ts';
 import { registerMediaSources } from './media-sources.ts';
 import { registerNeighborhoods } from './neighborhoods.ts';
 import { registerParameters } from './parameters.ts';

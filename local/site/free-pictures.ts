@@ -1,6 +1,6 @@
 import { randomNumbers } from '#local/demo/book';
-import { balcony, kitchen, livingRoom } from '#local/properties/drawings/inside';
-import { house, pool, tower } from '#local/properties/drawings/outside';
+import { balcony, kitchen, livingRoom } from '#local/properties/demo/drawings/inside';
+import { house, pool, tower } from '#local/properties/demo/drawings/outside';
 import type { Services } from '#local/services';
 import type { SiteFile } from '#site/site-file';
 

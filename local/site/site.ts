@@ -1,5 +1,5 @@
 import type { LocalArea } from '#local/services';
-import { writeDemoSite } from './demo-site.ts';
+import { writeDemoSite } from './demo/demo-site.ts';
 import { registerSiteContents } from './site-contents.ts';
 import { registerSiteFiles } from './site-files.ts';
 import { registerSiteHighlights } from './highlight-places.ts';

@@ -4,7 +4,7 @@ import { demoPeople } from '#local/demo/people';
 import { refuse } from '#local/refusal';
 import type { LocalArea } from '#local/services';
 import { logUser, type StoredLog } from '#local/timeline/user-logs';
-import { writeDemoUsers } from './demo-users.ts';
+import { writeDemoUsers } from './demo/demo-users.ts';
 import { registerHandOver } from './hand-over.ts';
 import { registerInvitations } from './invitations.ts';
 import { registerSignup } from './signup.ts';

@@ -1,0 +1,196 @@
+import type { Page } from '@playwright/test';
+import type { AgencyAccount } from '#core/user/user-profile';
+import { expect, PASSWORD, signIn, test } from '#e2e/product';
+
+const FIRST = 'Serra Azul Imóveis';
+const SECOND = 'Porto Serviços Condominiais';
+
+const accountRow = (page: Page) => page.getByRole('button', { name: /^Imobiliária:/ });
+
+test.describe.configure({ mode: 'serial' });
+// It would answer for the services that a walk puts words into the mouth of.
+test.use({ serviceWorkers: 'block' });
+
+// The files that follow find her where every first sign-in puts her.
+test.afterEach(({ product }) =>
+  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
+);
+
+test('an administrator goes over to another agency, and nothing of the first one comes after them', async ({
+  page,
+  product,
+}) => {
+  const databases: (string | undefined)[] = [];
+  page.on(
+    'request',
+    (request) => request.url().includes('/v1/') && databases.push(request.headers()['x-current-database']),
+  );
+  const unread = { read: false };
+  product.services.values.set('notifications/ana-martins/serra-azul', { a: unread, b: unread, c: unread });
+  product.services.values.set('notifications/ana-martins/porto-servicos', { a: unread, b: unread });
+  await signIn(page, product);
+  await expect(page.getByText(FIRST)).toBeVisible();
+  await page.getByRole('button', { name: 'Menu' }).click();
+  const badge = page.locator('#menu-notifications .badge');
+  await expect(badge).toHaveText('3');
+
+  // An answer for the first agency is still on its way when the second one is chosen.
+  let late: (() => void) | undefined;
+  await page.route('**/v1/parameters', async (route) => {
+    if (route.request().headers()['x-current-database'] === 'serra-azul') await new Promise<void>((go) => (late = go));
+    await route.continue();
+  });
+  await accountRow(page).click();
+  await page.getByRole('button', { name: SECOND }).click();
+  await expect(accountRow(page)).toContainText(SECOND);
+  await expect(page.locator('home-page')).toContainText(SECOND);
+  await expect(page.locator('home-page')).not.toContainText(FIRST);
+  late?.();
+  await expect(badge).toHaveText('2');
+
+  // A record from before the choice doesn't turn it back.
+  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' });
+  product.services.documents.update('usersProfile', 'ana-martins', { fullname: 'Ana Maria Martins' });
+  await expect(page.getByText('Ana Maria Martins')).toBeVisible();
+  await expect(accountRow(page)).toContainText(SECOND);
+
+  databases.length = 0;
+  await page.reload();
+  await expect(page.locator('home-page')).toContainText(SECOND);
+  await expect.poll(() => databases.length).toBeGreaterThan(0);
+  expect(new Set(databases)).toEqual(new Set([databases[0]]));
+  await page.goBack();
+  await expect(page.getByText(FIRST)).toHaveCount(0);
+  product.services.documents.update('usersProfile', 'ana-martins', { fullname: 'Ana Martins' });
+});
+
+test('the folded menu names its icons and switches the agency beside them', async ({ page, product }) => {
+  await signIn(page, product);
+  const list = page.locator('menu-title-popover');
+  await page.locator('#menu-dashboard').hover();
+  await expect(list).toHaveText('Início');
+  await page.locator('#menu-account_real_estate').hover();
+  await expect(list.locator('li')).toHaveText([SECOND, FIRST]);
+  await page.mouse.move(700, 500);
+  await expect(list).toHaveCount(0);
+
+  await page.locator('#menu-account_real_estate').hover();
+  const other = (await page.locator('home-page').innerText()).includes(FIRST) ? SECOND : FIRST;
+  await list.getByText(other).click();
+  await expect(page.locator('home-page')).toContainText(other);
+});
+
+test('the keyboard alone signs in and reaches every entry of the menu', async ({ page, product }) => {
+  await page.goto(product.address);
+  await page.getByLabel('E-mail').focus();
+  await page.keyboard.type('bruno@kavori.local');
+  await page.keyboard.press('Tab');
+  await page.keyboard.type(PASSWORD);
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
+
+  // The new page has the focus; the menu stands before it, and after its last entry comes the first.
+  await page.keyboard.press('Shift+Tab');
+  await expect(page.locator('side-menu :focus')).toBeVisible();
+  await page.keyboard.press('ArrowDown');
+  await expect(page.getByRole('button', { name: /Sua conta/ })).toBeFocused();
+  await page.keyboard.press('ArrowDown');
+  await expect(page.getByRole('button', { name: 'Início' })).toBeFocused();
+  await page.keyboard.press('ArrowUp');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('menuitemradio', { name: 'Português (BR)' })).toBeFocused();
+  await page.keyboard.press('Escape');
+  await expect(page.getByRole('button', { name: /Sua conta/ })).toBeFocused();
+  await page.keyboard.press('Shift+Tab');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('#content')).toBeFocused();
+});
+
+test('the open client goes on by itself when the services come back', async ({ page, product }) => {
+  await signIn(page, product, 'bruno');
+  await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
+  await product.stop();
+  await expect(page.getByText(/Sem conexão\./)).toBeVisible();
+  await product.start();
+  product.services.documents.update('usersProfile', 'bruno-nakamura', { fullname: 'Breno Nakamura' });
+  await expect(page.getByRole('heading', { name: /, Breno/ })).toBeVisible({ timeout: 20_000 });
+  await expect(page.getByText(/Sem conexão\./)).toHaveCount(0);
+});
+
+test('a second sign-in on the same kind of device ends the first', async ({ page, browser, product }) => {
+  await signIn(page, product, 'sofia');
+  await expect(page.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
+  const elsewhere = await browser.newContext({
+    locale: 'pt-BR',
+    timezoneId: 'America/Manaus',
+    userAgent: 'Mozilla/5.0 (X11; Linux x86_64) Elsewhere/1.0',
+  });
+  const other = await elsewhere.newPage();
+  await signIn(other, product, 'sofia');
+  await expect(other.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
+
+  await expect(page.getByText(/Você foi desconectado/)).toBeVisible();
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
+  await expect(other.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
+  await elsewhere.close();
+});
+
+test('a guest of an agency is told so, and leaves when the agency says so', async ({ page, product }) => {
+  const { documents } = product.services;
+  const { databases_config } = documents.get<{ databases_config: AgencyAccount[] }>('usersProfile', 'thiago-barreto')!;
+  const change = (changes: Partial<AgencyAccount>): void =>
+    documents.update('usersProfile', 'thiago-barreto', {
+      databases_config: databases_config.map((account) => ({ ...account, ...changes })),
+    });
+  change({ temp_access: true });
+  await signIn(page, product, 'thiago');
+  await expect(page.getByText(/acessando temporariamente dados de outra conta/)).toBeVisible();
+  change({ active: false });
+  await expect(page.getByText(/não tem uma conta ativa/)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
+});
+
+test('the support chat is there where one is set up, and nowhere else', async ({ page, product }) => {
+  await signIn(page, product, 'leticia');
+  await expect(page.getByRole('heading', { name: /, Letícia/ })).toBeVisible();
+  const support = page.getByRole('button', { name: 'Ajuda' });
+  await expect(support).toHaveCount(0);
+
+  await page.route(`${product.address}/`, async (route) => {
+    const reply = await route.fetch();
+    const settings = JSON.stringify({ supportChatScript: '/chat.js', supportChatWebsite: 'kavori' });
+    await route.fulfill({
+      response: reply,
+      body: (await reply.text()).replace(/(id="settings">)[^<]*/, `$1${settings}`),
+    });
+  });
+  await page.route('**/chat.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: `(${widget.toString()})()` }),
+  );
+  await page.goto('about:blank');
+  await page.goto(product.address);
+  await support.click();
+  await expect(page.getByText('leticia@kavori.local in the chat')).toBeVisible();
+  await support.click();
+  await expect(page.getByText('in the chat')).toBeHidden();
+});
+
+/** What an installation's own script does, in short. It runs in the page. */
+function widget(): void {
+  type Command = [name: string, ...values: unknown[]];
+  const chat = document.createElement('aside');
+  let tell: (event: string, detail?: object) => void = () => undefined;
+  const run = ([name, value]: Command): void => {
+    if (name === 'listen') (tell = value as typeof tell)('ready', { unread: 2 });
+    if (name === 'user' && (value as { email?: string }).email)
+      chat.textContent = `${(value as { email: string }).email} in the chat`;
+    if (name === 'open') document.body.append(chat);
+    if (name === 'close') chat.remove();
+    if (name === 'open' || name === 'close') tell(name === 'open' ? 'opened' : 'closed');
+  };
+  const page = window as unknown as { supportChat: Command[] | { push: typeof run } };
+  const waiting = page.supportChat as Command[];
+  page.supportChat = { push: run };
+  waiting.forEach(run);
+}

@@ -1,0 +1,131 @@
+import { expect, PASSWORD, signIn, test } from '#e2e/product';
+
+// The files that follow find her where every first sign-in puts her.
+test.afterEach(({ product }) =>
+  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
+);
+
+test('a person signs in, switches the language and signs out', async ({ page, product }) => {
+  await signIn(page, product, 'rafael');
+  await expect(page.getByRole('heading', { name: 'Início' })).toBeVisible();
+  await page.getByRole('button', { name: /Sua conta/ }).click();
+  await page.getByRole('menuitemradio', { name: 'English (US)' }).click();
+  await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible();
+  await page.getByRole('button', { name: /Your account/ }).click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
+});
+
+test('a refused sign-in says why and keeps the address', async ({ page, product }) => {
+  await page.goto(product.address);
+  const email = page.getByLabel('E-mail');
+  const password = page.getByRole('textbox', { name: 'Senha' });
+  await page.getByRole('button', { name: 'Entrar' }).click();
+  await expect(page.getByText('Preencha este campo')).toHaveCount(2);
+
+  await email.fill('ana@kavori.local');
+  await password.fill('wrong');
+  await password.press('Enter');
+  await expect(page.getByText(/A senha não confere/)).toBeVisible();
+  await expect(email).toHaveValue('ana@kavori.local');
+  await expect(password).toBeFocused();
+
+  await email.fill('nobody@kavori.local');
+  await password.press('Enter');
+  await expect(page.getByText(/Ninguém se cadastrou/)).toBeVisible();
+
+  await email.fill('carla@kavori.local');
+  await password.fill(PASSWORD);
+  await password.press('Enter');
+  await expect(page.getByText(/não tem uma conta ativa/)).toBeVisible();
+  await expect(email).toHaveValue('carla@kavori.local');
+});
+
+test('services that fail are told apart from a missing network', async ({ page, product }) => {
+  await page.goto(product.address);
+  await page.getByLabel('E-mail').fill('ana@kavori.local');
+  const password = page.getByRole('textbox', { name: 'Senha' });
+  await password.fill(PASSWORD);
+  const note = page.getByRole('alert');
+
+  await page.route('**/identity/sign-in', (route) => route.abort());
+  await password.press('Enter');
+  await expect(note).toHaveText(/Não há conexão com o Kavori/);
+  for (const reply of [
+    { status: 500, body: '{"message":"500"}' },
+    { status: 200, body: '<html>rubbish</html>' },
+  ]) {
+    await page.unroute('**/identity/sign-in');
+    await page.route('**/identity/sign-in', (route) => route.fulfill(reply));
+    await password.press('Enter');
+    await expect(note).toHaveText(/não consegue abrir sua conta agora/);
+  }
+  await expect(page.getByLabel('E-mail')).toHaveValue('ana@kavori.local');
+
+  await page.unroute('**/identity/sign-in');
+  await password.press('Enter');
+  await expect(page.getByRole('heading', { name: /, Ana/ })).toBeVisible();
+});
+
+test('who works in several agencies chooses one at the next sign-in', async ({ page, product }) => {
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toContainText('Serra Azul Imóveis');
+  await page.getByRole('button', { name: /Sua conta/ }).click();
+  await page.getByRole('button', { name: 'Sair' }).click();
+
+  await expect(page.getByLabel('Imobiliária')).toHaveCount(0);
+  await page.getByLabel('E-mail').fill('ana@kavori.local');
+  await expect(page.getByLabel('Imobiliária')).toHaveValue('Serra Azul Imóveis');
+  await page.getByLabel('Imobiliária').click();
+  await page.getByRole('button', { name: 'Porto Serviços Condominiais' }).click();
+  await page.getByRole('textbox', { name: 'Senha' }).fill(PASSWORD);
+  await page.getByRole('button', { name: 'Entrar' }).click();
+  await expect(page.locator('home-page')).toContainText('Porto Serviços Condominiais');
+});
+
+test('a token that has expired is renewed unseen; a session that has ended is not', async ({ page, product }) => {
+  await signIn(page, product, 'bruno');
+  await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
+  const expire = (refreshToken?: string): Promise<void> =>
+    page.evaluate((token) => {
+      const session = JSON.parse(localStorage.getItem('identity')!) as object;
+      localStorage.setItem(
+        'identity',
+        JSON.stringify({ ...session, expires: 0, ...(token && { refreshToken: token }) }),
+      );
+    }, refreshToken);
+
+  const renewal = page.waitForResponse('**/identity/renew');
+  await expire();
+  await page.reload();
+  expect((await renewal).status()).toBe(200);
+  await expect(page.getByRole('heading', { name: /, Bruno/ })).toBeVisible();
+
+  await expire('ended');
+  await page.reload();
+  await expect(page.getByText(/Sua sessão terminou/)).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
+});
+
+test('the sign-in page carries an advert for as long as it runs', async ({ page, product }) => {
+  const day = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString();
+  const advert = {
+    startAt: day(-1),
+    endAt: day(1),
+    image: 'assets/images/missing.jpg',
+    title: 'Feira do imóvel',
+    url: 'https://feira.exemplo/',
+  };
+  product.services.documents.set('_config', 'advert', advert);
+  await page.goto(product.address);
+  await expect(page.getByRole('link', { name: 'Feira do imóvel' })).toHaveAttribute('href', advert.url);
+  // A picture that can't be had gives way to our own.
+  await expect(page.getByRole('img', { name: 'Feira do imóvel' })).toHaveAttribute('src', /navigation-background-full/);
+
+  product.services.documents.set('_config', 'advert', { ...advert, endAt: day(-0.5) });
+  await expect(page.getByRole('link', { name: 'Feira do imóvel' })).toHaveCount(0);
+  await page.setViewportSize({ width: 1023, height: 800 });
+  await expect(page.locator('.background-cover')).toHaveCount(0);
+});

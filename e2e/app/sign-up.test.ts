@@ -1,0 +1,157 @@
+import type { Page } from '@playwright/test';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { UserProfile } from '#core/user/user-profile';
+import { expect, type Product, test } from '#e2e/product';
+
+const field = (page: Page, name: string | RegExp) => page.getByRole('textbox', { name });
+const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name });
+
+async function begin(page: Page, product: Product, email: string): Promise<void> {
+  await page.goto(product.address);
+  await button(page, 'Cadastre-se').click();
+  await expect(page.getByRole('heading', { name: 'Abra a conta da sua imobiliária' })).toBeVisible();
+  await field(page, 'E-mail').fill(email);
+  await field(page, 'E-mail').press('Enter');
+}
+
+async function introduce(page: Page, firstname: string, lastname: string): Promise<void> {
+  await field(page, /^Nome/).fill(firstname);
+  await field(page, 'Sobrenome').fill(lastname);
+  await field(page, 'Telefone').fill('11987654321');
+  await field(page, 'Crie uma senha').fill('segredo');
+  await field(page, 'Repita a senha').fill('segredo');
+  await expect(field(page, 'Apelido')).not.toHaveValue('');
+}
+
+test('a new agency signs itself up and lands in its own empty account', async ({ page, product }) => {
+  await begin(page, product, 'vera@correio');
+  await expect(page.getByText(/não está completo \(escreva como/)).toBeVisible();
+  await field(page, 'E-mail').fill('vera@correio.exemplo');
+  await button(page, 'Começar').click();
+
+  await button(page, 'Continuar').click();
+  await expect(field(page, /^Nome/)).toBeFocused();
+  await introduce(page, 'Vera', 'Lúcia');
+  await expect(field(page, 'Apelido')).toHaveValue('vera.lucia');
+  await field(page, 'Repita a senha').press('Enter');
+
+  await button(page, /Moeda/).click();
+  await page.getByRole('option', { name: /Dollar/ }).click();
+  await button(page, /País/).click();
+  await field(page, 'Buscar').fill('portugal');
+  await page.keyboard.press('Enter');
+  await button(page, 'Abrir minha imobiliária').click();
+  await expect(button(page, /descreve você/)).toBeFocused();
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('corr');
+  await page.keyboard.press('Enter');
+
+  // The browser's own way back leads to the first step, and nothing has been lost on either.
+  await page.goBack();
+  await expect(field(page, 'Sobrenome')).toHaveValue('Lúcia');
+  await button(page, 'Continuar').click();
+  await expect(button(page, /descreve você/)).toContainText('Corretor autônomo');
+  await button(page, /Idioma/).click();
+  await page.getByRole('option', { name: 'English (US)' }).click();
+  await button(page, 'Open my agency').click();
+
+  await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Home' })).toBeVisible();
+  const parameters = product.services.documents.get<AgencyParameters>('parameters', 'vera-lucia');
+  expect(parameters?.real_estate_data?.regional_settings).toEqual({
+    language: 'en-US',
+    currency: 'USD',
+    country: 'Portugal',
+  });
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: /, Vera/ })).toBeVisible();
+});
+
+test('an address that somebody has leads to the sign-in', async ({ page, product }) => {
+  await begin(page, product, 'ana@kavori.local');
+  await expect(page.getByText('Alguém já se cadastrou com este endereço')).toBeVisible();
+  await button(page, /Clique aqui/).click();
+  await expect(field(page, 'Senha')).toBeVisible();
+  await expect(field(page, 'E-mail')).toHaveValue('ana@kavori.local');
+});
+
+test('a refused sign-up says why and keeps every answer', async ({ page, product }) => {
+  await page.route('**/emailvalid*', (route) => route.abort());
+  await begin(page, product, 'caio@correio.exemplo');
+  await expect(page.getByRole('alert')).toHaveText(/Não há conexão/);
+  await page.unroute('**/emailvalid*');
+  await button(page, 'Começar').click();
+  await introduce(page, 'Caio', 'Prado');
+  await button(page, 'Continuar').click();
+  await button(page, /descreve você/).click();
+  await page.getByRole('option', { name: 'Imobiliária', exact: true }).click();
+  await field(page, 'Algo mais').fill('Temos duas lojas');
+
+  await page.route('**/v1/signup', (route) => route.fulfill({ status: 500, body: '{"message":"500"}' }));
+  await button(page, 'Abrir minha imobiliária').click();
+  await expect(page.getByText(/Nada se perdeu/)).toBeVisible();
+  await page.unroute('**/v1/signup');
+
+  // Somebody was quicker with the nickname.
+  product.services.documents.set('usersProfile', 'quicker', { nickname: 'caio.prado' });
+  await button(page, 'Abrir minha imobiliária').click();
+  await expect(page.getByText(/Outra pessoa já usa este apelido/)).toBeVisible();
+  await expect(field(page, 'Apelido')).toBeFocused();
+  await field(page, 'Apelido').fill('caio');
+  await button(page, 'Continuar').click();
+  await expect(field(page, 'Algo mais')).toHaveValue('Temos duas lojas');
+  await button(page, 'Abrir minha imobiliária').click();
+  await expect(page.getByRole('heading', { name: /, Caio/ })).toBeVisible();
+});
+
+test('a forgotten password is replaced through the mail', async ({ page, product }) => {
+  const signup = {
+    email: 'lia@correio.exemplo',
+    profile: { firstname: 'Lia', lastname: 'Melo' },
+    password: 'esquecida',
+  };
+  await page.request.post(`${product.address}/v1/signup`, {
+    data: { signup, initial_config: { account_type: 'estate_agent' } },
+  });
+  await page.goto(product.address);
+  await button(page, 'Esqueci a senha').click();
+  const email = field(page, 'E-mail');
+  await button(page, 'Enviar').click();
+  await expect(page.getByText('Preencha este campo')).toBeVisible();
+  await email.fill('lea@correio.exemplo');
+  await button(page, 'Enviar').click();
+  await expect(page.getByText(/Não foi possível enviar um e-mail para este endereço/)).toBeVisible();
+  await expect(button(page, /Ainda não tem conta/)).toBeVisible();
+  await email.fill('lia@correio.exemplo');
+  await email.press('Enter');
+  await expect(page.getByText(/O link está a caminho/)).toBeVisible();
+
+  await page.goto(`${product.address}/identity/mails`);
+  await page.getByRole('link').first().click();
+  await field(page, /Senha nova/).fill('lembrada');
+  await button(page, 'Salvar').click();
+  await page.getByRole('link', { name: 'Entrar no Kavori' }).click();
+  await field(page, 'E-mail').fill('lia@correio.exemplo');
+  await page.getByRole('textbox', { name: 'Senha' }).fill('lembrada');
+  await button(page, 'Entrar').click();
+  await expect(page.getByRole('heading', { name: /, Lia/ })).toBeVisible();
+});
+
+test('an invited user joins the agency, once', async ({ page, product }) => {
+  const { accounts, documents } = product.services;
+  const { code } = accounts.startPasswordReset('marcos@kavori.local');
+  const invitation = `${product.address}/#/initial-config/invitation/${code}`;
+  await page.goto(invitation);
+  await expect(field(page, 'Sobrenome')).toHaveValue('Vidal');
+  await field(page, 'Telefone').fill('11987654321');
+  await field(page, 'Crie uma senha').fill('segredo');
+  await field(page, 'Repita a senha').fill('segredo');
+  await button(page, 'Entrar no Kavori').click();
+  await expect(page.locator('home-page')).toContainText('Serra Azul Imóveis');
+  expect(documents.get<UserProfile>('usersProfile', 'marcos-vidal')?.phones?.[0]?.number).toBe('(11) 98765-4321');
+
+  await page.evaluate(() => localStorage.clear());
+  await page.goto('about:blank');
+  await page.goto(invitation);
+  await expect(page.getByText(/Este convite não vale mais/)).toBeVisible();
+});

@@ -1,0 +1,35 @@
+import { contactRecords } from '#local/contacts/contact-records';
+import { expect, signIn, test } from '#e2e/product';
+
+test('on a phone a contact is one tap away from a call, a message and the way there', async ({
+  page,
+  product,
+  context,
+}) => {
+  const records = contactRecords(product.services);
+  const helena = records.all('serra-azul', {}).find(({ name }) => name === 'Helena Prado')!;
+  records.update('serra-azul', helena.db_id, { location: '-23.56,-46.65' });
+  await context.route(/wa\.me|google\.com/, (route) => route.fulfill({ body: 'outside' }));
+
+  await signIn(page, product);
+  await page.getByRole('button', { name: 'Menu' }).tap();
+  await page.locator('#menu-contacts').tap();
+  await page.locator('contact-row', { hasText: 'Helena Prado' }).tap();
+  const details = page.locator('contact-frame');
+  await expect(details.getByRole('button', { name: 'Ligar', exact: true })).toBeInViewport();
+  const chat = page.waitForEvent('popup');
+  await details.getByRole('button', { name: 'WhatsApp', exact: true }).tap();
+  expect((await chat).url()).toMatch(/^https:\/\/wa\.me\/5511\d{9}$/);
+
+  // The map loads when it is asked for.
+  await details.getByRole('button', { name: 'Mostrar o mapa' }).tap();
+  await expect(details.frameLocator('iframe').getByText('outside')).toBeVisible();
+  const way = page.waitForEvent('popup');
+  await details.getByRole('button', { name: 'Traçar rota' }).tap();
+  expect(new URL((await way).url()).searchParams.get('q')).toBe('-23.56,-46.65');
+
+  // The name stays in the bar while the data scrolls.
+  await expect(details.locator('contact-toolbar .title')).toHaveCSS('opacity', '1');
+  await details.getByRole('button', { name: 'Voltar' }).tap();
+  await expect(page.locator('contact-row', { hasText: 'Helena Prado' })).toBeInViewport();
+});

@@ -1,0 +1,111 @@
+import type { Locator, Page } from '@playwright/test';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { expect, type Product, signIn, test } from '#e2e/product';
+
+const AGENCY = 'serra-azul';
+const details = (page: Page): Locator => page.locator('contact-frame');
+const row = (page: Page, name: string): Locator => page.getByRole('row').filter({ hasText: name });
+const action = (page: Page, name: string): Locator => page.getByRole('menuitem', { name });
+
+/** The stored contact with the name. */
+function stored(product: Product, name: string): StoredContact {
+  return contactRecords(product.services)
+    .all(AGENCY, {})
+    .find((contact) => contact.name === name)!;
+}
+
+/** Looks for the contact, and opens them. */
+async function open(page: Page, list: 'contacts' | 'leads', name: string): Promise<Locator> {
+  await page.locator(`#menu-${list}`).click();
+  await page.getByRole('searchbox').fill(name);
+  await page.getByRole('grid', { name: 'Buscar' }).getByRole('row').filter({ hasText: name }).click();
+  await expect(details(page).getByRole('heading', { name })).toBeVisible();
+  return details(page);
+}
+
+test('what a person changes in the details shows in the list, and what is refused is taken back', async ({
+  page,
+  product,
+}) => {
+  await signIn(page, product);
+  await page.locator('#menu-contacts').click();
+  await row(page, 'Helena Prado').click();
+  const helena = details(page);
+  const star = helena.getByRole('button', { name: 'Favorito' });
+  await star.click();
+  await expect(star).toHaveAttribute('aria-pressed', 'false');
+  await helena.getByRole('switch', { name: 'Inativo' }).check();
+  await expect(row(page, 'Helena Prado')).toContainText('Inativo');
+  expect(stored(product, 'Helena Prado')).toMatchObject({ favorite: false, active: false });
+
+  await page.route('**/v1/person/*', (route) => route.fulfill({ status: 400, json: { message: 'No' } }));
+  const isPrivate = helena.getByRole('switch', { name: 'Privado' });
+  await isPrivate.click();
+  await expect(page.getByText('Não foi possível alterar esta pessoa')).toBeVisible();
+  await expect(isPrivate).not.toBeChecked();
+  await page.unroute('**/v1/person/*');
+
+  await helena.getByRole('button', { name: 'Editar' }).click();
+  await page.getByRole('dialog').getByLabel('Sobrenome').fill('Prado Leme');
+  await page.getByRole('button', { name: 'Salvar' }).click();
+  await expect(helena.getByRole('heading', { name: 'Helena Prado Leme' })).toBeVisible();
+  await expect(row(page, 'Helena Prado Leme')).toBeVisible();
+});
+
+test('a slow answer never covers a later choice', async ({ page, product }) => {
+  await signIn(page, product);
+  await page.locator('#menu-contacts').click();
+  const slow = stored(product, 'Adriana Gonçalves');
+  const cancelled = page.waitForEvent('requestfailed', (request) => request.url().endsWith(`/person/${slow.db_id}`));
+  await page.route(`**/v1/person/${slow.db_id}`, () => undefined);
+  await row(page, slow.name).click();
+  await expect(details(page).getByRole('heading', { name: slow.name })).toBeVisible();
+  await expect(details(page).getByRole('button', { name: 'Favorito' })).toBeDisabled();
+  await row(page, 'Ipê Amarelo').click();
+  await cancelled;
+  await expect(details(page).locator('personal-data')).toContainText('11.222.333/0001-81');
+
+  // Somebody who belongs to the open contact opens above it.
+  await details(page).getByRole('button', { name: 'Rogério Amaral' }).click();
+  await expect(page.getByRole('heading', { name: 'Rogério Amaral' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Ipê Amarelo' })).toBeVisible();
+});
+
+test('a broker is offered what the rules allow', async ({ page, product }) => {
+  await signIn(page, product, 'bruno');
+  const others = await open(page, 'contacts', 'Ipê Amarelo');
+  await expect(others.locator('contact-data')).toBeVisible();
+  await expect(others.getByRole('button', { name: 'Favorito' })).toBeDisabled();
+  await expect(others.getByRole('switch')).toHaveCount(0);
+
+  const own = await open(page, 'contacts', 'Otávio Bittencourt');
+  await expect(own.getByRole('button', { name: 'Favorito' })).toBeEnabled();
+  await expect(own.getByRole('switch')).toHaveCount(2);
+  await own.getByRole('button', { name: 'Ações' }).click();
+  await expect(action(page, 'Editar')).toBeEnabled();
+  await expect(action(page, 'Excluir')).toBeDisabled();
+});
+
+test('a lead is reviewed and goes on as a contact; a deleted one leaves its list', async ({ page, product }) => {
+  await signIn(page, product);
+  const paulo = await open(page, 'leads', 'Paulo Teixeira');
+  await paulo.getByRole('button', { name: 'Lead revisado' }).click();
+  await expect(paulo.getByText('Este lead chegou pelo seu site')).toHaveCount(0);
+  expect(stored(product, 'Paulo Teixeira').review_pending).toBe(false);
+
+  await paulo.getByRole('button', { name: 'Ações' }).click();
+  await action(page, 'Passar para os contatos').click();
+  const sent = page.waitForRequest((request) => request.method() === 'POST' && request.url().includes('/lead/'));
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Passar para os contatos' }).click();
+  expect((await sent).postDataJSON()).toMatchObject({ lead: { type: 'person', tags: ['contact'] } });
+  await expect(page).toHaveURL(/#\/contacts\/person-/);
+
+  const camila = await open(page, 'leads', 'Camila Drummond');
+  await camila.getByRole('button', { name: 'Ações' }).click();
+  await action(page, 'Excluir').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Camila Drummond');
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Excluir' }).click();
+  await expect(row(page, 'Camila Drummond')).toHaveCount(0);
+  expect(stored(product, 'Camila Drummond')).toBeUndefined();
+});

@@ -1,0 +1,184 @@
+import type { Locator, Page } from '@playwright/test';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { expect, type Product, signIn, test } from '#e2e/product';
+
+const button = (page: Page | Locator, name: string | RegExp): Locator =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
+const field = (page: Page | Locator, name: string): Locator => page.getByRole('textbox', { name, exact: true });
+
+function stored(product: Product, name: string): StoredContact | undefined {
+  return contactRecords(product.services)
+    .all('serra-azul')
+    .find((contact) => contact.name === name);
+}
+
+async function choose(page: Page, list: string, option: string | RegExp): Promise<void> {
+  await page.getByLabel(list, { exact: true }).last().click();
+  await page.getByRole('option', { name: option }).click();
+}
+
+async function openNewPerson(page: Page, product: Product): Promise<void> {
+  await signIn(page, product);
+  await page.locator('#menu-contacts').click();
+  await button(page, 'Adicionar').click();
+  await page.getByRole('menuitem', { name: 'Pessoa' }).click();
+}
+
+async function saved(page: Page): Promise<void> {
+  await button(page, 'Salvar').click();
+  await expect(page.locator('contact-fields')).toHaveCount(0);
+}
+
+test('nothing typed is lost when a save fails or somebody else has the phone', async ({ page, product }) => {
+  await openNewPerson(page, product);
+  // Saving too early leads to the first mistake.
+  await button(page, 'Salvar').click();
+  await expect(page.getByText('3 campos precisam de atenção')).toBeVisible();
+  await expect(field(page, 'Nome *')).toBeFocused();
+  await page.keyboard.type('Nina');
+  await field(page, 'Sobrenome *').fill('Serrano');
+  await page.getByText('Feminino').click();
+
+  // Helena has this phone. Her form opens above, and this one stays as it was.
+  await field(page, 'Telefone').fill('11984221706');
+  await field(page, 'E-mail').fill('nina@correio.exemplo');
+  await expect(page.getByText('Helena Prado já tem este telefone')).toBeVisible();
+  await button(page, 'Abrir').click();
+  await expect(page.getByRole('heading', { name: 'Helena Prado' }).last()).toBeVisible();
+  await page.keyboard.press('Escape');
+  await field(page, 'Telefone').fill('11970001234');
+  await expect(page.getByText('já tem este telefone')).toHaveCount(0);
+
+  await page.route('**/v1/persons', (route) => route.abort());
+  await button(page, 'Salvar').click();
+  await expect(page.getByText('A pessoa não foi salva')).toBeVisible();
+  await page.unroute('**/v1/persons');
+  await saved(page);
+  expect(stored(product, 'Nina Serrano')).toMatchObject({
+    manager: 'ana-martins',
+    tags: ['contact'],
+    values: {
+      gender: 'Feminino',
+      phone: [{ country_code: '+55', number: '(11) 97000-1234' }],
+      email: ['nina@correio.exemplo'],
+      social_network: [],
+    },
+  });
+});
+
+async function nameNewPerson(page: Page, product: Product, firstname: string): Promise<void> {
+  await openNewPerson(page, product);
+  await field(page, 'Nome *').fill(firstname);
+  await field(page, 'Sobrenome *').fill('Quintão');
+  await page.getByText('Feminino').click();
+}
+
+test('a person has fields of every kind', async ({ page, product }) => {
+  await nameNewPerson(page, product, 'Iara');
+  await button(page, /^Dados pessoais/).click();
+  await expect(field(page, 'CPF')).toBeFocused();
+  await page.keyboard.type('11144477735');
+  await field(page, 'Data de nascimento').fill('17051990');
+  await field(page, 'Renda mensal').fill('12500,5');
+  await page.getByText('Comprar').click();
+  await page.getByText('Alugar').click();
+  await choose(page, 'Tem animais de estimação', 'Sim');
+  await button(page, /^Endereço/).click();
+  await page.getByLabel('Buscar endereço').pressSequentially('capote 43');
+  await page.getByRole('option', { name: 'Rua Capote Valente, 43' }).click();
+  await expect(field(page, 'Bairro')).toHaveValue('Pinheiros');
+  await saved(page);
+  expect(stored(product, 'Iara Quintão')!.values).toMatchObject({
+    cpf: '11144477735',
+    birthday: '1990-05-17',
+    monthly_income: 12500.5,
+    interesses: ['Comprar', 'Alugar'],
+    tem_pets: 'Sim',
+    address: 'Rua Capote Valente, 43',
+    city: 'São Paulo',
+    zipcode: '05409-002',
+  });
+});
+
+test('payment keys come from what the form holds, and a new tag can be picked at once', async ({ page, product }) => {
+  await nameNewPerson(page, product, 'Jandira');
+  await field(page, 'E-mail').fill('jandira@correio.exemplo');
+  await button(page, /^Dados pessoais/).click();
+  await field(page, 'CPF').fill('11144477735');
+  // Two keys that are the same aren't saved.
+  for (const _ of [1, 2]) await button(page, /^Chaves Pix/).click();
+  await button(page, 'Salvar').click();
+  await expect(page.getByText('Esta chave já está na lista')).toBeVisible();
+  await choose(page, 'Tipo de chave', 'E-mail');
+  await expect(field(page, 'Chave').last()).toHaveValue('jandira@correio.exemplo');
+
+  await button(page, /^Etiquetas/).click();
+  await page.getByRole('option', { name: 'Nova etiqueta' }).click();
+  await field(page.getByRole('dialog').last(), 'Nome *').fill('VIP');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Esta etiqueta já existe')).toBeVisible();
+  await field(page.getByRole('dialog').last(), 'Nome *').fill('Colecionadora');
+  await page.keyboard.press('Enter');
+  await page.getByRole('option', { name: 'Colecionadora' }).click();
+
+  await saved(page);
+  expect(stored(product, 'Jandira Quintão')).toMatchObject({
+    tags: ['contact', 'Colecionadora'],
+    pix: [
+      { pix_key: '111.444.777-35', default: true },
+      { pix_key: 'jandira@correio.exemplo', default: false },
+    ],
+  });
+});
+
+test('accounts and links are added once, however often the contact is edited', async ({ page, product }) => {
+  const accounts = (): string[] => stored(product, 'Helena Prado')!.bank_data.map((account) => account.agency);
+  const before = accounts();
+  const edit = (): Promise<void> => button(page.locator('contact-toolbar'), 'Editar').click();
+  await signIn(page, product);
+  await page.locator('#menu-contacts').click();
+  await page.getByRole('row').filter({ hasText: 'Helena Prado' }).click();
+  await edit();
+
+  await button(page, /^Relacionamentos/).click();
+  await page.getByLabel('Contato *').pressSequentially('Zuleica Abranches');
+  await expect(page.getByRole('option', { name: 'Criar um contato' })).toBeVisible();
+  await page.keyboard.press('Enter');
+  const quick = page.locator('create-contact-popover');
+  await expect(field(quick, 'Sobrenome')).toHaveValue('Abranches');
+  await button(quick, 'Criar').click();
+  await choose(page, 'Relacionamento', 'Amigo(a)');
+
+  await button(page, /^Contas bancárias/).click();
+  await page.keyboard.type('341');
+  await page.getByRole('option', { name: 'Itaú' }).click();
+  await field(page, 'Agência *').last().fill('0123');
+  await field(page, 'Conta *').last().fill('4567-8');
+  await saved(page);
+  await edit();
+  await field(page, 'Agência *').last().fill('0999');
+  await saved(page);
+  expect(accounts()).toEqual([...before, '0999']);
+
+  await edit();
+  await expect(page.locator('.link-item-list')).toHaveText([/Zuleica Abranches/]);
+});
+
+test('whoever leaves with changes is asked, however they leave', async ({ page, product }) => {
+  await openNewPerson(page, product);
+  await field(page, 'Nome *').fill('Quitéria');
+  const ways = [
+    () => page.keyboard.press('Escape'),
+    () => button(page, 'Cancelar').click(),
+    () => button(page, 'Fechar').click(),
+    () => page.goBack(),
+  ];
+  for (const leave of ways) {
+    await leave();
+    await button(page, 'Continuar editando').click();
+    await expect(field(page, 'Nome *')).toHaveValue('Quitéria');
+  }
+  await button(page, 'Cancelar').click();
+  await button(page, 'Descartar').click();
+  await expect(page.locator('contact-fields')).toHaveCount(0);
+});

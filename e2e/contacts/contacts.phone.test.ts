@@ -1,0 +1,100 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, signIn, test } from '#e2e/product';
+
+const rows = (page: Page): Locator => page.getByRole('row');
+const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
+
+async function openContacts(page: Page): Promise<void> {
+  await button(page, 'Menu').tap();
+  await page.locator('#menu-contacts').tap();
+  await expect(rows(page).first()).toBeVisible();
+}
+
+test('a contact opens over the list, which stays as it was', async ({ page, product }) => {
+  await signIn(page, product);
+  await openContacts(page);
+  await page.getByRole('grid').evaluate((list) => (list.parentElement!.scrollTop = 2500));
+  await page.waitForTimeout(300);
+  const row = rows(page).nth(14);
+  const key = await row.getAttribute('data-key');
+  await row.scrollIntoViewIfNeeded();
+  const before = (await row.boundingBox())!.y;
+  await row.tap();
+  await expect(page).toHaveURL(new RegExp(`#/contacts/${key}$`));
+  await expect(button(page, 'Ligar').first()).toBeVisible();
+
+  await button(page, 'Voltar').tap();
+  await expect(page).toHaveURL(/#\/contacts$/);
+  await expect.poll(async () => (await page.locator(`[data-key="${key}"]`).boundingBox())!.y).toBe(before);
+
+  // A link from elsewhere shows the contact alone, and leads back to the list.
+  await page.goto('about:blank');
+  await page.goto(`${product.address}/#/contacts/${key}`);
+  await expect(button(page, 'Ligar').first()).toBeVisible();
+  await expect(rows(page)).toHaveCount(0);
+  await button(page, 'Voltar').tap();
+  await expect(rows(page).first()).toBeVisible();
+});
+
+test('the search keeps what was found, and a swipe uncovers the call', async ({ page, product }) => {
+  await signIn(page, product);
+  await openContacts(page);
+  await button(page, 'Buscar').tap();
+  await page.getByRole('searchbox').fill('98422 1706');
+  const found = page.getByRole('grid', { name: 'Buscar' }).getByRole('row');
+  await found.tap();
+  await expect(page.locator('contact-pane').getByRole('heading', { name: 'Helena Prado' })).toBeVisible();
+  await page.goBack();
+  await expect(found).toContainText('Helena Prado');
+
+  const { x, y, width, height } = (await found.boundingBox())!;
+  const touch = await page.context().newCDPSession(page);
+  const calls: string[] = [];
+  await touch.send('Page.enable');
+  touch.on('Page.frameRequestedNavigation', ({ url }) => calls.push(url));
+  const swipe = async (): Promise<void> => {
+    const move = (type: 'touchStart' | 'touchMove', across: number): Promise<unknown> =>
+      touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width * across, y: y + height / 2 }] });
+    await move('touchStart', 0.3);
+    for (const across of [0.35, 0.4, 0.5, 0.6]) await move('touchMove', across);
+    await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  };
+  const call = found.getByRole('button', { name: 'Ligar' });
+  await swipe();
+  await call.tap();
+  await expect.poll(() => calls).toEqual(['tel:11984221706']);
+  await swipe();
+  await expect(call).toBeVisible();
+  await found.getByText('Helena Prado').tap();
+  await expect(call).toHaveCount(0);
+  await expect(page).toHaveURL(/#\/contacts$/);
+});
+
+test('the installed app has its contacts also without a connection', async ({ page, context, product }) => {
+  await page.route(`${product.address}/`, async (route) => {
+    const reply = await route.fetch();
+    await route.fulfill({
+      response: reply,
+      body: (await reply.text()).replace(/(id="settings">)[^<]*/, '$1{"actAsInstalledApp":true}'),
+    });
+  });
+  await signIn(page, product);
+  await openContacts(page);
+  for (const index of [3, 5]) {
+    await rows(page).nth(index).tap();
+    await expect(button(page, 'Ligar').first()).toBeVisible();
+    await expect(page.getByText('Dados cadastrais')).toBeVisible();
+    await page.goBack();
+  }
+  const names = await Promise.all([3, 5].map((index) => rows(page).nth(index).locator('.main').innerText()));
+
+  await context.setOffline(true);
+  await expect(page.getByText('Estes são os que ficam neste aparelho')).toBeVisible();
+  await expect(rows(page)).toHaveCount(2);
+  await rows(page).filter({ hasText: names[1]! }).tap();
+  await expect(page.locator('contact-pane').getByRole('heading', { name: names[1]! })).toBeVisible();
+  await page.goBack();
+
+  await context.setOffline(false);
+  await expect(rows(page).nth(5)).toBeVisible();
+});

@@ -1,0 +1,35 @@
+import type { Locator, Page } from '@playwright/test';
+import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
+import { expect, signIn, test } from '#e2e/product';
+
+const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
+const row = (page: Page, name: string): Locator => page.getByRole('row').filter({ hasText: name });
+
+async function openContacts(page: Page): Promise<void> {
+  await button(page, 'Menu').tap();
+  await page.locator('#menu-contacts').tap();
+}
+
+test('the app starts without a connection, with the last agency and its contacts on the device', async ({
+  page,
+  context,
+  product,
+}) => {
+  await actAsInstalledApp(context);
+  await signIn(page, product);
+  await openContacts(page);
+  await row(page, 'Helena Prado').tap();
+  await expect(page.getByText('Dados cadastrais')).toBeVisible();
+  await appIsKept(page);
+  await page.close();
+
+  await context.setOffline(true);
+  const again = await context.newPage();
+  await again.goto(product.address);
+  await expect(again.locator('home-page')).toContainText('Serra Azul Imóveis');
+  await expect(again.getByText('Sem conexão. O Kavori continua')).toBeVisible();
+  await openContacts(again);
+  await expect(row(again, 'Helena Prado')).toBeVisible();
+  await row(again, 'Helena Prado').tap();
+  await expect(again.getByText('Dados cadastrais')).toBeVisible();
+});

@@ -1,0 +1,235 @@
+import type { Locator, Page } from '@playwright/test';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
+import { expect, type Product, signIn, test } from '#e2e/product';
+
+const FIRST = 'Serra Azul Imóveis';
+const SECOND = 'Porto Serviços Condominiais';
+
+const button = (page: Page | Locator, name: string | RegExp): Locator =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
+const field = (page: Page | Locator, name: string): Locator => page.getByRole('textbox', { name, exact: true });
+const row = (page: Page, name: string): Locator => page.getByRole('row').filter({ hasText: name }).first();
+const opened = (page: Page, name: string): Locator => page.locator('contact-pane').getByRole('heading', { name });
+const called = (product: Product, name: string, database = 'serra-azul'): StoredContact[] =>
+  contactRecords(product.services)
+    .all(database)
+    .filter((contact) => contact.name === name);
+
+test.beforeEach(async ({ context, product }) => {
+  await actAsInstalledApp(context);
+  // Nobody is asked what they think of the app.
+  product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
+});
+
+async function openContacts(page: Page): Promise<void> {
+  await page.locator('#menu-contacts').click();
+  await expect(button(page, 'Adicionar')).toBeVisible();
+}
+
+async function save(page: Page): Promise<void> {
+  await button(page, 'Salvar').click();
+  await expect(page.locator('contact-fields')).toHaveCount(0);
+}
+
+async function addPerson(page: Page, firstname: string): Promise<void> {
+  await button(page, 'Adicionar').click();
+  await page.getByRole('menuitem', { name: 'Pessoa' }).click();
+  await field(page, 'Nome *').fill(firstname);
+  await field(page, 'Sobrenome *').fill('Serrano');
+  await page.locator('#contact-form').getByText('Feminino').click();
+  await save(page);
+  await expect(opened(page, `${firstname} Serrano`)).toBeVisible();
+}
+
+async function remove(page: Page): Promise<void> {
+  await button(page, 'Ações').click();
+  await page.getByText('Excluir', { exact: true }).click();
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Excluir' }).click();
+}
+
+async function leave(page: Page): Promise<void> {
+  await button(page, /^Sua conta/).click();
+  await button(page, 'Sair').click();
+  await page.getByRole('alertdialog').getByRole('button').last().click();
+  await expect(page.getByLabel('E-mail')).toBeVisible();
+}
+
+/** Puts a record into one of Ana's stores, as its form would, and tells how far the one there is. */
+function onDevice(page: Page, store: string, record?: object): Promise<string> {
+  const work = ([name, put]: readonly [string, object | undefined]): Promise<string> =>
+    new Promise((resolve, reject) => {
+      const opening = indexedDB.open(name, 1);
+      opening.onupgradeneeded = () => {
+        const documents = opening.result.createObjectStore('documents', { keyPath: '_id' });
+        for (const key of ['code', 'db_id']) documents.createIndex(key, key);
+      };
+      opening.onerror = () => reject(new Error(name));
+      opening.onsuccess = () => {
+        const documents = opening.result.transaction('documents', 'readwrite').objectStore('documents');
+        if (put) documents.put(put);
+        const reading = documents.get('a') as IDBRequest<{ db_id: string; refusal?: string } | undefined>;
+        reading.onsuccess = () =>
+          resolve(reading.result?.refusal ?? (Number(reading.result?.db_id) ? 'taken' : 'waiting'));
+      };
+    });
+  return page.evaluate(work, [`${store}:ana-martins:serra-azul`, record] as const);
+}
+
+/** Goes over to another agency, which takes a moment where its settings can't be read. */
+async function switchTo(page: Page, agency: string): Promise<void> {
+  const choice = page.locator('#menu-account_real_estate');
+  await choice.click();
+  await page.getByRole('button', { name: agency }).last().click();
+  await expect(choice).toContainText(agency);
+}
+
+test('what is written without a connection goes up by itself, each once', async ({ page, context, product }) => {
+  const adriana = called(product, 'Adriana Gonçalves')[0]!;
+  await signIn(page, product);
+  await openContacts(page);
+  for (const name of ['Helena Prado', 'Adriana Gonçalves', 'Alice Lima']) {
+    await row(page, name).click();
+    await expect(opened(page, name)).toBeVisible();
+    await expect(page.locator('contact-pane').getByText('Dados cadastrais')).toBeVisible();
+  }
+  await appIsKept(page);
+
+  await context.setOffline(true);
+  await expect(page.getByText('Estes são os que ficam neste aparelho')).toBeVisible();
+  await addPerson(page, 'Nina');
+  await addPerson(page, 'Olga');
+  await button(page, 'Editar').click();
+  await field(page, 'Nome *').fill('Olívia');
+  await save(page);
+  await page.getByRole('searchbox').fill('oliv');
+  await expect(page.getByRole('grid', { name: 'Buscar' }).getByRole('row')).toHaveText(/Olívia Serrano/);
+  await page.getByRole('searchbox').fill('');
+  await row(page, 'Adriana').click();
+  await button(page, 'Favorito').click();
+  // Somebody else works on the same contact meanwhile.
+  contactRecords(product.services).update('serra-azul', adriana.db_id, { location: 'Sala 3' });
+  await row(page, 'Alice').click();
+  await remove(page);
+  await expect(row(page, 'Alice')).toHaveCount(0);
+  await row(page, 'Helena').click();
+  await remove(page);
+
+  await context.setOffline(false);
+  await expect.poll(() => called(product, 'Alice Lima')).toEqual([]);
+  await expect.poll(() => called(product, 'Olívia Serrano').length).toBe(1);
+  expect(called(product, 'Nina Serrano')).toHaveLength(1);
+  expect(called(product, 'Olga Serrano')).toHaveLength(0);
+  expect(called(product, 'Adriana Gonçalves')).toMatchObject([{ favorite: true, location: 'Sala 3' }]);
+  // Helena owns a home, so she stays, and the user learns why.
+  await page.locator('#menu-notifications').click();
+  await expect(page.getByText('Não foi possível enviar a pessoa Helena Prado')).toBeVisible();
+  await expect(page.getByText('Há um imóvel ligado a este contato')).toBeVisible();
+  await page.getByText('Não foi possível enviar a pessoa Helena Prado').click();
+  await expect(opened(page, 'Helena Prado')).toBeVisible();
+});
+
+test('records wait for their own agency, through switches and sign-outs', async ({ page, context, product }) => {
+  test.setTimeout(90_000);
+  await signIn(page, product);
+  await button(page, 'Menu').click();
+  // An agency's forms are known where somebody has worked in it.
+  for (const agency of [SECOND, FIRST]) {
+    await switchTo(page, agency);
+    await page.waitForResponse('**/v1/organization-fields');
+  }
+  await openContacts(page);
+  await appIsKept(page);
+  await context.setOffline(true);
+  await addPerson(page, 'Rita');
+  await switchTo(page, SECOND);
+  await addPerson(page, 'Sara');
+  await switchTo(page, FIRST);
+  await expect(row(page, 'Rita Serrano')).toBeVisible();
+  await expect(row(page, 'Sara Serrano')).toHaveCount(0);
+  await context.setOffline(false);
+  await expect.poll(() => called(product, 'Rita Serrano').length).toBe(1);
+  await expect.poll(() => called(product, 'Sara Serrano', 'porto-servicos').length).toBe(1);
+  expect([called(product, 'Sara Serrano'), called(product, 'Rita Serrano', 'porto-servicos')]).toEqual([[], []]);
+});
+
+test.describe('with a server that is in the way', () => {
+  // It would answer for the services that a walk puts words into the mouth of.
+  test.use({ serviceWorkers: 'block' });
+
+  test('a refused record stays on the device until it is mended', async ({ page, product }) => {
+    await page.route('**/v1/persons', (route) =>
+      route.fulfill({ status: 400, json: { message: 'Lastname is invalid' } }),
+    );
+    await signIn(page, product);
+    await openContacts(page);
+    await addPerson(page, 'Tônia');
+    await page.locator('#menu-notifications').click();
+    const told = page
+      .locator('notification-item')
+      .filter({ hasText: 'Não foi possível enviar a pessoa Tônia Serrano' });
+    await expect(told).toContainText('Motivo: Escreva o sobrenome sem números nem símbolos');
+    await page.reload();
+    await page.unroute('**/v1/persons');
+    await page.locator('#menu-notifications').click();
+    await told.getByRole('button', { name: 'Editar' }).click();
+    await expect(opened(page, 'Tônia Serrano')).toBeVisible();
+    expect(called(product, 'Tônia Serrano')).toEqual([]);
+    await button(page, 'Editar').click();
+    await field(page, 'Sobrenome *').fill('Prado');
+    await save(page);
+    await expect.poll(() => called(product, 'Tônia Prado').length).toBe(1);
+    await page.locator('#menu-notifications').click();
+    await expect(told).toHaveCount(1);
+  });
+
+  test('a record waits for the one who wrote it', async ({ page, product }) => {
+    await page.route('**/v1/persons', (route) => route.abort());
+    await signIn(page, product);
+    await openContacts(page);
+    await addPerson(page, 'Uma');
+    await leave(page);
+    await page.unroute('**/v1/persons');
+    await signIn(page, product, 'bruno');
+    await openContacts(page);
+    await page.waitForTimeout(2000);
+    expect(called(product, 'Uma Serrano')).toEqual([]);
+    await leave(page);
+    await signIn(page, product);
+    await expect.poll(() => called(product, 'Uma Serrano').map(({ manager }) => manager)).toEqual(['ana-martins']);
+  });
+
+  test('every kind of record goes up from its own store', async ({ page, context, product }) => {
+    await signIn(page, product);
+    await openContacts(page);
+    const parent_id = String(called(product, 'Helena Prado')[0]!.db_id);
+    const records: Record<string, object> = {
+      media_sources: { name: 'Feira do bairro', active: true },
+      neighborhoods: {
+        name: 'Valongo',
+        city: { name: 'Santos', administrative_area_level_1: 'São Paulo', country: 'Brasil' },
+      },
+      property_types: { type: 'Chalé', finality: 'rural' },
+      property_features: { name: 'Ofurô', category: 'Imóvel' },
+      leads: { type: 'lead', firstname: 'Vera', lastname: 'Serrano' },
+      properties: { address: 'Rua das Flores, 10', city: 'São Paulo', type: 'Apartamento' },
+      timelines: {
+        details: {
+          _id: 'a',
+          parent_id,
+          parent_type: 'person',
+          type: 'note',
+          content: 'Ligou',
+          links_timeline: [],
+          users_mentioned: [],
+        },
+      },
+    };
+    await context.setOffline(true);
+    for (const [name, record] of Object.entries(records))
+      await onDevice(page, name, { ...record, _id: 'a', _rev: 1, action: 'POST', db_id: '0', code: '0' });
+    await context.setOffline(false);
+    const states = (): Promise<string[]> => Promise.all(Object.keys(records).map((name) => onDevice(page, name)));
+    await expect.poll(states).toEqual(Object.keys(records).map(() => 'taken'));
+  });
+});

@@ -1,0 +1,66 @@
+import { percentOf } from '#core/money/money';
+import type { DealInterest } from '#deals/deal-enums';
+import type { DemoBook } from '#local/demo/book';
+import type { StoredCommission, StoredDeal, StoredProfile } from '../deal-records.ts';
+import type { StoredReserve } from '../reserve-records.ts';
+
+/** A deal of the demo, before it has a number and a place. Days count from the first start. */
+export interface DemoDeal {
+  /** Only of the story. */
+  key?: string;
+  pipeline: string;
+  title: string;
+  description?: string;
+  contact: number | null;
+  user: string;
+  interest: DealInterest;
+  /** The stage's place from 0, or where the deal ended. */
+  stage: number | 'win' | 'lost';
+  lostAt?: number;
+  reason?: string;
+  comment?: string;
+  value: number;
+  income?: number;
+  /** Days ago: when it began, and when it last moved. */
+  since: number;
+  touched: number;
+  favorite?: number;
+  profile?: Omit<StoredProfile, 'db_id'>[];
+  presented?: StoredDeal['properties_presented'];
+  participants?: StoredDeal['participants'];
+  values?: StoredDeal['values'];
+  /** The agency's part in percent, and the brokers' parts of that. */
+  commission?: { percent: number; split: [who: string, role: string, percent: number][]; due?: string };
+  hold?: {
+    key?: string;
+    property: number;
+    proposal: boolean;
+    status: StoredReserve['status'];
+    from: number;
+    to: number;
+    user?: string;
+    note?: string;
+  };
+  task?: { type: 'call' | 'task' | 'whatsapp'; title: string; inDays: number };
+}
+
+export function commissionsOf(
+  { value, commission, touched }: DemoDeal,
+  book: DemoBook,
+): Pick<StoredDeal, 'commission' | 'commission_percent' | 'commissions'> {
+  if (!commission) return { commission: 0, commission_percent: 0, commissions: [] };
+  const whole = percentOf(value, commission.percent);
+  // What was due before this month has long been paid; what is younger waits for the next one.
+  const due = commission.due ?? (touched > 40 ? book.day(10 - touched) : book.monthDay(1, 10));
+  const commissions = commission.split.map(([contact_id, role, percentage], i): StoredCommission => ({
+    db_id: i + 1,
+    contact_id,
+    function: role,
+    percentage,
+    value: percentOf(whole, percentage),
+    description: '',
+    due_date: due,
+    has_transaction: false,
+  }));
+  return { commission: whole, commission_percent: commission.percent, commissions };
+}

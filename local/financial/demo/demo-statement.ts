@@ -1,0 +1,65 @@
+import { addDays, type Day } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import type { DemoBook } from '#local/demo/book';
+import type { Services } from '#local/services';
+import type { StoredAccount } from '../account-records.ts';
+import { bankWords } from '../bank-words.ts';
+import { ledgerOf } from '../ledger.ts';
+import { linkLine } from '../statement-links.ts';
+import { addLines, changeStatement, type NewLine, statementOf } from '../statement-records.ts';
+import { dayOfTransaction, signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
+
+/** Days that the agency has yet to compare with its book. */
+const OPEN_DAYS = 12;
+
+/** A bank statement of the last months: compared with the book until two weeks ago, open since then. */
+export function writeDemoStatement(services: Services, database: string, book: DemoBook): void {
+  const { db_id: account } = book.find<StoredAccount>('financial_account', 'operating');
+  const [from, compared, yesterday] = [book.monthDay(-3, 1), book.day(-OPEN_DAYS), book.day(-1)];
+  const ledger = ledgerOf(services);
+  const known = transactionRecords(services).all(
+    database,
+    { accounts: { has: String(account) }, day: { from, to: yesterday } },
+    ['day'],
+  );
+  const byKey = new Map(
+    known
+      .filter((transaction) => !transaction.landlord || transaction.paid)
+      .map((one): [string, StoredTransaction] => [`DEMO${one.db_id}`, one]),
+  );
+  const lines = [...byKey].map(([key, transaction]): NewLine => {
+    const [day, value] = [dayOfTransaction(transaction), signedValue(transaction, account)];
+    return { key, day, value, description: bankWords(transaction, account) };
+  });
+  // What nobody has booked yet.
+  const unknown = (key: string, day: Day, value: number, description: string): NewLine => ({
+    key,
+    day,
+    value,
+    description,
+  });
+  lines.push(
+    unknown('DEMO-A', book.day(-6), -12.9, 'TARIFA TED ELETRONICA'),
+    unknown('DEMO-B', book.day(-4), 350, 'PIX RECEBIDO MARCOS TAVARES'),
+    unknown('DEMO-C', book.day(-2), -49.9, 'ANUIDADE CARTAO EMPRESA'),
+  );
+  // A bill that the book calls unpaid left the account all the same.
+  const isCompared = ({ key, day }: NewLine): boolean => day <= compared && byKey.get(key)?.paid === true;
+  const open = lines.filter((line) => !isCompared(line)).map((line) => line.value);
+  const balance = {
+    day: yesterday,
+    value: sumMoney([ledger.balance(database, 'account', compared, account).balance, ...open]),
+  };
+  for (const line of addLines(
+    services,
+    database,
+    account,
+    lines.toSorted((one, other) => (one.day < other.day ? -1 : 1)),
+    balance,
+  )) {
+    if (isCompared(line)) linkLine(services, database, line, [byKey.get(line.key)!.db_id]);
+  }
+  changeStatement(services, database, statementOf(services, database, account), {
+    last_file_created_at: `${addDays(book.today, -1)}T21:12:00.000Z`,
+  });
+}

@@ -1,0 +1,139 @@
+import { addDays, addMonths, addYears, type Day } from '#core/dates/day';
+import { percentOf } from '#core/money/money';
+import type { DemoBook } from '#local/demo/book';
+import type { StoredProperty } from '#local/properties/property-records';
+import type { LeaseChecklistItem, ReadjustmentIndex } from '#leases/lease';
+import { type LeaseGuarantee, fillLeaseInsurance, type LeaseInsurance } from '#leases/lease-guarantee';
+import { defaultChecklist } from '../lease-words.ts';
+import { newLease } from '../new-lease.ts';
+import type { StoredLease } from '../lease-records.ts';
+import { firstPeriod, isBeyond, periodAfter } from '../invoice-periods.ts';
+import { nextDates, periodTermsOf } from '../next-invoice.ts';
+import { readjustmentIndexes, readjustmentOn } from '../readjustment.ts';
+
+/** What tells one demo lease from another. */
+export interface DemoLease extends Partial<Omit<StoredLease, 'property_id' | 'tenants' | 'owners'>> {
+  key: string;
+  property: StoredProperty;
+  tenants: number[];
+  start: Day;
+  months: number;
+  /** At the beginning. */
+  rent: number;
+  dueDay: number;
+  /** Of the rent, in percent. */
+  fee: number;
+  /** The rent follows its index from year to year; else people agree to leave it as it is. */
+  follows?: boolean;
+  /** How many steps to a complete lease are done. */
+  steps?: number;
+  /** Who made it. */
+  by: string;
+}
+
+export const indexNamed = (name: string): ReadjustmentIndex =>
+  readjustmentIndexes.find((index) => index.name === name)!;
+const done = (steps = defaultChecklist.length): LeaseChecklistItem[] =>
+  defaultChecklist.map((step, i) => ({ ...step, checked: i < steps }));
+
+/** The lease as it is today: its rent readjusted, and its invoices written up to now. */
+export function termsToday(plan: DemoLease, book: DemoBook): Omit<StoredLease, 'db_id' | 'code'> {
+  const { key: _key, property, tenants, start, months, rent, dueDay, fee, follows, steps, by, ...more } = plan;
+  const over = more.status === 'ended' || more.status === 'canceled';
+  const end_at = more.end_at ?? addDays(addMonths(start, months), -1);
+  let value = rent;
+  let last = start;
+  const readjustments: StoredLease['readjustments'] = [];
+  const annual_readjustment = more.annual_readjustment ?? indexNamed('IGP-M');
+  for (let day = addYears(start, 1); day <= (over ? end_at : book.today); day = addYears(day, 1)) {
+    last = day;
+    if (!follows || !annual_readjustment.db_id) continue;
+    const change = readjustmentOn({ annual_readjustment, value }, day);
+    readjustments.push(change);
+    value = change.to;
+  }
+  // What begins later has been made in the last days.
+  const signed = start <= book.today ? addDays(start, -4) : book.day(-1 - (dueDay % 6));
+  const lease = newLease(
+    {
+      start_at: start,
+      end_at,
+      duration: months,
+      value,
+      due_day: String(dueDay),
+      management_fee: {
+        management_type: 'administration',
+        percent: fee,
+        value: percentOf(value, fee),
+        first_rent_percent: 100,
+        first_rent_value: rent,
+      },
+      annual_readjustment,
+      last_annual_readjustment_at: last,
+      fine_percent_late_payment: 10,
+      interest_percent_late_payment: 0.033,
+      include_in_dimob: true,
+      next_invoice_generate_days_before: 10,
+      property_id: property.db_id,
+      ...(over && { owners: property.owners }),
+      tenants: tenants.map((id, i) => ({ id, payer: !i })),
+      checklist: done(steps),
+      readjustments,
+      created_by: by,
+      ...more,
+    },
+    `${signed}T14:${String(10 + (dueDay % 40)).padStart(2, '0')}:00.000Z`,
+  );
+  return lease.lease_type === 'vacation_rental' ? lease : { ...lease, ...invoicedUpTo(lease, book.today) };
+}
+
+/** Every invoice is there whose day has come; the next one stands on the lease. */
+function invoicedUpTo(terms: Omit<StoredLease, 'db_id' | 'code'>, today: Day): Partial<StoredLease> {
+  if (terms.status === 'in_progress' || terms.status === 'not_approved') return {};
+  const lease = { ...terms, db_id: 0, code: '' };
+  const periods = periodTermsOf(lease);
+  let next = firstPeriod(periods);
+  let has_invoice = false;
+  while (!isBeyond(periods, next) && addDays(next.due, -lease.next_invoice_generate_days_before) <= today) {
+    has_invoice = true;
+    next = periodAfter(periods, next);
+  }
+  return { has_invoice, ...nextDates(lease, next) };
+}
+
+type Guarantee = StoredLease['guarantee'];
+
+/** A guarantee for a year at a time, or for the whole lease. */
+export function guaranteeOf(
+  type: LeaseGuarantee['guarantee_type'],
+  start_at: Day,
+  end_at: Day,
+  sponsors: number[],
+  details: Guarantee['details'],
+): Guarantee {
+  return { guarantee_type: type, start_at, end_at, sponsors, details };
+}
+
+/** Covers a hundred rents against fire, a year from the given day on. */
+export function fireInsurance(rent: number, start_at: Day, hired?: string): LeaseInsurance {
+  const base_value = rent * 100;
+  const value = percentOf(base_value, 0.09);
+  return fillLeaseInsurance({
+    description: 'Seguro incêndio',
+    start_at,
+    end_at: addYears(start_at, 1),
+    base_value,
+    value,
+    ...(hired
+      ? {
+          source: 'migra',
+          insurance_id: hired,
+          status: 'active',
+          installments: 1,
+          installment_value: value,
+          assistance: 'basic',
+        }
+      : {}),
+    notes: 'Apólice na pasta do imóvel. Assistência 24 horas: www.assistencia.exemplo',
+  });
+}

@@ -1,0 +1,77 @@
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
+import { stagesOf } from '#local/deals/pipeline-records';
+import type { DemoAgency } from '#local/demo/agencies';
+import type { DemoBook } from '#local/demo/book';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { tellOfContact } from '../contact-events.ts';
+import { keepRevision } from '../revisions.ts';
+
+const HOUR = 3_600_000;
+const MANY = 24;
+
+/** Some weeks of changes, and a contact that was deleted by mistake. */
+export function writeDemoRevisions(
+  services: Services,
+  { database, administrator, story }: DemoAgency,
+  book: DemoBook,
+): void {
+  if (story !== 'homes') return;
+  const at = (i: number): string => book.at(-i - 1, `${9 + (i % 9)}:${10 + ((i * 7) % 49)}`.padStart(5, '0'));
+  const now = new Date().toISOString();
+  const brokers = [administrator, 'bruno-nakamura', 'sofia-camargo', 'thiago-barreto'];
+  const by = (i: number): string => brokers[i % brokers.length]!;
+
+  for (const [i, after] of propertyRecords(services)
+    .all(database, { building: false, active: true })
+    .slice(-MANY)
+    .entries()) {
+    const raised = (value: number | null): number | null => value && Math.round((value * 1.05) / 50) * 50;
+    const before = {
+      ...after,
+      sale_value: raised(after.sale_value),
+      rental_value: raised(after.rental_value),
+      updated_at: after.created_at,
+    };
+    keepRevision(services, database, { kind: 'property', id: after.db_id, before, after, by: by(i), at: at(i) });
+  }
+  for (const [i, after] of dealRecords(services)
+    .page(database, { where: { status: 'in progress' }, order: ['touched'], limit: MANY })
+    .rows.entries()) {
+    const [first] = stagesOf(services, database, after.group);
+    const before = { ...after, stage: first!.db_id, description: '', updated_at: after.created_at };
+    keepRevision(services, database, {
+      kind: 'deal',
+      id: after.db_id,
+      before,
+      after,
+      by: after.user || by(i),
+      at: after.updated_at < now ? after.updated_at : now,
+    });
+  }
+  const contacts = contactRecords(services);
+  for (const [i, after] of contacts
+    .all(database, { type: ['person', 'organization'] })
+    .slice(-MANY)
+    .entries())
+    keepRevision(services, database, {
+      kind: 'contact',
+      id: after.db_id,
+      before: { ...after, tags: ['contact'] },
+      after,
+      by: by(i),
+      at: at(i),
+    });
+
+  const { db_id: _id, code: _code, ...like } = book.find<StoredContact>('contact', 'caio');
+  const twice = contacts.insert(database, {
+    ...like,
+    firstname: 'Caio',
+    lastname: 'Ferreira Lopes',
+    name: 'Caio Ferreira Lopes',
+    updated_at: new Date(Date.now() - 50 * HOUR).toISOString(),
+  });
+  contacts.remove(database, twice.db_id);
+  tellOfContact(services, database, { before: twice, by: administrator, at: book.at(-2, '18:05') });
+}

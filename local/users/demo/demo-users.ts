@@ -1,0 +1,38 @@
+import { randomBytes } from 'node:crypto';
+import type { UserProfile } from '#core/user/user-profile';
+import type { Services } from '#local/services';
+import { rulePresets } from '../rule-presets.ts';
+import { userTeams } from '../teams.ts';
+import { createUser } from '../user-records.ts';
+
+const TEAMS: Record<string, string[]> = {
+  Vendas: ['thiago-barreto', 'bruno-nakamura', 'sofia-camargo'],
+  Locação: ['leticia-prado', 'bruno-nakamura'],
+  Financeiro: ['rafael-antunes', 'ana-martins'],
+};
+
+/** The teams of the larger agency, and somebody who hasn't answered the invitation yet. */
+export function writeDemoUsers(services: Services, database: string): void {
+  if (database !== 'serra-azul') return;
+  for (const [name, members] of Object.entries(TEAMS))
+    userTeams(services).insert(database, { name, members, created_at: '2025-02-03T12:00:00.000Z' });
+
+  const email = 'marcos@kavori.local';
+  const { uid } = services.accounts.create(email, randomBytes(24).toString('base64url'), 'marcos-vidal');
+  const invited: UserProfile = {
+    uid,
+    email,
+    fullname: 'Marcos Vidal',
+    firstname: 'Marcos',
+    lastname: 'Vidal',
+    nickname: 'marcos.vidal',
+    function: 'Corretor',
+    status: 'pending',
+    database,
+    databases: [database],
+    databases_config: [
+      { database, name: 'Serra Azul Imóveis', account_type: 'estate_agent', active: true, admin: false },
+    ],
+  };
+  createUser(services, invited, { [database]: rulePresets['broker']! });
+}
