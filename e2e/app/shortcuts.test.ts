@@ -15,7 +15,7 @@ test.beforeEach(async ({ page, product }) => {
     'shortcuts.serra-azul': START.map((name) => ({ name })),
   });
   await signIn(page, product, 'leticia');
-  await expect(cards(page)).toHaveText(['Contatos', 'Nova pessoa', 'Nova empresa']);
+  await expect(cards(page)).toHaveText(['Contatos', 'Nova pessoa', 'Nova organização']);
   await page.getByRole('button', { name: 'Editar atalhos' }).click();
   await expect(chosen(page)).toHaveCount(3);
 });
@@ -41,17 +41,17 @@ test('the keyboard orders the shortcuts', async ({ page, product }) => {
 
 test('the pointer drags shortcuts in, around and out', async ({ page, product }) => {
   await drag(page, chosen(page).nth(2), chosen(page).nth(0));
-  await expect(names(page)).toHaveText(['Nova empresa', 'Contatos', 'Nova pessoa']);
+  await expect(names(page)).toHaveText(['Nova organização', 'Contatos', 'Nova pessoa']);
   const lead = page.getByRole('button', { name: 'Novo lead' });
   await drag(page, lead, chosen(page).nth(1));
-  await expect(names(page)).toHaveText(['Nova empresa', 'Novo lead', 'Contatos', 'Nova pessoa']);
+  await expect(names(page)).toHaveText(['Nova organização', 'Novo lead', 'Contatos', 'Nova pessoa']);
   await drag(page, chosen(page).nth(2), page.getByRole('heading', { name: 'Mais atalhos' }).locator('~ ul'));
   await page.getByRole('button', { name: 'Remover: Nova pessoa' }).click();
-  await expect(names(page)).toHaveText(['Nova empresa', 'Novo lead']);
+  await expect(names(page)).toHaveText(['Nova organização', 'Novo lead']);
 
   // What isn't saved changes nothing.
   await page.keyboard.press('Escape');
-  await expect(cards(page)).toHaveText(['Contatos', 'Nova pessoa', 'Nova empresa']);
+  await expect(cards(page)).toHaveText(['Contatos', 'Nova pessoa', 'Nova organização']);
   expect(stored(product)).toEqual(START);
 });
 

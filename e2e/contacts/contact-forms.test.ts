@@ -112,11 +112,11 @@ test('payment keys come from what the form holds, and a new tag can be picked at
   await choose(page, 'Tipo de chave', 'E-mail');
   await expect(field(page, 'Chave').last()).toHaveValue('jandira@correio.exemplo');
 
-  await button(page, /^Etiquetas/).click();
-  await page.getByRole('option', { name: 'Nova etiqueta' }).click();
+  await button(page, /^Tags/).click();
+  await page.getByRole('option', { name: 'Nova tag' }).click();
   await field(page.getByRole('dialog').last(), 'Nome *').fill('VIP');
   await page.keyboard.press('Enter');
-  await expect(page.getByText('Esta etiqueta já existe')).toBeVisible();
+  await expect(page.getByText('Esta tag já existe')).toBeVisible();
   await field(page.getByRole('dialog').last(), 'Nome *').fill('Colecionadora');
   await page.keyboard.press('Enter');
   await page.getByRole('option', { name: 'Colecionadora' }).click();
