@@ -19,7 +19,7 @@ for (const area of areas) {
   if (!existsSync(`src/${area}`) && !existsSync(`local/${area}`)) throw new Error(`There is no area "${area}".`);
   writeFileSync(
     `.generated/tsconfig.${area}.json`,
-    JSON.stringify({ extends: '../tsconfig.test.json', include: [`../src/${area}/**/*.ts`] }),
+    JSON.stringify({ extends: '../tsconfig.test.json', include: [`../src/${area}/**/*.ts`, '../src/**/names.ts'] }),
   );
   if (existsSync(`src/${area}`)) good = check('ngc', `.generated/tsconfig.${area}.json`) && good;
 }

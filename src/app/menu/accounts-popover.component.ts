@@ -53,10 +53,10 @@ import type { AgencyAccount } from '#core/user/user-profile';
 })
 export class AccountsPopoverComponent {
   readonly accounts = input.required<readonly AgencyAccount[]>();
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<AgencyAccount>>(Screen);
   protected readonly accountName = accountName;
 
   protected selectAccount(account: AgencyAccount): void {
-    this.#screen.close(account);
+    this.screen.close(account);
   }
 }

@@ -3,7 +3,7 @@ import type { MenuPage } from './menu-pages';
 
 const page = (title: string, more: Partial<MenuPage> = {}): MenuPage => ({
   title,
-  name: title,
+  name: '',
   icon: '',
   componentIds: [],
   row: 'page',

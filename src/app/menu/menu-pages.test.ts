@@ -11,7 +11,7 @@ import {
 
 const entry = (title: string, parent?: string, name = `${title}-page`): MenuEntry => ({
   title,
-  name,
+  name: name as MenuEntry['name'],
   icon: '',
   place: 0,
   ...(parent && { parent }),
@@ -49,7 +49,7 @@ describe('the pages of the side menu', () => {
     const withContracts = setPages(
       entries.map((page) => (page.title === 'contracts' ? { ...page, name: 'contracts-page' } : page)),
     );
-    const without = setPages(entries.map((page) => (page.title === 'contracts' ? { ...page, name: 'other' } : page)));
+    const without = setPages(entries.map((page) => (page.title === 'contracts' ? { ...page, name: 'home' } : page)));
     const place = (pages: readonly MenuPage[]): number =>
       titles(pages.find((page) => page.title === CONTRACTS)?.subPages).indexOf('Notas Fiscais');
     expect(place(addNotaFiscalPage(withContracts))).toBe(4);

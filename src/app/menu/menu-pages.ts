@@ -1,10 +1,12 @@
+import type { ScreenName } from '#core/navigation/names';
 import type { MenuEntry, MenuRow } from '#core/navigation/area';
 import { ruleLevel, type UserRules } from '#core/user/user-rules';
 
 /** One entry of the side menu as it stands there. */
 export interface MenuPage {
   title: string;
-  name: string;
+  /** Empty where the row opens no screen. */
+  name: ScreenName | '';
   icon: string;
   componentIds: string[];
   subPages?: MenuPage[];

@@ -1,5 +1,6 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import type { ScreenName } from '#core/navigation/names';
 import { AgencySession } from '#app/root/agency-session.service';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -114,6 +115,7 @@ export class MenuService {
       return;
     }
     this.closeDrawer();
+    if (!page.name) return;
     if (page.row === 'action') {
       await this.#navigation.openModal(page.name, {}, { style: `modal-tablet-full-screen modal-${page.title}` });
       return;
@@ -159,7 +161,7 @@ export class MenuService {
   }
 
   /** The page that shows the same kind of thing in another agency: that of the menu entry, and not of a record. */
-  pageToReopen(): string | undefined {
+  pageToReopen(): ScreenName | undefined {
     const { activePage, activeSubPage } = findActivePage(this.#allPages(), this.#navigation.identifiers());
     return activeSubPage?.name || activePage?.name || this.#navigation.pages()[0]?.entry.name;
   }

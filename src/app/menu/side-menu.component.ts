@@ -8,7 +8,6 @@ import { SignOutService } from '#app/sign-in/sign-out.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
-import type { AgencyAccount } from '#core/user/user-profile';
 import { SupportChat } from '#platform/support-chat/support-chat';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { AccountsPopoverComponent } from './accounts-popover.component';
@@ -125,7 +124,7 @@ export class SideMenuComponent {
       return;
     }
     const arrow = this.#host.querySelector('#arrow-account-real-estate')!.getBoundingClientRect();
-    const account = await this.#navigation.openPopover<AgencyAccount>(
+    const account = await this.#navigation.openPopover(
       AccountsPopoverComponent,
       { accounts: this.session.accountsRealEstate() },
       { style: 'popover-account-real-estate', box: { top: arrow.top, left: 8, width: 24, height: arrow.height + 12 } },
@@ -134,11 +133,7 @@ export class SideMenuComponent {
   }
 
   protected async openUserMenu(event: Event): Promise<void> {
-    const choice = await this.#navigation.openPopover<string>(
-      UserMenuComponent,
-      {},
-      { event, style: 'popover-default' },
-    );
+    const choice = await this.#navigation.openPopover(UserMenuComponent, {}, { event, style: 'popover-default' });
     if (choice === 'logout') await this.#signOut.logout();
   }
 

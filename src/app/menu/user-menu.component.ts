@@ -75,7 +75,7 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
   `,
 })
 export class UserMenuComponent {
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<'logout'>>(Screen);
   protected readonly texts = inject(TextsService);
   readonly #users = inject(CurrentUserService);
   readonly #notices = inject(NoticeService);

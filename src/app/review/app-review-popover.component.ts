@@ -92,12 +92,12 @@ export type ReviewMode = 'review' | 'feedback' | 'review-finish';
 export class AppReviewPopoverComponent {
   readonly popoverSelected = input<ReviewMode>('review');
   readonly userProfile = input<UserProfile>();
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<ReviewAnswer | 'sent'>>(Screen);
   readonly #users = inject(CurrentUserService);
   protected readonly feedback = signal('');
 
   dismiss(answer?: ReviewAnswer | 'sent'): void {
-    this.#screen.close(answer);
+    this.screen.close(answer);
   }
 
   /** Keeps what the person has written; nobody waits for it. */

@@ -1,11 +1,11 @@
 import { effect, inject, Injectable, Injector, signal, untracked } from '@angular/core';
+import type { ParamsOf, ScreenName } from '#core/navigation/names';
 import { MenuService } from '#app/menu/menu.service';
 import { isFirstStart } from '#app/sign-in/known-accounts';
 import { SignOutService } from '#app/sign-in/sign-out.service';
 import { PlatformService } from '#core/environment/platform.service';
-import type { ScreenEntry } from '#core/navigation/area';
+import type { KnownScreen } from '#core/navigation/area';
 import { Navigation } from '#core/navigation/navigation.service';
-import type { ScreenParams } from '#core/navigation/screen';
 import { Identity } from '#platform/identity/identity';
 import { AgencySession } from './agency-session.service';
 
@@ -34,7 +34,7 @@ export class Entrance {
   /** Who was here; they needn't type their address again when the session ends by itself. */
   #email = '';
   /** The page that was open in the agency that has been left. */
-  #reopen: string | undefined;
+  #reopen: ScreenName | undefined;
 
   constructor() {
     this.#navigation.gate = (entry) => this.#gate(entry);
@@ -53,7 +53,7 @@ export class Entrance {
     });
   }
 
-  #gate({ name, public: isPublic }: ScreenEntry): string | undefined {
+  #gate({ name, public: isPublic }: KnownScreen): ScreenName | undefined {
     // Somebody who has just installed the app may not have an account yet.
     if (!this.#identity.currentUser)
       return isPublic ? undefined : this.#platform.isInstalledApp && isFirstStart() ? WELCOME : LOGIN;
@@ -121,7 +121,7 @@ export class Entrance {
   }
 
   /** Opens the page however long its code takes to arrive: there is no other page to stay on. */
-  async #insist(name: string, params: ScreenParams = {}): Promise<void> {
+  async #insist(name: typeof HOME | typeof LOGIN, params: ParamsOf<typeof LOGIN> = {}): Promise<void> {
     for (let pause = FIRST_PAUSE; !this.#navigation.headedFor; pause = Math.min(pause * 2, LONGEST_PAUSE)) {
       await this.#navigation.setRoot(name, params);
       if (!this.#navigation.headedFor) await new Promise((done) => setTimeout(done, pause));

@@ -21,7 +21,7 @@ export class EditShortcutsComponent {
   readonly userShortcuts = input<readonly ShortcutItem[]>([]);
   readonly user = input<CurrentUser>();
 
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<readonly ShortcutItem[]>>(Screen);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #utils = inject(ShortcutUtilsService);
@@ -87,7 +87,7 @@ export class EditShortcutsComponent {
     this.saving.set(true);
     try {
       await this.#utils.save(user, this.chosen());
-      this.#screen.close(this.chosen());
+      this.screen.close(this.chosen());
     } catch {
       this.#notices.error('edit_shortcut_error');
     }

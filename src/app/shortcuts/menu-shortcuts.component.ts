@@ -115,7 +115,7 @@ export class MenuShortcutsComponent {
     if (!user) return;
     const { EditShortcutsComponent } = await import('./edit-shortcuts.component');
     const params = { userShortcuts: this.userShortcutItems(), user };
-    const items = await this.#navigation.openModal<ShortcutItem[]>(EditShortcutsComponent, params, {
+    const items = await this.#navigation.openModal(EditShortcutsComponent, params, {
       style: 'modal-tablet-full-screen',
     });
     if (items) this.userShortcutItems.set(items);

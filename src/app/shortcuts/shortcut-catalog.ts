@@ -1,5 +1,7 @@
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { ParentNameEnum } from '#contacts/contact-enums';
-import type { ScreenParams } from '#core/navigation/screen';
+import { type Destination, destination } from '#core/navigation/destination';
+import type { ParamsOf, ScreenName } from '#core/navigation/names';
 import { CopyMode } from '#core/utils/enumerations';
 
 /** A card of the home page and what it opens. */
@@ -10,10 +12,10 @@ export interface ShortcutItem {
   /** It creates a record: a small plus stands at the icon. */
   icon_add?: boolean;
   /** The screen, by its navigation name; without it the shortcut isn't offered. */
-  screen: string;
+  screen: ScreenName;
   /** A "section" is opened like an entry of the menu, a "page" above home. */
   as: 'section' | 'page' | 'modal';
-  params?: ScreenParams;
+  params?: ParamsOf<ScreenName>;
   /** The style names of the modal. */
   style?: string;
   /** What is done with the record that the screen hands back. */
@@ -27,15 +29,17 @@ export const PLACES = 12;
 
 export const SLIM = 'modal-tablet-full-screen modal-desktop-slim-size';
 export const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
-/** The kinds of calendar items, by the numbers that their form knows. */
-const CALENDAR = { whatsapp: 0, call: 1, task: 2, visit: 3 };
 
-function section(name: string, icon: string, screen: string): ShortcutItem {
+function section(name: string, icon: string, screen: ScreenName): ShortcutItem {
   return { name, icon, screen, as: 'section' };
 }
 
-function form(name: string, icon: string, screen: string, params: ScreenParams = {}, style = LARGE): ShortcutItem {
+function form(name: string, icon: string, { name: screen, params }: Destination, style = LARGE): ShortcutItem {
   return { name, icon, icon_add: true, screen, as: 'modal', params, style };
+}
+
+function activity(name: string, icon: string, itemType: CalendarItemTypeEnum): ShortcutItem {
+  return form(name, icon, destination('CalendarItemFormComponent', { itemType }), SLIM);
 }
 
 const saas = { hiddenFor: ['saas'] };
@@ -45,25 +49,31 @@ const inContacts = { parentName: ParentNameEnum.contacts };
 export const shortcutCatalog: readonly ShortcutItem[] = [
   { ...section('property_search', 'search', 'properties-page'), ...saas },
   section('pipeline_deal_or_card', 'alt_route', 'deals'),
-  form('new_deal_or_card', 'handshake', 'DealFormComponent'),
+  form('new_deal_or_card', 'handshake', destination('DealFormComponent')),
   section('contacts', 'people', 'contacts-page'),
-  { ...form('new_person', 'person', 'PersonAddModalComponent', inContacts), then: 'tell' },
-  { ...form('new_organization', 'business', 'OrganizationAddModalComponent'), then: 'tell' },
+  { ...form('new_person', 'person', destination('PersonAddModalComponent', inContacts)), then: 'tell' },
+  { ...form('new_organization', 'business', destination('OrganizationAddModalComponent')), then: 'tell' },
   section('leads_search', 'person_search', 'leads-page'),
-  { ...form('new_lead', 'person_pin', 'LeadAddModalComponent', { parentName: ParentNameEnum.leads }), then: 'tell' },
+  {
+    ...form('new_lead', 'person_pin', destination('LeadAddModalComponent', { parentName: ParentNameEnum.leads })),
+    then: 'tell',
+  },
   section('calendar', 'event', 'calendar'),
-  { ...form('new_visit', 'place', 'CalendarItemFormComponent', { itemType: CALENDAR.visit }, SLIM), ...saas },
-  form('new_task', 'task_alt', 'CalendarItemFormComponent', { itemType: CALENDAR.task }, SLIM),
-  form('new_call', 'call', 'CalendarItemFormComponent', { itemType: CALENDAR.call }, SLIM),
-  form('new_whatsapp', 'chat', 'CalendarItemFormComponent', { itemType: CALENDAR.whatsapp }, SLIM),
+  { ...activity('new_visit', 'place', CalendarItemTypeEnum.visit), ...saas },
+  activity('new_task', 'task_alt', CalendarItemTypeEnum.task),
+  activity('new_call', 'call', CalendarItemTypeEnum.call),
+  activity('new_whatsapp', 'chat', CalendarItemTypeEnum.whatsapp),
   { name: 'new_property', icon: 'home', icon_add: true, screen: 'property/new', as: 'page', ...saas },
   section('emails', 'mail', 'mails'),
-  { ...form('send_email', 'mail', 'SendEmailComponent'), then: 'show-email' },
-  form('send_whatsapp', 'sms', 'WhatsAppSendComponent', {}, 'whatsapp-sharing-size'),
+  { ...form('send_email', 'mail', destination('SendEmailComponent')), then: 'show-email' },
+  form('send_whatsapp', 'sms', destination('WhatsAppSendComponent'), 'whatsapp-sharing-size'),
   section('reports', 'bar_chart', 'reports-page'),
   { ...section('adverts', 'campaign', 'adverts'), ...saas },
   section('invoices', 'receipt_long', 'invoices-page'),
-  { ...form('new_invoice', 'receipt', 'InvoiceFormPage', { formType: CopyMode.New }), then: 'show-nota-fiscal' },
+  {
+    ...form('new_invoice', 'receipt', destination('InvoiceFormPage', { formType: CopyMode.New })),
+    then: 'show-nota-fiscal',
+  },
   section('signature_and_sale', 'history_edu', 'contracts-page'),
   section('finance_banks', 'account_balance', 'financial-accounts-page'),
 ];

@@ -4,19 +4,11 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
+import type { NotaFiscal } from '#invoices/nota-fiscal';
+import type { EmailDetails } from '#mail/email';
 import { LARGE, type ShortcutItem, SLIM } from './shortcut-catalog';
 
 const NOTICE = { duration: 5000 };
-
-/** An e-mail with everybody it concerns. */
-interface EmailDetails {
-  email: unknown;
-  email_history: unknown;
-  contact: unknown;
-  delivered_contacts: unknown;
-  cc_contacts: unknown;
-  bcc_contacts: unknown;
-}
 
 /** Opens what a shortcut stands for, and shows what has come of it. */
 @Injectable({ providedIn: 'root' })
@@ -44,7 +36,7 @@ export class ShortcutOpener {
 
   /** The service invoice that an invoice may have brought along. */
   async showNotaFiscal(key: string | undefined): Promise<void> {
-    const notaFiscal = key && (await this.#read('nota-fiscal', key).catch(() => undefined));
+    const notaFiscal = key && (await this.#read<NotaFiscal>('nota-fiscal', key).catch(() => undefined));
     if (notaFiscal)
       await this.#navigation.openModal(
         'NotaFiscalFormComponent',

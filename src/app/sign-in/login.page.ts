@@ -121,11 +121,7 @@ export class LoginPage {
     const field = event.currentTarget as Element;
     const options = { style: 'login-popover', element: field };
     const { AccountsPopoverComponent } = await import('#app/menu/accounts-popover.component');
-    const account = await this.navigation.openPopover<AgencyAccount>(
-      AccountsPopoverComponent,
-      { accounts: this.accounts() },
-      options,
-    );
+    const account = await this.navigation.openPopover(AccountsPopoverComponent, { accounts: this.accounts() }, options);
     if (account) this.accountSelected.set(account);
   }
 

@@ -8,7 +8,6 @@ import { TextsService } from '#core/language/texts.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { AppConstants } from '#core/utils/app-constants';
 import { Device } from '#platform/device/device';
-import type { Country } from '#widgets/fields/countries';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
@@ -80,7 +79,7 @@ export class ConfigWizardStep2Component {
   protected async chooseCountry(event: Event): Promise<void> {
     const element = event.currentTarget as Element;
     const { CountryMenuComponent } = await import('#widgets/fields/country-menu.component');
-    const country = await this.#navigation.openPopover<Country>(CountryMenuComponent, {}, { element });
+    const country = await this.#navigation.openPopover(CountryMenuComponent, {}, { element });
     const { language } = this.initialConfig().regional_settings().value();
     const name = country && new Intl.DisplayNames(language, { type: 'region' }).of(country.alpha2Code.toUpperCase());
     if (name) this.initialConfig().regional_settings.country().value.set(name);
@@ -105,10 +104,6 @@ export class ConfigWizardStep2Component {
   }
 
   #choose(event: Event, items: PopoverItem[]): Promise<PopoverItem | undefined> {
-    return this.#navigation.openPopover<PopoverItem>(
-      PopoverItemsComponent,
-      { items },
-      { event, style: 'popover-default' },
-    );
+    return this.#navigation.openPopover(PopoverItemsComponent, { items }, { event, style: 'popover-default' });
   }
 }

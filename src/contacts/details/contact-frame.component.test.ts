@@ -1,4 +1,4 @@
-import { Component, input, type Type } from '@angular/core';
+import { Component, input } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Subject } from 'rxjs';
@@ -32,7 +32,7 @@ function open(screen: string, inputs: object): ComponentFixture<PersonDetailsCom
       { provide: Screen, useValue: new Screen('page', screen, {}, () => undefined) },
     ],
   });
-  const load = (): Promise<Type<unknown>> => Promise.resolve(SomeTimeline);
+  const load = (): Promise<never> => Promise.resolve(SomeTimeline as never);
   TestBed.inject(Registry).register({ blocks: [{ name: 'timeline', load }] });
   const details = TestBed.createComponent(PersonDetailsComponent);
   for (const [name, value] of Object.entries(inputs)) details.componentRef.setInput(name, value);

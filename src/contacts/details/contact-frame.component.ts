@@ -11,6 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { BlockName } from '#core/navigation/names';
 import { Dates } from '#core/dates/dates.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -32,12 +33,11 @@ import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
 
 /** What other areas show of a contact, by the names that they register. */
-const BLOCKS: Partial<Record<ContactTab, string>> = {
+const BLOCKS: Partial<Record<ContactTab, BlockName>> = {
   activities: 'timeline',
   deals: 'contact-deals',
   finances: 'contact-finances',
 };
-const NETWORK_BLOCK = 'network-proposal';
 const ACTIVITY_LIST = 'ActionListComponent';
 
 /** The details of a person, an organization or a lead, which differ in their `kind`. */
@@ -124,35 +124,23 @@ export class ContactFrameComponent {
 
   /** Asks the timeline to read its activities again. */
   protected readonly updateTimeline = signal(false);
-  protected readonly block = computed(() => BLOCKS[this.selectedTab()]!);
-  /** For every block; each takes what it has inputs for. */
-  protected readonly blockInputs = computed(() => {
-    const contact = this.opened.record()!;
-    const type = this.contactType() || this.kind().type;
-    return {
-      parent: contact,
-      parentType: type,
-      actionListType:
-        screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
-      updateTimeline: this.updateTimeline(),
-      websiteID: this.websiteID(),
-      conversations: this.conversations(),
-      contact,
-      contactType: type,
-      properties: contact.properties,
-    };
-  });
-  protected readonly blockOutputs = {
-    timelineUpdated: (): void => this.updateTimeline.set(false),
-    showDealDetails: (deal_id: string): void => void (deal_id && this.#navigation.push('deal/details', { deal_id })),
-  };
+  protected readonly parentType = computed(() => this.contactType() || this.kind().type);
+  protected readonly timelineInputs = computed(() => ({
+    parent: this.opened.record()!,
+    parentType: this.parentType(),
+    actionListType:
+      screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
+    updateTimeline: this.updateTimeline(),
+    websiteID: this.websiteID(),
+    conversations: this.conversations(),
+  }));
+  protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
+  protected readonly showDealDetails = (deal_id: string): void =>
+    void (deal_id && this.#navigation.push('deal/details', { deal_id }));
   protected readonly networkBlock = computed(() => {
     const { network, db_id, code } = this.opened.record() ?? {};
-    if (!network?.name || !this.#registry.hasBlock(NETWORK_BLOCK)) return undefined;
-    return {
-      name: NETWORK_BLOCK,
-      inputs: { proposalType: LinkTargetType.Contact, networkInfo: network, itemDbId: db_id, itemCode: code },
-    };
+    if (!network?.name || !this.#registry.hasBlock('network-proposal')) return undefined;
+    return { proposalType: LinkTargetType.Contact, networkInfo: network, itemDbId: db_id, itemCode: code };
   });
   /** On desktops the timeline has its own list of what can be added. */
   protected readonly canAddActivity = computed(

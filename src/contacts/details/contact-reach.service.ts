@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { PhoneCallService } from '#core/calls/phone-call.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PhoneEntry } from '#core/user/user-profile';
@@ -12,8 +13,6 @@ interface Reached {
   contactType: string;
 }
 
-/** The kind of calendar item that a call is. */
-const CALL = 1;
 const CALL_FORM = 'CalendarItemFormComponent';
 const WHATSAPP_FORM = 'WhatsAppSendComponent';
 const MAIL_FORM = 'SendEmailComponent';
@@ -38,7 +37,7 @@ export class ContactReach {
       callEnded: true,
       id: contactId,
       initialDate: new Date().toISOString(),
-      itemType: CALL,
+      itemType: CalendarItemTypeEnum.call,
       name,
       type: contactType,
     };

@@ -138,7 +138,7 @@ export class ContactToolbarComponent {
         ? [{ icon: 'person', name: 'lead_migrate', enabled: this.#may(WRITE), chosen: this.migrateToPerson }]
         : []),
     ];
-    const action = await this.#navigation.openPopover<(typeof actions)[number]>(
+    const action = await this.#navigation.openPopover(
       PopoverMenuComponent,
       { items: actions },
       { event, style: 'popover-default' },

@@ -1,3 +1,4 @@
+import { type Destination, destination } from '#core/navigation/destination';
 import type { Screen } from '#core/navigation/screen';
 import {
   type ContactKind,
@@ -15,10 +16,8 @@ export interface DetailsKind {
   area: 'contact' | 'lead';
   tabs: readonly ContactTab[];
   mailRecipientType: MailRecipientType;
-  /** The form that edits the record, and the parameter that it takes it by. */
-  form: { name: string; parameter: string };
   /** The list that the record stands in. */
-  list: { name: string; parameters: Record<string, string> };
+  list: Destination;
   /** Translation keys. */
   title: string;
   failed: string;
@@ -29,21 +28,19 @@ const contact = {
   area: 'contact',
   tabs: [activities, data, deals, finances],
   mailRecipientType: MailRecipientTypeEnum.Contact,
-  list: { name: 'contacts-page', parameters: { show: 'all' } },
+  list: destination('contacts-page', { show: 'all' }),
   title: 'contact',
 } as const satisfies Partial<DetailsKind>;
 
 export const personKind: DetailsKind = {
   ...contact,
   type: ContactTypeEnum.person,
-  form: { name: 'PersonEditModalComponent', parameter: 'person' },
   failed: 'person_get_error',
 };
 
 export const organizationKind: DetailsKind = {
   ...contact,
   type: ContactTypeEnum.organization,
-  form: { name: 'OrganizationEditModalComponent', parameter: 'organization' },
   failed: 'organization_get_error',
 };
 
@@ -52,8 +49,7 @@ export const leadKind: DetailsKind = {
   area: 'lead',
   tabs: [activities, data],
   mailRecipientType: MailRecipientTypeEnum.Lead,
-  form: { name: 'LeadEditModalComponent', parameter: 'person' },
-  list: { name: 'leads-page', parameters: { code: 'all' } },
+  list: destination('leads-page', { code: 'all' }),
   title: 'lead',
   failed: 'lead_details_error',
 };

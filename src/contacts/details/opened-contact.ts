@@ -2,6 +2,7 @@ import { computed, inject, type Signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
+import { type Destination, destination } from '#core/navigation/destination';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { PermissionEntry } from '#core/permissions/permission-store.service';
@@ -11,6 +12,7 @@ import { type Contact, contactName, fillContact } from '../contact';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from '../list/contact-changes.service';
 import { type ChosenContact, contactKey, toRow } from '../list/contact-key';
+import { openContactForm } from '../inputs/contact-editor.service';
 import type { DetailsKind } from './details-kinds';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { LeadMigration } from './lead-migration.service';
@@ -35,8 +37,6 @@ const FINAL: Partial<Record<number, Failure>> = {
   403: { text: 'contact_not_permitted', icon: 'lock_outline', final: true },
   404: { text: 'contact_not_found', icon: 'person_off', final: true },
 };
-
-const FORM_STYLE = 'modal-tablet-full-screen modal-desktop-large-size';
 
 /** The contact that a details screen shows, and what can be done to it. Every open list hears of what was done. */
 export class OpenedContact {
@@ -73,14 +73,12 @@ export class OpenedContact {
       known: ({ row, type }) => row && fillContact({ ...(row as Partial<Contact>), type }),
       read: ({ given, _id, code, db_id, type, propertyID, dealId }) => {
         if (given) return of({ record: fillContact({ ...given, type }) });
-        return this.#contacts
-          .getContact(_id, code, db_id, type, '', propertyID, dealId)
-          .pipe(
-            map(({ contact, access_level }) => ({
-              record: fillContact({ ...contact, type }),
-              accessLevel: access_level,
-            })),
-          );
+        return this.#contacts.getContact(_id, code, db_id, type, '', propertyID, dealId).pipe(
+          map(({ contact, access_level }) => ({
+            record: fillContact({ ...contact, type }),
+            accessLevel: access_level,
+          })),
+        );
       },
     });
     this.record = this.#opened.record;
@@ -109,13 +107,9 @@ export class OpenedContact {
   }
 
   async edit(): Promise<void> {
-    const { form, type } = this.#kind();
-    const params = { [form.parameter]: this.#current() };
-    const saved = await this.#navigation.openModal<Contact>(form.name, params, {
-      style: FORM_STYLE,
-      closeOnOutside: false,
-    });
-    if (!saved) return;
+    const { type } = this.#kind();
+    const saved = await openContactForm(this.#navigation, { ...this.#current(), type });
+    if (!saved || saved === 'close') return;
     const contact = fillContact({ ...saved, type });
     this.#opened.replace(contact);
     this.#tell(contact);
@@ -125,13 +119,17 @@ export class OpenedContact {
     const { title, type, list } = this.#kind();
     const contact = this.#current();
     if (!(await this.#confirm({ title, yes: 'delete', danger: true }))) return;
-    await this.#leave(this.#contacts.deleteContact(contact, type), contact, list.name, list.parameters);
+    await this.#leave(this.#contacts.deleteContact(contact, type), contact, list);
   }
 
   async migrateToPerson(): Promise<void> {
     const lead = this.#current();
     if (!(await this.#confirm({ title: 'lead_migrate', yes: 'lead_migrate' }))) return;
-    await this.#leave(this.#migration.migrate(lead), lead, 'contacts-page', { show: `person-${lead.code}` });
+    await this.#leave(
+      this.#migration.migrate(lead),
+      lead,
+      destination('contacts-page', { show: `person-${lead.code}` }),
+    );
   }
 
   #current(): Contact {
@@ -148,16 +146,11 @@ export class OpenedContact {
   }
 
   /** The contact leaves its list, and the user goes on where it still makes sense. */
-  async #leave(
-    work: Observable<unknown>,
-    contact: Contact,
-    page: string,
-    params: Record<string, string>,
-  ): Promise<void> {
+  async #leave(work: Observable<unknown>, contact: Contact, { name, params }: Destination): Promise<void> {
     await this.#tellFailure(async () => {
       await this.#dialogs.during(firstValueFrom(work, { defaultValue: undefined }));
       this.#announce(() => this.#changes.deleted(contact));
-      await this.#navigation.setRoot(page, params);
+      await this.#navigation.setRoot(name, params);
     });
   }
 

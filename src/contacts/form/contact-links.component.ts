@@ -10,7 +10,6 @@ import type { FoundContact } from '../inputs/found-contact.component';
 import { LinksComponent } from '../inputs/links.component';
 import { associationKinds } from './association-kinds';
 import { withoutEntry } from './contact-changes';
-import type { CreatedContact } from './create-contact-popover.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 
@@ -109,7 +108,7 @@ export class ContactLinksComponent {
   }
 
   protected async createContactLink(element: Element, link: FieldTree<ContactLink>): Promise<void> {
-    const created = await this.#navigation.openPopover<CreatedContact>(
+    const created = await this.#navigation.openPopover(
       'CreateContactPopoverComponent',
       { inputText: this.inputText(), contactType: 'person' },
       { element, style: 'popover-default popover-mobile create-contact-popover' },

@@ -90,7 +90,7 @@ export class CreateContactPopoverComponent {
   readonly contactType = input<'person' | 'organization' | ''>('');
   readonly #contacts = inject(ContactsService);
   readonly #home = homeCountry(inject(UserSettingsService).getLanguage());
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<CreatedContact>>(Screen);
   protected readonly kinds = ['person', 'organization'];
 
   protected readonly record = linkedSignal(() =>

@@ -66,7 +66,7 @@ export class DealRotationChoiceComponent {
 
   protected async choose(event: Event): Promise<void> {
     const items = this.dealRotationPopover();
-    const chosen = await this.#navigation.openPopover<RotationItem>(
+    const chosen = await this.#navigation.openPopover(
       PopoverItemsComponent,
       { items },
       { event, style: 'popover-default' },

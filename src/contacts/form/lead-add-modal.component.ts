@@ -1,4 +1,6 @@
 import { Component, computed, inject, input, untracked } from '@angular/core';
+import { Screen } from '#core/navigation/screen';
+import type { Contact } from '../contact';
 import type { ParentName } from '../contact-enums';
 import { NewContacts } from './new-contacts.service';
 import { PersonFormComponent } from './person-form.component';
@@ -12,6 +14,7 @@ import { PersonFormComponent } from './person-form.component';
 export class LeadAddModalComponent {
   readonly parentName = input<ParentName>();
   readonly email = input('');
+  readonly screen = inject<Screen<Contact>>(Screen);
   readonly #contacts = inject(NewContacts);
   protected readonly record = computed(() => untracked(() => this.#contacts.begin('person', { email: this.email() })));
 }

@@ -1,4 +1,6 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { Screen } from '#core/navigation/screen';
+import type { Edited } from '../names';
 import type { Contact } from '../contact';
 import { PersonFormComponent } from './person-form.component';
 import { wholeContact } from './whole-contact';
@@ -16,5 +18,6 @@ export class LeadEditModalComponent {
   /** The lead. */
   readonly person = input.required<Contact>();
   readonly notifyClose = input(false);
+  readonly screen = inject<Screen<Edited>>(Screen);
   protected readonly record = wholeContact(this.person, 'lead');
 }

@@ -54,7 +54,7 @@ export class LinkedPropertyComponent {
   });
 
   protected async addProperty(): Promise<void> {
-    const property = await this.#navigation.openModal<{ code: string; address: string; address_complement?: string }>(
+    const property = await this.#navigation.openModal(
       SEARCH,
       { multiSelect: false, showFilter: true, propertySearchType: 'properties' },
       { style: 'modal-tablet-full-screen modal-desktop-medium-size' },

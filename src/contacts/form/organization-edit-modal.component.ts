@@ -1,4 +1,6 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { Screen } from '#core/navigation/screen';
+import type { Edited } from '../names';
 import type { Contact } from '../contact';
 import type { ParentName } from '../contact-enums';
 import { OrganizationFormComponent } from './organization-form.component';
@@ -25,6 +27,7 @@ export class OrganizationEditModalComponent {
   readonly notifyClose = input(false);
   /** The id of the part that is shown first: "cnpj", "banks-container", "pix-container". */
   readonly formSection = input('');
+  readonly screen = inject<Screen<Edited>>(Screen);
   protected readonly record = wholeContact(this.organization, 'organization');
 
   constructor() {

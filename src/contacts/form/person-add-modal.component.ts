@@ -1,4 +1,5 @@
 import { Component, inject, input, type OnInit, signal } from '@angular/core';
+import { Screen } from '#core/navigation/screen';
 import type { Contact } from '../contact';
 import type { ParentName } from '../contact-enums';
 import { NewContacts } from './new-contacts.service';
@@ -22,6 +23,7 @@ export class PersonAddModalComponent implements OnInit {
   readonly lastname = input('');
   readonly fullname = input('');
   readonly email = input('');
+  readonly screen = inject<Screen<Contact>>(Screen);
   readonly #contacts = inject(NewContacts);
   protected readonly record = signal<Contact | undefined>(undefined);
 

@@ -1,4 +1,6 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
+import { Screen } from '#core/navigation/screen';
+import type { Edited } from '../names';
 import type { Contact } from '../contact';
 import type { ParentName } from '../contact-enums';
 import { PersonFormComponent } from './person-form.component';
@@ -26,6 +28,7 @@ export class PersonEditModalComponent {
   readonly notifyClose = input(false);
   /** The id of the part that is shown first: "cpf", "banks-container", "pix-container". */
   readonly formSection = input('');
+  readonly screen = inject<Screen<Edited>>(Screen);
   protected readonly record = wholeContact(this.person, 'person');
 
   constructor() {

@@ -1,5 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { ResultOf } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import {
@@ -44,7 +45,7 @@ export class SearchModalComponent {
   readonly title = input('');
   readonly multipleSelection = input(false, { transform: booleanAttribute });
   readonly getUsers = input(false, { transform: booleanAttribute });
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<ResultOf<'SearchModalComponent'>>>(Screen);
   protected readonly heading = computed(
     () => this.title() || (this.searchOption() === SearchOptionEnum.User ? 'user' : 'contact'),
   );

@@ -41,7 +41,7 @@ import { ContactTagsService } from '../contact-tags.service';
 })
 export class TagFormComponent {
   readonly #tags = inject(ContactTagsService);
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<string>>(Screen);
   protected readonly form = form(signal({ name: '' }), (tag) => required(tag.name));
 
   protected create(event: Event): void {

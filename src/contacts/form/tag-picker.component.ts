@@ -94,7 +94,7 @@ export class TagPickerComponent {
   }
 
   protected async showTags(element: Element): Promise<void> {
-    const chosen = await this.#navigation.openPopover<PopoverItem>(
+    const chosen = await this.#navigation.openPopover(
       PopoverItemsComponent,
       { items: this.tagsPopover() },
       { element, style: 'popover-default' },
@@ -109,7 +109,7 @@ export class TagPickerComponent {
 
   /** A new tag belongs to the agency; the list shows it at once, to be picked. */
   protected async tagFormAlert(element: Element): Promise<void> {
-    const name = await this.#navigation.openModal<string>(TagFormComponent, {}, { style: 'tag-alert modal-question' });
+    const name = await this.#navigation.openModal(TagFormComponent, {}, { style: 'tag-alert modal-question' });
     if (!name) return;
     await this.#getTags();
     await this.showTags(element);

@@ -6,14 +6,9 @@ import { NoticeService } from '#core/notices/notice.service';
 import type { Contact } from '../contact';
 import { type ContactKind, ParentNameEnum } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
+import type { EditOptions } from '../names';
 
 export const CONTACT_FORM_STYLE = 'modal-tablet-full-screen modal-desktop-large-size';
-
-const FORMS: Record<ContactKind, { name: string; parameter: string }> = {
-  person: { name: 'PersonEditModalComponent', parameter: 'person' },
-  organization: { name: 'OrganizationEditModalComponent', parameter: 'organization' },
-  lead: { name: 'LeadEditModalComponent', parameter: 'person' },
-};
 
 /** Opens the form of a known contact above whatever is open, so that nothing typed there is lost. */
 @Injectable({ providedIn: 'root' })
@@ -35,9 +30,25 @@ export class ContactEditor {
   }
 
   /** Resolves with the saved contact, with "close" when it was left without saving. */
-  edit(contact: Contact, formSection = ''): Promise<Contact | 'close' | undefined> {
-    const { name, parameter } = FORMS[contact.type];
-    const params = { [parameter]: contact, formSection, parentName: ParentNameEnum.lease, notifyClose: true };
-    return this.#navigation.openModal(name, params, { style: CONTACT_FORM_STYLE, closeOnOutside: false });
+  edit(contact: Contact, formSection = ''): Promise<Contact | 'close' | null | undefined> {
+    return openContactForm(this.#navigation, contact, {
+      formSection,
+      parentName: ParentNameEnum.lease,
+      notifyClose: true,
+    });
   }
+}
+
+/** Opens the form that edits this kind of contact. */
+export function openContactForm(
+  navigation: Navigation,
+  contact: Contact,
+  options: EditOptions = {},
+): Promise<Contact | 'close' | null | undefined> {
+  const how = { style: CONTACT_FORM_STYLE, closeOnOutside: false };
+  if (contact.type === 'organization')
+    return navigation.openModal('OrganizationEditModalComponent', { organization: contact, ...options }, how);
+  if (contact.type === 'lead')
+    return navigation.openModal('LeadEditModalComponent', { person: contact, notifyClose: options.notifyClose }, how);
+  return navigation.openModal('PersonEditModalComponent', { person: contact, ...options }, how);
 }

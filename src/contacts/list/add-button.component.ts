@@ -50,16 +50,14 @@ export class AddButtonComponent {
     const options = this.offered();
     const items = options.map(({ name, icon }): PopoverMenuItem => ({ name, icon, enabled: true }));
     const chosen =
-      options.length > 1
-        ? await this.#navigation.openPopover<PopoverMenuItem>(PopoverMenuComponent, { items }, { event })
-        : items[0];
+      options.length > 1 ? await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }) : items[0];
     const option = options.find(({ name }) => name === chosen?.name);
     if (option) await this.#open(option);
   }
 
   async #open({ form, params, type }: AddOption): Promise<void> {
     const style = 'modal-tablet-full-screen modal-desktop-large-size';
-    const contact = await this.#navigation.openModal<ContactSummary>(form, params, { style, closeOnOutside: false });
+    const contact = await this.#navigation.openModal(form, params, { style, closeOnOutside: false });
     if (contact) this.created.emit({ ...contact, type: contact.type ?? type });
   }
 }

@@ -141,11 +141,7 @@ export class ContactListComponent {
     if (!actions.length) return;
     event.preventDefault();
     const items = actions.map(({ icon, name }): PopoverMenuItem => ({ icon, name, enabled: true }));
-    const chosen = await this.#navigation.openPopover<PopoverMenuItem>(
-      PopoverMenuComponent,
-      { items },
-      { element: row },
-    );
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element: row });
     actions.find(({ name }) => name === chosen?.name)?.run();
   }
 }

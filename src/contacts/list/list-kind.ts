@@ -1,5 +1,5 @@
+import type { ParamsOf } from '#core/navigation/names';
 import type { LocalChoice } from '#core/choices/local-choices';
-import type { ScreenParams } from '#core/navigation/screen';
 import type { SmartListTable } from '#widgets/smart-lists/smart-list-catalog.service';
 import type { ContactFilters, ContactList, ContactSummary } from '../contact';
 import type { ContactKind } from '../contact-enums';
@@ -10,8 +10,8 @@ export interface AddOption {
   name: string;
   icon: string;
   /** The form's navigation name. */
-  form: string;
-  params?: ScreenParams;
+  form: 'PersonAddModalComponent' | 'OrganizationAddModalComponent' | 'LeadAddModalComponent';
+  params?: ParamsOf<AddOption['form']>;
   /** What the form makes, when its record doesn't say. */
   type: ContactKind;
 }

@@ -43,7 +43,7 @@ export class Dialogs {
     const { QuestionComponent } = await import('./question.component');
     // Found late, because the navigation's own notices lead here.
     const navigation = this.#injector.get(Navigation);
-    return navigation.openModal<boolean>(
+    return navigation.openModal(
       QuestionComponent,
       { text },
       { style: 'modal-question', role: 'alertdialog', closeOnOutside: false },

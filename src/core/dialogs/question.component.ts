@@ -44,5 +44,5 @@ import type { DialogText } from './dialogs.service';
 })
 export class QuestionComponent {
   readonly text = input.required<DialogText>();
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<boolean>>(Screen);
 }

@@ -1,8 +1,8 @@
 import { findAddress, fixedPart, formatAddress } from './address';
-import type { ScreenEntry } from './area';
+import type { KnownScreen } from './area';
 
-const entries = ['contacts/:show?', 'contacts/new', 'deal/:deal_id/:tab?', 'home'].map((address): ScreenEntry => ({
-  name: address,
+const entries = ['contacts/:show?', 'contacts/new', 'deal/:deal_id/:tab?', 'home'].map((address): KnownScreen => ({
+  name: address as KnownScreen['name'],
   address,
   load: () => Promise.reject(),
 }));

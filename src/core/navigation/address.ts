@@ -1,4 +1,4 @@
-import type { AddressedPage, ScreenEntry } from './area';
+import type { AddressedPage, KnownScreen } from './area';
 import type { ScreenParams } from './screen';
 
 /** The part behind "#/" that reopens a page: "contacts/:show?" with {show: "person-12"} gives "contacts/person-12". */
@@ -22,7 +22,7 @@ export function fixedPart(pattern: string): string {
 }
 
 /** The page that an address stands for, the one with the most fixed parts first. */
-export function findAddress(entries: Iterable<ScreenEntry>, hash: string): AddressedPage | undefined {
+export function findAddress(entries: Iterable<KnownScreen>, hash: string): AddressedPage | undefined {
   const [path = ''] = hash.replace(/^#?\/?/, '').split('?');
   const given = path.split('/').filter(Boolean);
   if (!given.length) return undefined;

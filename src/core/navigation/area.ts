@@ -1,11 +1,15 @@
 import type { Type } from '@angular/core';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
+import type { BlockComponent, BlockName, ScreenComponent, ScreenName } from './names';
 import type { ScreenParams } from './screen';
 
 /** A screen that opens by its name, as a page, a modal or a popover. Its code loads when it first opens. */
-export interface ScreenEntry {
-  name: string;
-  load: () => Promise<Type<unknown>>;
+export type ScreenEntry = { [Name in ScreenName]: KnownScreen<Name, ScreenComponent<Name>> }[ScreenName];
+
+/** A registered screen, whichever it is. */
+export interface KnownScreen<Name = ScreenName, Component = unknown> {
+  name: Name;
+  load: () => Promise<Type<Component>>;
   /** The browser address that reopens it as a page, "contacts/:show?"; a "?" ends what may be missing. */
   address?: string;
   /** Opens without a sign-in. */
@@ -13,10 +17,9 @@ export interface ScreenEntry {
 }
 
 /** A block of one area that another embeds by name, such as a timeline. */
-export interface BlockEntry {
-  name: string;
-  load: () => Promise<Type<unknown>>;
-}
+export type BlockEntry = {
+  [Name in BlockName]: { name: Name; load: () => Promise<Type<BlockComponent<Name>>> };
+}[BlockName];
 
 /** The kinds of row that the side menu draws. An "action" opens its screen as a panel above the page. */
 export type MenuRow = 'page' | 'counter' | 'administrator' | 'action';
@@ -27,7 +30,7 @@ export interface MenuEntry {
   /** The title of the entry that this one stands under. */
   parent?: string;
   /** The screen that it opens. */
-  name: string;
+  name: ScreenName;
   icon: string;
   /** Navigation names and addresses (without parameters) of the pages that belong to the entry, its own name aside. */
   componentIds?: string[];
@@ -64,6 +67,6 @@ export interface Area {
 
 /** A page with the parameters that its address holds. */
 export interface AddressedPage {
-  entry: ScreenEntry;
+  entry: KnownScreen;
   params: ScreenParams;
 }

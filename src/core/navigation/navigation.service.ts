@@ -2,8 +2,9 @@ import { computed, inject, Injectable, Injector, reflectComponentType, signal, t
 import { Subject } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { fixedPart, formatAddress } from './address';
-import type { ScreenEntry } from './area';
+import type { KnownScreen } from './area';
 import { BrowserHistory } from './browser-history';
+import type { Opening, ParamsOf, ResultOf, ScreenName, ScreenReference } from './names';
 import type { ModalOptions, Overlays, PopoverOptions } from './overlays.service';
 import { Registry } from './registry';
 import { Screen, type ScreenParams } from './screen';
@@ -11,7 +12,7 @@ import { Screen, type ScreenParams } from './screen';
 /** A page on the stack. Pages below the top stay as they were left. */
 export interface OpenPage {
   id: number;
-  entry: ScreenEntry;
+  entry: KnownScreen;
   component: Type<unknown>;
   screen: Screen;
   injector: Injector;
@@ -19,8 +20,6 @@ export interface OpenPage {
 }
 
 type Stack = readonly OpenPage[];
-/** A component, or the name of a screen that an area has registered. */
-export type ScreenReference = string | Type<unknown>;
 
 let nextId = 1;
 
@@ -42,7 +41,7 @@ export class Navigation {
   #letGo?: OpenPage | undefined;
   /** Each navigation has a number, so that a page that loads slowly never covers a later choice. */
   #latest = 0;
-  #loading: { turn: number; name: string } | undefined;
+  #loading: { turn: number; name: ScreenName } | undefined;
 
   readonly pages = this.#stack.asReadonly();
   readonly page = computed(() => this.#stack().at(-1));
@@ -58,10 +57,10 @@ export class Navigation {
   readonly direction = signal<'forward' | 'back' | 'root'>('root');
   readonly pageShown = new Subject<string>();
   /** The page to show instead of one that may not open now. */
-  gate: (entry: ScreenEntry) => string | undefined = () => undefined;
+  gate: (entry: KnownScreen) => ScreenName | undefined = () => undefined;
 
   /** Starts with the page that the browser's address names, or with the given one. */
-  async start(otherwise: string): Promise<void> {
+  async start(otherwise: ScreenName): Promise<void> {
     this.#history.start({
       closeTop: () => this.#closeTop(),
       mayLeave: () => this.mayLeave(),
@@ -71,18 +70,25 @@ export class Navigation {
   }
 
   /** The navigation name of the page that is on its way, else of the one that stands. */
-  get headedFor(): string | undefined {
+  get headedFor(): ScreenName | undefined {
     return this.#loading?.turn === this.#latest ? this.#loading.name : this.activePage();
   }
 
   /** Opens the page that an address names as the root; false when it names none. */
   async openAddress(address: string): Promise<boolean> {
     const found = await this.#registry.byAddress(address).catch(() => undefined);
-    if (found) await this.setRoot(found.entry.name, found.params);
+    if (found) await this.#setRoot(found.entry.name, found.params);
     return !!found;
   }
 
-  async setRoot(name: string, params: ScreenParams = {}): Promise<void> {
+  setRoot<Name extends ScreenName, Given extends ParamsOf<Name>>(
+    name: Name,
+    ...[params]: Opening<Name, Given>
+  ): Promise<void> {
+    return this.#setRoot(name, given(params));
+  }
+
+  async #setRoot(name: ScreenName, params: ScreenParams): Promise<void> {
     if (!(await this.mayLeave())) return;
     const page = await this.#load(name, params);
     if (!page) return;
@@ -94,8 +100,11 @@ export class Navigation {
   }
 
   /** Opens a page above the open one; resolves with its result when it has closed. */
-  async push<R = unknown>(name: string, params: ScreenParams = {}): Promise<R | undefined> {
-    const page = await this.#load(name, params);
+  async push<Name extends ScreenName, Given extends ParamsOf<Name>>(
+    name: Name,
+    ...[params]: Opening<Name, Given>
+  ): Promise<ResultOf<Name> | undefined> {
+    const page = await this.#load(name, given(params));
     if (!page) return undefined;
     return new Promise((resolve) => {
       page.closed = resolve as (result: unknown) => void;
@@ -127,37 +136,31 @@ export class Navigation {
   }
 
   /** Opens a modal; resolves with its result, or with nothing when it was closed without one. */
-  async openModal<R = unknown>(
-    screen: ScreenReference,
-    params: ScreenParams = {},
-    options: ModalOptions = {},
-  ): Promise<R | undefined> {
+  async openModal<S extends ScreenReference, Given extends ParamsOf<S>>(
+    screen: S,
+    ...[params, options = {}]: Opening<S, Given, [options?: ModalOptions]>
+  ): Promise<ResultOf<S, Given> | undefined> {
     const component = await this.#component(screen);
-    return (
-      component &&
-      ((await this.#ready()).openModal(component, nameOf(screen), params, options) as Promise<R | undefined>)
-    );
+    if (!component) return undefined;
+    const closed = (await this.#ready()).openModal(component, nameOf(screen), given(params), options);
+    return closed as Promise<ResultOf<S, Given> | undefined>;
   }
 
   /** Opens a popover beside what was tapped, or beside a box; resolves like a modal. */
-  async openPopover<R = unknown>(
-    screen: ScreenReference,
-    params: ScreenParams = {},
-    options: PopoverOptions = {},
-  ): Promise<R | undefined> {
+  async openPopover<S extends ScreenReference, Given extends ParamsOf<S>>(
+    screen: S,
+    ...[params, options = {}]: Opening<S, Given, [options?: PopoverOptions]>
+  ): Promise<ResultOf<S, Given> | undefined> {
     // The event's target is gone once the event is over.
     const at = options.event?.currentTarget ?? options.event?.target;
     const component = await this.#component(screen);
-    return (
-      component &&
-      ((await this.#ready()).openPopover(component, nameOf(screen), params, {
-        ...options,
-        ...(at instanceof Element && { element: at }),
-      }) as Promise<R | undefined>)
-    );
+    if (!component) return undefined;
+    const place = { ...options, ...(at instanceof Element && { element: at }) };
+    const closed = (await this.#ready()).openPopover(component, nameOf(screen), given(params), place);
+    return closed as Promise<ResultOf<S, Given> | undefined>;
   }
 
-  has(name: string): boolean {
+  has(name: ScreenName): boolean {
     return this.#registry.has(name);
   }
 
@@ -195,7 +198,7 @@ export class Navigation {
     if (stays) this.#history.replace(this.#stack(), addressOf(page));
   }
 
-  async #openHere(otherwise: string): Promise<void> {
+  async #openHere(otherwise: ScreenName): Promise<void> {
     const turn = this.#begin(otherwise);
     const found = await this.#registry.byAddress(location.hash).catch(() => undefined);
     if (turn !== this.#latest) return;
@@ -205,13 +208,13 @@ export class Navigation {
     this.#history.replace(this.#stack(), addressOf(page));
   }
 
-  #begin(name: string): number {
+  #begin(name: ScreenName): number {
     const turn = ++this.#latest;
     this.#loading = { turn, name };
     return turn;
   }
 
-  async #load(name: string, params: ScreenParams): Promise<OpenPage | undefined> {
+  async #load(name: ScreenName, params: ScreenParams): Promise<OpenPage | undefined> {
     const turn = this.#begin(name);
     const asked = await this.#entry(name);
     const instead = asked && this.gate(asked);
@@ -224,7 +227,7 @@ export class Navigation {
     return this.#page(entry, component, instead ? {} : params);
   }
 
-  #page(entry: ScreenEntry, component: Type<unknown>, params: ScreenParams): OpenPage {
+  #page(entry: KnownScreen, component: Type<unknown>, params: ScreenParams): OpenPage {
     const id = nextId++;
     const screen = new Screen(
       'page',
@@ -269,13 +272,13 @@ export class Navigation {
     return entry && this.#import(entry);
   }
 
-  async #entry(name: string): Promise<ScreenEntry | undefined> {
+  async #entry(name: ScreenName): Promise<KnownScreen | undefined> {
     const entry = await this.#registry.screen(name).catch(() => undefined);
     if (!entry) this.#notices.error('page_not_available');
     return entry;
   }
 
-  async #import(entry: ScreenEntry): Promise<Type<unknown> | undefined> {
+  async #import(entry: KnownScreen): Promise<Type<unknown> | undefined> {
     try {
       return await entry.load();
     } catch {
@@ -291,6 +294,11 @@ export class Navigation {
     }
     return this.#overlays;
   }
+}
+
+/** A parameter without a value leaves its input at its default. */
+function given(params: object = {}): ScreenParams {
+  return Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined));
 }
 
 function nameOf(screen: ScreenReference): string {

@@ -1,11 +1,12 @@
 import { Injectable, signal, type Type } from '@angular/core';
 import { findAddress } from './address';
-import type { AddressedPage, Area, BackgroundWork, BlockEntry, MenuEntry, ScreenEntry } from './area';
+import type { AddressedPage, Area, BackgroundWork, BlockEntry, MenuEntry, KnownScreen } from './area';
+import type { BlockName, ScreenName } from './names';
 
 /** What the areas have registered. What isn't here isn't offered. */
 @Injectable({ providedIn: 'root' })
 export class Registry {
-  readonly #screens = new Map<string, ScreenEntry>();
+  readonly #screens = new Map<string, KnownScreen>();
   readonly #blocks = signal<ReadonlyMap<string, BlockEntry>>(new Map());
   readonly #menu = signal<readonly MenuEntry[]>([]);
   readonly menu = this.#menu.asReadonly();
@@ -47,21 +48,21 @@ export class Registry {
     return this.#loading;
   }
 
-  has(name: string): boolean {
+  has(name: ScreenName): boolean {
     return this.#screens.has(name);
   }
 
   /** Whether an area has registered the block. Signals that read it follow. */
-  hasBlock(name: string): boolean {
+  hasBlock(name: BlockName): boolean {
     return this.#blocks().has(name);
   }
 
-  async screen(name: string): Promise<ScreenEntry | undefined> {
+  async screen(name: ScreenName): Promise<KnownScreen | undefined> {
     if (!this.#screens.has(name)) await this.complete();
     return this.#screens.get(name);
   }
 
-  async block(name: string): Promise<Type<unknown> | undefined> {
+  async block(name: BlockName): Promise<Type<unknown> | undefined> {
     await this.complete();
     return this.#blocks().get(name)?.load();
   }

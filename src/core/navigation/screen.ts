@@ -8,7 +8,9 @@ export type ScreenKind = 'page' | 'modal' | 'popover';
  * What a screen knows of the place it was opened in. Every screen can inject it, so the same
  * component serves as a page and as a modal.
  */
-export class Screen {
+export class Screen<Result = unknown> {
+  /** Never set: it lets the compiler tell an opener what comes back. */
+  declare readonly result?: Result;
   readonly kind: ScreenKind;
   readonly name: string;
   /** The page is shown again after others stood above it. */
@@ -35,7 +37,7 @@ export class Screen {
   }
 
   /** Closes the screen and hands the result to its opener. Without a result the screen may still refuse; see `mayClose`. */
-  close(result?: unknown): void {
+  close(result?: Result): void {
     this.#close(result);
   }
 

@@ -42,7 +42,7 @@ it('makes room for a page and is back, as it was, when the page closes', async (
       },
     ],
   });
-  const load = async (): Promise<typeof PlainPage> => PlainPage;
+  const load = async (): Promise<never> => PlainPage as never;
   TestBed.inject(Registry).register(notifications, {
     screens: [
       { name: 'home', load },

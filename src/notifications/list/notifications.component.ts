@@ -144,7 +144,7 @@ export class NotificationsComponent implements OnInit {
       { name: 'mark_all_read', enabled: true },
       { name: 'settings', enabled: true },
     ];
-    const chosen = await this.#navigation.openPopover<PopoverMenuItem>(
+    const chosen = await this.#navigation.openPopover(
       PopoverMenuComponent,
       { items },
       { event, style: 'popover-notification' },

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
-import { CalendarItemTypeEnum, type LinkedRecord } from './opening-rules';
+import type { LinkedRecord } from './opening-rules';
 
 /** The records of other areas that a notification shows or settles. */
 @Injectable({ providedIn: 'root' })

@@ -1,15 +1,21 @@
-import type { ScreenParams } from '#core/navigation/screen';
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
+import type { CalendarItem } from '#calendar/calendar-item';
 import { escapeHtml } from '#core/markup/escape-html';
+import { type Destination, destination } from '#core/navigation/destination';
+import type { Opening, ParamsOf, ScreenName } from '#core/navigation/names';
+import { type PropertyReserve, PropertyReserveParentPage } from '#deals/property-reserve';
+import { FederalIncomeSegmentEnum } from '#invoices/federal-income';
+import type { NotaFiscal } from '#invoices/nota-fiscal';
 import type { Notification, NotificationLink } from '../notification';
 
 export interface PageTarget {
-  page: string;
-  params: ScreenParams;
+  page: ScreenName;
+  params: ParamsOf<ScreenName>;
 }
 
 export interface ModalTarget {
-  modal: string;
-  params: ScreenParams;
+  modal: ScreenName;
+  params: ParamsOf<ScreenName>;
   style: string;
   closeOnOutside?: boolean;
 }
@@ -18,7 +24,7 @@ export interface ModalTarget {
 export interface RecordTarget extends Omit<ModalTarget, 'params'> {
   read: LinkedRecord;
   key: string | number | undefined;
-  params: (record: never) => ScreenParams;
+  params: (record: never) => ParamsOf<ScreenName>;
   /** The person waits for it and learns of a failure by this text. */
   failure?: string;
 }
@@ -40,15 +46,14 @@ export interface OpeningContext {
 
 type Rule = (notification: Notification, context: OpeningContext) => Target | undefined;
 
-export const CalendarItemTypeEnum = { whatsapp: 0, call: 1, task: 2, visit: 3 } as const;
-const FederalIncomeSegmentEnum = { DIMOB: 0, IncomeReport: 1 } as const;
-const PropertyReserveParentPage = { other: 1 } as const;
-
 const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
 const SLIM = 'modal-tablet-full-screen modal-desktop-slim-size';
 
-const page = (name: string, params: ScreenParams): PageTarget => ({ page: name, params });
-const modal = (name: string, params: ScreenParams = {}, style = LARGE): ModalTarget => ({ modal: name, params, style });
+const page = <Name extends ScreenName, Given extends ParamsOf<Name>>(
+  name: Name,
+  ...[params]: Opening<Name, Given>
+): PageTarget => ({ page: name, params: params ?? {} });
+const modal = ({ name, params }: Destination, style = LARGE): ModalTarget => ({ modal: name, params, style });
 
 /** A rule for notifications that point to a record. */
 const linked =
@@ -67,12 +72,14 @@ const kindAfterSync = (type: string): string | undefined => type.split('_')[1];
 
 /** What each action opens. A rule whose condition fails opens nothing. */
 const ACTIONS: Readonly<Record<string, Rule>> = {
-  open_invoice: linked(({ db_id }) => modal('InvoiceDetailsComponent', { invoice: { invoice_id: db_id } })),
+  open_invoice: linked(({ db_id }) =>
+    modal(destination('InvoiceDetailsComponent', { invoice: { invoice_id: db_id } })),
+  ),
   open_nota_fiscal: linked(({ db_key }) => ({
     modal: 'NotaFiscalFormComponent',
     read: 'nota-fiscal',
     key: db_key,
-    params: (notaFiscal) => ({ notaFiscal }),
+    params: (notaFiscal: NotaFiscal) => destination('NotaFiscalFormComponent', { notaFiscal }).params,
     style: SLIM,
     closeOnOutside: false,
   })),
@@ -99,7 +106,7 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
   ),
   open_note_lead: linked(({ code, db_id }) => page('leads-page', { code, leadId: db_id })),
   open_note_property: linked(({ code, db_id }) => page('properties-page', { code, propertyDbId: db_id })),
-  open_deal: linked(({ db_key }) => page('deal/details', { deal_id: db_key })),
+  open_deal: linked(({ db_key = '' }) => page('deal/details', { deal_id: db_key })),
   open_landlord_account: linked(({ landlord_account_id }) =>
     page('financial-landlord-page', { landlordAccountId: landlord_account_id }),
   ),
@@ -108,20 +115,21 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
   ),
   open_network: linked(({ db_key }) => page('networks', { database: db_key })),
   open_document: linked(({ document }) =>
-    document ? modal('DocumentFormComponent', { documentId: document }) : undefined,
+    document ? modal(destination('DocumentFormComponent', { documentId: document })) : undefined,
   ),
-  create_document: () => modal('DocumentFormComponent'),
+  create_document: () => modal(destination('DocumentFormComponent')),
   open_analysis: linked(({ lease_code, db_id }) =>
-    modal('AnalysisFinancingFormComponent', lease_code ? { leaseCode: lease_code } : { analysisId: db_id }),
+    modal(
+      destination('AnalysisFinancingFormComponent', lease_code ? { leaseCode: lease_code } : { analysisId: db_id }),
+    ),
   ),
   open_whatsapp_report: ({ url = '' }, { text }) =>
     modal(
-      'WhatsAppSendComponent',
-      { defaultMessage: `${text('share_property_report_body')}\n\n${url}` },
+      destination('WhatsAppSendComponent', { defaultMessage: `${text('share_property_report_body')}\n\n${url}` }),
       'whatsapp-sharing-size',
     ),
   open_email_report: ({ url = '' }, { text }) =>
-    modal('SendEmailComponent', { subject: '', body: reportMail(url, text), showSignature: true }),
+    modal(destination('SendEmailComponent', { subject: '', body: reportMail(url, text), showSignature: true })),
 };
 
 /** What the record that a notification points to opens, by its kind. */
@@ -134,20 +142,22 @@ const LINK_TYPES: Readonly<Record<string, (notification: Notification, link: Not
     modal: 'CalendarItemDetailsComponent',
     read: 'calendar-item',
     key: db_id,
-    params: (item: CalendarItem) => ({
-      calendar_item: item,
-      contact: item.parent,
-      item_type: CalendarItemTypeEnum[item.type],
-      links: item.links,
-      user: item.user,
-    }),
+    params: (item: CalendarItem) =>
+      destination('CalendarItemDetailsComponent', {
+        calendar_item: item,
+        contact: item.parent,
+        item_type: CalendarItemTypeEnum[item.type],
+        links: item.links,
+        user: item.user,
+      }).params,
     style: SLIM,
   }),
   PropertyReserve: (_, { db_id }) => ({
     modal: 'PropertyReserveDetailsComponent',
     read: 'property-reserve',
     key: db_id,
-    params: (reserve) => ({ reserve, parentPage: PropertyReserveParentPage.other }),
+    params: (reserve: PropertyReserve) =>
+      destination('PropertyReserveDetailsComponent', { reserve, parentPage: PropertyReserveParentPage.other }).params,
     style: SLIM,
     failure: 'reserve_error_get',
   }),
@@ -160,13 +170,6 @@ const WEB_APP_PAGES: Readonly<Record<string, (first: string, second: string) => 
   lead: (code) => page('leads-page', { code }),
   deal: (id) => page('deal/details', { deal_id: id }),
 };
-
-interface CalendarItem {
-  type: keyof typeof CalendarItemTypeEnum;
-  parent?: unknown;
-  links?: unknown;
-  user?: unknown;
-}
 
 /**
  * What a notification opens: by its action, else by the link that was tapped in its text, else by the

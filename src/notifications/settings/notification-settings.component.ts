@@ -6,7 +6,6 @@ import { NoticeService } from '#core/notices/notice.service';
 import { PUSH_KINDS, type PushPermissions, type PushPreferenceFlags } from '#core/push/push-notification';
 import { PushNotificationService } from '#core/push/push-notification.service';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import type { PopoverItem } from '#widgets/popovers/popover-item';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 
 /** What is being edited: both channels alike, or one of them. */
@@ -52,7 +51,7 @@ export class NotificationSettingsComponent implements OnInit {
   }
 
   protected async showOptions(event: Event): Promise<void> {
-    const scope = await this.#navigation.openPopover<PopoverItem & { reference: Scope }>(
+    const scope = await this.#navigation.openPopover(
       PopoverItemsComponent,
       { items: SCOPES },
       { event, style: 'popover-default' },

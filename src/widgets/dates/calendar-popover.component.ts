@@ -29,5 +29,5 @@ export class CalendarPopoverComponent {
   readonly selected = input<Day | null>(null);
   readonly minDate = input<AnyDate>();
   readonly maxDate = input<AnyDate>();
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<Date>>(Screen);
 }

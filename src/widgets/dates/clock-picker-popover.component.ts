@@ -29,7 +29,7 @@ export class ClockPickerPopoverComponent {
   readonly date = input<Date | null>(null);
   readonly is24HoursView = input(true);
 
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<Date>>(Screen);
   readonly #injector = inject(Injector);
   protected readonly dial = viewChild.required<ElementRef<HTMLElement>>('dial');
   readonly #given = computed(() => clockAt(this.date() ?? new Date()));
@@ -58,11 +58,11 @@ export class ClockPickerPopoverComponent {
   }
 
   protected dismiss(): void {
-    this.#screen.close();
+    this.screen.close();
   }
 
   protected send(): void {
-    this.#screen.close(instantOf(this.#given().day, `${two(this.#hour())}:${this.minuteText()}`));
+    this.screen.close(instantOf(this.#given().day, `${two(this.#hour())}:${this.minuteText()}`));
   }
 
   /** The hand follows the finger. */

@@ -37,7 +37,7 @@ export class DatePickerPopoverComponent {
   readonly minDate = input<AnyDate>();
   readonly maxDate = input<AnyDate>();
 
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<Date>>(Screen);
   readonly #dates = inject(Dates);
   readonly #limits = computed((): Limits => ({
     unavailableDates: this.unavailableDates(),
@@ -61,10 +61,10 @@ export class DatePickerPopoverComponent {
   }
 
   dismissDatePicker(): void {
-    this.#screen.close();
+    this.screen.close();
   }
 
   sendCurrentDate(): void {
-    this.#screen.close(this.currentDate());
+    this.screen.close(this.currentDate());
   }
 }

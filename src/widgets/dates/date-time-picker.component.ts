@@ -1,5 +1,6 @@
 import { Component, computed, effect, ElementRef, inject, input, model, output, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { ParamsOf } from '#core/navigation/names';
 import { formatDate } from '#core/dates/date-format';
 import { Dates } from '#core/dates/dates.service';
 import { clockAt, type ClockTime, instantOf } from '#core/dates/instant';
@@ -101,10 +102,10 @@ export class DateTimePickerComponent extends TextFieldBase<string | null> {
 
   #open(
     popover: typeof DatePickerPopoverComponent | typeof ClockPickerPopoverComponent,
-    params: Record<string, unknown>,
+    params: ParamsOf<typeof popover>,
     style: string,
   ): Promise<Date | undefined> {
-    return this.#navigation.openPopover<Date>(popover, params, { element: this.#host, style });
+    return this.#navigation.openPopover(popover, params, { element: this.#host, style });
   }
 
   #send(chosen: ClockTime): void {

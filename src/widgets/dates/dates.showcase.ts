@@ -104,7 +104,7 @@ export class DatesShowcase {
 
   protected async choosePeriod(): Promise<void> {
     const { startDate, endDate } = this.period() ?? {};
-    const chosen = await this.#navigation.openModal<Period>(PeriodPickerModalComponent, { startDate, endDate });
+    const chosen = await this.#navigation.openModal(PeriodPickerModalComponent, { startDate, endDate });
     if (chosen) this.period.set(chosen);
   }
 }

@@ -149,8 +149,12 @@ export class InputDatePickerComponent {
   async openCalendar(): Promise<void> {
     if (this.isDisabled()) return;
     this.emitFocus.emit();
-    const params = { selected: this.#state().value(), ...this.#limits() };
-    const date = await this.#navigation.openPopover<Date>(CalendarPopoverComponent, params, {
+    const params = {
+      selected: String(this.#state().value() ?? '') || null,
+      minDate: this.minDate(),
+      maxDate: this.maxDate(),
+    };
+    const date = await this.#navigation.openPopover(CalendarPopoverComponent, params, {
       element: this.#host,
       style: 'datepicker-popover',
     });

@@ -105,7 +105,7 @@ export class InputTimePickerComponent implements FormValueControl<string | null>
     if (this.disabled() || this.readonly()) return;
     const { day, time } = this.#shown() ?? this.#now();
     const params = { date: instantOf(day, time), is24HoursView: !this.#masks.hasHalfDays() };
-    const date = await this.#navigation.openPopover<Date>(ClockPickerPopoverComponent, params, {
+    const date = await this.#navigation.openPopover(ClockPickerPopoverComponent, params, {
       element: this.#host,
       style: 'timepicker-popover',
     });

@@ -20,7 +20,7 @@ export interface Period {
   template: `
     <page-header [title]="'period' | translate" />
     <div class="rows">
-      @if (screen() === desktop) {
+      @if (screenType() === desktop) {
         <div class="date-picker">
           <input-date-picker
             label="start"
@@ -102,9 +102,9 @@ export class PeriodPickerModalComponent {
   readonly endDate = input<string | null>();
 
   readonly #dates = inject(Dates);
-  readonly #modal = inject(Screen);
+  readonly screen = inject<Screen<Period>>(Screen);
   protected readonly desktop = ScreenType.desktop;
-  protected readonly screen = screenType;
+  protected readonly screenType = screenType;
   protected readonly start = linkedSignal(() => readDay(this.startDate()) ?? this.#dates.today());
   protected readonly end = linkedSignal(() => readDay(this.endDate()) ?? this.#dates.today());
 
@@ -118,10 +118,10 @@ export class PeriodPickerModalComponent {
   }
 
   returnPeriod(): void {
-    this.#modal.close({ startDate: this.start(), endDate: this.end() } satisfies Period);
+    this.screen.close({ startDate: this.start(), endDate: this.end() } satisfies Period);
   }
 
   close(): void {
-    this.#modal.close();
+    this.screen.close();
   }
 }

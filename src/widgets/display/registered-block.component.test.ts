@@ -4,6 +4,12 @@ import { provideTranslateService } from '@ngx-translate/core';
 import { Registry } from '#core/navigation/registry';
 import { RegisteredBlockComponent } from './registered-block.component';
 
+declare module '#core/navigation/names' {
+  interface Blocks {
+    'some-block': Shows<{ name: string }, { chosen: string }>;
+  }
+}
+
 @Component({ selector: 'some-block', template: `<button (click)="chosen.emit(name())">{{ name() }}</button>` })
 class SomeBlock {
   readonly name = input('');
@@ -12,11 +18,7 @@ class SomeBlock {
 
 @Component({
   imports: [RegisteredBlockComponent],
-  template: `<registered-block
-    name="some-block"
-    [inputs]="{ name: name(), unknown: 1 }"
-    [outputs]="{ chosen: choose, unknown: choose }"
-  />`,
+  template: `<registered-block name="some-block" [inputs]="{ name: name() }" [outputs]="{ chosen: choose }" />`,
 })
 class Host {
   readonly name = signal('Ana');

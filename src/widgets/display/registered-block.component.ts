@@ -14,11 +14,12 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { declaredInputs } from '#core/navigation/declared-inputs';
 import { Registry } from '#core/navigation/registry';
+import type { BlockInputs, BlockName, BlockOutputs, Only } from '#core/navigation/names';
 import type { ScreenParams } from '#core/navigation/screen';
 
 /**
- * A block of another area, by the name that the area has registered it with. It gets those of the
- * inputs and outputs that it declares:
+ * A block of another area, by the name that the area has registered it with. Its inputs and outputs
+ * stand in that area's `names.ts`:
  * `<registered-block name="timeline" [inputs]="{ parent: contact() }" [outputs]="{ showDealDetails: openDeal }" />`
  */
 @Component({
@@ -48,11 +49,11 @@ import type { ScreenParams } from '#core/navigation/screen';
     }
   `,
 })
-export class RegisteredBlockComponent {
-  readonly name = input.required<string>();
+export class RegisteredBlockComponent<Name extends BlockName, Given extends BlockInputs<Name>> {
+  readonly name = input.required<Name>();
   /** Which of them there are is settled when the block shows; their values may change. */
-  readonly inputs = input<ScreenParams>({});
-  readonly outputs = input<Record<string, (value: never) => unknown>>({});
+  readonly inputs = input.required<Only<Given, BlockInputs<NoInfer<Name>>>>();
+  readonly outputs = input<BlockOutputs<NoInfer<Name>>>({});
 
   readonly #registry = inject(Registry);
   protected readonly place = viewChild.required('place', { read: ViewContainerRef });
@@ -66,12 +67,14 @@ export class RegisteredBlockComponent {
         place.clear();
         if (!component) return;
         const outputs = reflectComponentType(component)?.outputs.map(({ templateName }) => templateName) ?? [];
+        const inputs = (): ScreenParams => this.inputs();
+        const listeners = (): Record<string, ((value: never) => unknown) | undefined> => this.outputs();
         place.createComponent(component, {
           bindings: [
-            ...declaredInputs(component, this.inputs()).map((name) => inputBinding(name, () => this.inputs()[name])),
+            ...declaredInputs(component, inputs()).map((name) => inputBinding(name, () => inputs()[name])),
             ...outputs
-              .filter((name) => name in this.outputs())
-              .map((name) => outputBinding(name, (value: never) => this.outputs()[name]?.(value))),
+              .filter((name) => name in listeners())
+              .map((name) => outputBinding(name, (value: never) => listeners()[name]?.(value))),
           ],
         });
       });

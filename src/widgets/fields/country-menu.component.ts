@@ -94,7 +94,7 @@ import { InputFieldComponent } from './input-field.component';
 export class CountryMenuComponent {
   /** The letters of the country that is chosen now. */
   readonly selected = input('');
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<Country>>(Screen);
   readonly #element = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);
   readonly #language = inject(TextsService).language;

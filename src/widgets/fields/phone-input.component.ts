@@ -56,7 +56,7 @@ export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
   protected async showCountryMenu(event: Event): Promise<void> {
     const element = event.currentTarget as Element;
     const { CountryMenuComponent } = await import('./country-menu.component');
-    const country = await this.#navigation.openPopover<Country>(
+    const country = await this.#navigation.openPopover(
       CountryMenuComponent,
       { selected: this.contactPhone().alpha2Code },
       { element },

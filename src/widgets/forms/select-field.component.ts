@@ -89,7 +89,7 @@ export class SelectFieldComponent<T extends PopoverItem = PopoverItem> extends T
     if (this.isDisabled() || this.readonly()) return;
     const options = { element: this.#host.querySelector('.field-box')!, style: 'popover-default' };
     this.#choosing = true;
-    const item = await this.#navigation.openPopover<T>(PopoverItemsComponent, { items: this.#entries() }, options);
+    const item = await this.#navigation.openPopover(PopoverItemsComponent, { items: this.#entries() }, options);
     this.#choosing = false;
     if (item) this.choose(item);
   }

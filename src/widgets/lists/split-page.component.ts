@@ -1,5 +1,6 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, type TemplateRef } from '@angular/core';
+import type { ParamsOf, ScreenName } from '#core/navigation/names';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen, type ScreenParams } from '#core/navigation/screen';
@@ -76,7 +77,7 @@ export class SplitPageComponent {
   /** Opens a record, which the parameters name: beside the list where there is room, else on a page above it. */
   open(params: ScreenParams): void {
     if (this.isWide()) this.#screen.setParams(params);
-    else void this.#navigation.push(this.#screen.name, params);
+    else void this.#navigation.push(this.#screen.name as ScreenName, params as ParamsOf<ScreenName>);
   }
 
   /** Leads back to where the record was opened. The parameters are those of the list alone. */

@@ -32,10 +32,10 @@ export interface SheetAction {
 })
 export class ActionSheetComponent {
   readonly actions = input.required<readonly SheetAction[]>();
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<string>>(Screen);
 }
 
 /** Resolves with the name of the chosen action; with nothing when the sheet was left. */
 export function openActionSheet(navigation: Navigation, actions: readonly SheetAction[]): Promise<string | undefined> {
-  return navigation.openModal<string>(ActionSheetComponent, { actions }, { style: 'modal-action-sheet' });
+  return navigation.openModal(ActionSheetComponent, { actions }, { style: 'modal-action-sheet' });
 }

@@ -39,7 +39,7 @@ export class ImageCropperModalComponent {
   /** The picture that is there already. */
   readonly profileImage = input<string | null>();
 
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<CroppedPicture>>(Screen);
   protected readonly chooser = viewChild.required<ElementRef<HTMLInputElement>>('chooser');
   protected readonly tool = viewChild(CropToolComponent);
   readonly #file = signal<File | undefined>(undefined);
@@ -75,7 +75,7 @@ export class ImageCropperModalComponent {
   }
 
   protected remove(): void {
-    this.#screen.close({ imageBase64: null } satisfies CroppedPicture);
+    this.screen.close({ imageBase64: null } satisfies CroppedPicture);
   }
 
   protected async save(): Promise<void> {
@@ -86,7 +86,7 @@ export class ImageCropperModalComponent {
       const type = TRANSPARENT.includes(file.type) ? 'image/png' : 'image/jpeg';
       const picture = await (this.tool()?.result(type) ??
         drawPicture(file, { maxWidth: LONGEST, maxHeight: LONGEST, type }));
-      this.#screen.close({ imageBase64: await blobToDataUrl(picture) } satisfies CroppedPicture);
+      this.screen.close({ imageBase64: await blobToDataUrl(picture) } satisfies CroppedPicture);
     } catch {
       this.refuse();
     } finally {

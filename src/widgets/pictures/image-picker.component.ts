@@ -5,7 +5,6 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Device, type PictureRequest } from '#platform/device/device';
 import { openActionSheet } from './action-sheet.component';
 import { PICTURE } from './camera';
-import type { CroppedPicture } from './image-cropper-modal.component';
 
 /** The picture or logo of a record: a tap takes or chooses a new one, or removes it. The opener keeps what it is handed. */
 @Component({
@@ -100,7 +99,7 @@ export class ImagePickerComponent {
 
   async #editInBrowser(): Promise<void> {
     const { ImageCropperModalComponent } = await import('./image-cropper-modal.component');
-    const result = await this.#navigation.openModal<CroppedPicture>(
+    const result = await this.#navigation.openModal(
       ImageCropperModalComponent,
       { cropper_image: true, cropper_rounded: this.imageRounded(), profileImage: this.image() },
       { style: 'modal-tablet-full-screen', closeOnOutside: false },

@@ -18,7 +18,7 @@ const PART = 60;
 export class PhotoLibraryDeviceComponent {
   readonly #device = inject(Device);
   readonly #platform = inject(PlatformService);
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<readonly LibraryPhoto[]>>(Screen);
   protected readonly end = viewChild<ElementRef<HTMLElement>>('end');
 
   protected readonly photos = signal<readonly LibraryPhoto[]>([]);

@@ -64,7 +64,7 @@ export class PicturesShowcase {
   protected readonly photos = signal<readonly LibraryPhoto[]>([]);
 
   protected async openLibrary(): Promise<void> {
-    const photos = await this.#navigation.openModal<LibraryPhoto[]>(
+    const photos = await this.#navigation.openModal(
       PhotoLibraryDeviceComponent,
       {},
       { style: 'modal-tablet-full-screen' },

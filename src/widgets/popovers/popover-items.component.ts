@@ -45,7 +45,7 @@ import type { PopoverItem } from './popover-item';
 })
 export class PopoverItemsComponent {
   readonly items = input<readonly PopoverItem[]>([]);
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<PopoverItem>>(Screen);
   readonly #texts = inject(TranslateUtils);
 
   protected readonly described = computed(() => this.items().some((item) => item.description));
@@ -57,6 +57,6 @@ export class PopoverItemsComponent {
   });
 
   returnItem(item: PopoverItem): void {
-    this.#screen.close(item);
+    this.screen.close(item);
   }
 }

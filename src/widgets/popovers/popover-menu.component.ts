@@ -46,7 +46,7 @@ export class PopoverMenuComponent {
   readonly showLines = input(false);
   /** Picture buttons, each of which can be chosen. */
   readonly showImage = input(false);
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<PopoverMenuItem | FileList | null>>(Screen);
   readonly #texts = inject(TranslateUtils);
   protected readonly files = viewChild<ElementRef<HTMLInputElement>>('files');
 
@@ -60,16 +60,16 @@ export class PopoverMenuComponent {
   });
 
   returnItem(item: PopoverMenuItem): void {
-    this.#screen.close(item);
+    this.screen.close(item);
   }
 
   selectedFile(event: Event): void {
-    this.#screen.close((event.target as HTMLInputElement).files);
+    this.screen.close((event.target as HTMLInputElement).files);
   }
 
   copyText(text: string): void {
     void copyToClipboard(text);
-    this.#screen.close();
+    this.screen.close();
   }
 
   /** A menu is left by a choice or by closing it; Tab goes nowhere. */

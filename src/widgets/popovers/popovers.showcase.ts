@@ -175,13 +175,21 @@ export class PopoversShowcase {
   }
 
   protected async open({ component, params, style }: Example, event: Event): Promise<void> {
-    const result = await this.#navigation.openPopover(component, params, { event, style: style ?? 'popover-default' });
+    const result = await this.#navigation.openPopover(component, params as object, {
+      event,
+      style: style ?? 'popover-default',
+    });
     const given = (params['items'] as unknown[] | undefined)?.includes(result) ? 'the very entry: ' : '';
     this.#show(result instanceof FileList ? [...result].map((file) => file.name) : result, given);
   }
 
   protected async openSmartLists(): Promise<void> {
-    const params = { sourcePage: 'properties', pageFiltered: 'pending', propertyPending: 4, proposalsPending: 2 };
+    const params = {
+      sourcePage: 'properties',
+      pageFiltered: 'pending',
+      propertyPending: 4,
+      proposalsPending: 2,
+    } as const;
     this.#show(
       await this.#navigation.openModal(SmartListModalComponent, params, {
         style: 'modal-tablet-full-screen modal-desktop-slim-size',

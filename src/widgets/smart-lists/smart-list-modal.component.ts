@@ -23,13 +23,13 @@ export class SmartListModalComponent {
   readonly sourcePage = input.required<SmartListSource>();
   readonly proposalsPending = input<number>();
   readonly propertyPending = input<number>();
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<SmartListEntry | false>>(Screen);
 
   select(entry: SmartListEntry): void {
-    this.#screen.close(entry);
+    this.screen.close(entry);
   }
 
   close(): void {
-    this.#screen.close(false);
+    this.screen.close(false);
   }
 }

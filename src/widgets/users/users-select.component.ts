@@ -54,7 +54,7 @@ export class UsersSelectComponent {
   readonly oneUseRequired = input(false);
   /** Given, in whatever form, when the users become members of a team. */
   readonly userTeam = input<unknown>();
-  protected readonly screen = inject(Screen);
+  readonly screen = inject<Screen<readonly UserSelection[] | null>>(Screen);
 
   protected readonly sorted = computed(() => this.users() && byName(this.users()!));
   protected readonly selection = linkedSignal<readonly UserSelection[]>(() => this.usersSelected() ?? []);

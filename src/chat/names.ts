@@ -1,0 +1,7 @@
+export {};
+
+declare module '#core/navigation/names' {
+  interface Screens {
+    chats: Opens<{ userId?: string; roomId?: string }>;
+  }
+}

@@ -1,0 +1,7 @@
+export {};
+
+declare module '#core/navigation/names' {
+  interface Screens {
+    DocumentFormComponent: Opens<{ documentId?: RecordKey }>;
+  }
+}

@@ -1,0 +1,16 @@
+import type { Contact } from '#contacts/contact';
+
+declare module '#core/navigation/names' {
+  interface Screens {
+    networks: Opens<{ database?: string }>;
+  }
+
+  interface Blocks {
+    'network-proposal': Shows<{
+      proposalType: number;
+      networkInfo: NonNullable<Contact['network']>;
+      itemDbId?: string;
+      itemCode?: string;
+    }>;
+  }
+}
