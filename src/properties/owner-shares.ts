@@ -20,3 +20,8 @@ export function ownersPercentageIsValid(owners: readonly Share[]): boolean {
 export function nextOwnerPercentage(owners: readonly Share[]): number {
   return Math.max(0, Math.round((100 - sumOf(owners)) * 100) / 100);
 }
+
+/** Without those who are marked to go. */
+export function presentOwners(owners: readonly OwnerShare[]): OwnerShare[] {
+  return owners.filter(({ action }) => action !== 'DELETE');
+}

@@ -210,6 +210,8 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   /** Of a property that a partner network shares. */
   network: { name: string; profile_image?: string; status?: string } | null;
   proposal: { status: string } | null;
+  /** What the user's rules keep back: it comes empty, and can't be written. */
+  withheld?: { address: boolean; owners: boolean };
   created_at?: string;
   updated_at?: string | number;
 }

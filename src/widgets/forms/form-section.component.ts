@@ -10,7 +10,7 @@ import { TranslatePipe } from '@ngx-translate/core';
       <header>
         <h2>{{ heading() | translate }}</h2>
         @if (action()) {
-          <button type="button" (click)="start($event)">
+          <button type="button" [disabled]="actionDisabled()" (click)="start($event)">
             <i class="icon" aria-hidden="true">add_circle_outline</i
             ><span class="visually-hidden">{{ heading() | translate }}: </span>{{ action() | translate }}
           </button>
@@ -47,7 +47,10 @@ import { TranslatePipe } from '@ngx-translate/core';
       color: var(--link);
       font-weight: 550;
     }
-    button:hover {
+    button:disabled {
+      opacity: 0.5;
+    }
+    button:enabled:hover {
       background: var(--field);
     }
   `,
@@ -57,6 +60,7 @@ export class FormSectionComponent {
   /** Translation keys. */
   readonly heading = input('');
   readonly action = input('');
+  readonly actionDisabled = input(false);
   readonly act = output<Event>();
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #injector = inject(Injector);

@@ -1,0 +1,53 @@
+import { Component, input } from '@angular/core';
+import type { FeatureGroup } from './feature-choice';
+
+/** Features under their categories, in as many columns as there is room for. */
+@Component({
+  selector: 'feature-list',
+  template: `
+    @for (group of groups(); track group.category) {
+      <h4>{{ group.category }}</h4>
+      <ul>
+        @for (feature of group.features; track $index) {
+          <li><i class="icon" aria-hidden="true">done</i>{{ feature.name }}</li>
+        }
+      </ul>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 6px;
+    }
+    :host(:empty) {
+      display: none;
+    }
+    h4 {
+      margin: 0;
+      color: var(--ink-quiet);
+      font-size: 12px;
+      font-weight: 550;
+    }
+    ul {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(max(180px, 30%), 1fr));
+      gap: 6px 12px;
+      margin: 0 0 6px;
+      padding: 0;
+      list-style: none;
+    }
+    :host(.one-column) ul {
+      grid-template-columns: 1fr;
+    }
+    li {
+      display: flex;
+      gap: 8px;
+    }
+    .icon {
+      color: var(--good);
+    }
+  `,
+})
+export class FeatureListComponent {
+  readonly groups = input.required<readonly FeatureGroup[]>();
+}

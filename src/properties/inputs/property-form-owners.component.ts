@@ -1,0 +1,134 @@
+import { booleanAttribute, Component, computed, inject, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { contactName } from '#contacts/contact';
+import { ContactLinkTypeEnum } from '#contacts/contact-enums';
+import type { FoundContact } from '#contacts/inputs/found-contact.component';
+import { LinksComponent } from '#contacts/inputs/links.component';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { nextOwnerPercentage, presentOwners } from '../owner-shares';
+import { isValidDbId, type OwnerShare } from '../property';
+
+const NOBODY = { id: null, type: '', code: '', name: '', rate: '0' };
+
+/**
+ * The owners of a property and their shares: `<property-form-owners [(owners)]="owners" />`.
+ * Its host checks the list before saving, with `ownersFault`.
+ */
+@Component({
+  selector: 'property-form-owners',
+  imports: [FormSectionComponent, InputFieldComponent, LinksComponent, TranslatePipe],
+  template: `
+    @if (owners()) {
+      <form-section
+        action="add"
+        [heading]="building() ? 'incorporators' : 'owners'"
+        [actionDisabled]="hasInvoiceLinked() || disabled()"
+        [inert]="disabled()"
+        (act)="addOwner()"
+      >
+        @for (row of rows(); track row.index) {
+          <div class="contact-row">
+            <links
+              notFoundOptionCaption="quick_contact_create"
+              [label]="(building() ? 'incorporator' : 'property_owner') | translate"
+              [searchType]="linkType"
+              [contactLink]="row.link"
+              [removeLink]="!disabled()"
+              (inputText)="setInputText($event)"
+              (linkSelected)="ownerSelected($event, row.index)"
+              (linkRemoved)="onOwnerLinkRemoved(row.index)"
+              (notFoundOptionSelected)="ownerCreate($event, row.index)"
+            />
+            <input-field
+              mask="percentage"
+              placeholderFixed="%"
+              [label]="'owner_share' | translate"
+              [disabled]="disabled()"
+              [value]="row.owner.percentage"
+              (valueChange)="change(row.index, { percentage: $event ?? '' })"
+            />
+            <button
+              type="button"
+              class="icon-button"
+              [attr.aria-label]="'owner_remove' | translate"
+              [disabled]="hasInvoiceLinked() || disabled()"
+              (click)="ownerDelete(row.index)"
+            >
+              <i class="icon" aria-hidden="true">remove_circle_outline</i>
+            </button>
+          </div>
+        }
+      </form-section>
+    }
+  `,
+  styleUrl: './contact-rows.css',
+})
+export class PropertyFormOwnersComponent {
+  readonly owners = model<OwnerShare[] | undefined>([]);
+  /** The owners of a building are its developers. */
+  readonly building = input(false, { transform: booleanAttribute });
+  /** Nobody may join or leave. */
+  readonly hasInvoiceLinked = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  #inputText = '';
+  protected readonly linkType = ContactLinkTypeEnum.Contact;
+  protected readonly rows = computed(() =>
+    (this.owners() ?? [])
+      .map((owner, index) => ({ owner, index, link: { name: owner.name, profile_image_url: owner.profile_image_url } }))
+      .filter(({ owner }) => owner.action !== 'DELETE'),
+  );
+
+  addOwner(): void {
+    if (this.hasInvoiceLinked()) return;
+    this.owners.update((owners = []) => [...owners, { ...NOBODY, percentage: nextOwnerPercentage(presentOwners(owners)) }]);
+  }
+
+  ownerSelected(contact: FoundContact, index: number): void {
+    const { db_id: id, code = '', type, profile_image_url = null } = contact;
+    if (!isValidDbId(id)) {
+      // The property would be refused for an owner whom the server can't find.
+      this.#notices.error('contact_not_uploaded_yet');
+      this.onOwnerLinkRemoved(index);
+    } else if (this.rows().some(({ owner }) => owner.code && String(owner.code) === String(code))) {
+      this.#notices.error('same_owner');
+      // The row may have to stay, but not with this contact in it.
+      this.onOwnerLinkRemoved(index);
+      this.ownerDelete(index);
+    } else {
+      this.change(index, { id, code, type, name: contactName(contact), profile_image_url, rate: '0' });
+    }
+  }
+
+  async ownerCreate(element: Element, index: number): Promise<void> {
+    const created = await this.#navigation.openPopover(
+      'CreateContactPopoverComponent',
+      { inputText: this.#inputText },
+      { element, style: 'popover-default popover-mobile create-contact-popover' },
+    );
+    if (!created) return;
+    const { db_id: id, db_key, code, type, name } = created;
+    this.change(index, { id, db_key, code, type, name });
+  }
+
+  setInputText(text: string): void {
+    this.#inputText = text;
+  }
+
+  onOwnerLinkRemoved(index: number): void {
+    this.owners.update((owners) => owners?.with(index, { ...NOBODY, percentage: owners[index]!.percentage }));
+  }
+
+  ownerDelete(index: number): void {
+    if (!this.hasInvoiceLinked()) this.owners.update((owners) => owners?.toSpliced(index, 1));
+  }
+
+  protected change(index: number, changes: Partial<OwnerShare>): void {
+    this.owners.update((owners) => owners?.with(index, { ...owners[index]!, ...changes }));
+  }
+}

@@ -1,0 +1,47 @@
+import { ownersNameIsValid, ownersPercentageIsValid, presentOwners } from './owner-shares';
+import type { OwnerShare, Property } from './property';
+
+/** What keeps a property from being saved; each is the key of its words. */
+export type PropertyFault =
+  | 'property-type-subtype-required'
+  | 'property-value-required'
+  | 'digital_lease_value'
+  | OwnersFault
+  | 'property_link_field_required';
+export type OwnersFault = 'owner_name_not_set' | 'percentage_should_be_100' | 'percentage_should_not_be_0';
+
+/** How long "digital_lease_value" stands, in milliseconds: it has much to say. */
+export const DIGITAL_LEASE_NOTICE = 7000;
+
+/** The owners that count: one row in which nothing but the whole share stands is nobody. */
+export function namedOwners(owners: readonly OwnerShare[]): OwnerShare[] {
+  const present = presentOwners(owners);
+  const [first] = present;
+  return present.length === 1 && !first!.name && !first!.type && Number(first!.percentage) === 100 ? [] : present;
+}
+
+/** Whether a property has an owner, be it one whom this user may not see. */
+export function hasOwner({ owners, withheld }: Pick<Property, 'owners' | 'withheld'>): boolean {
+  return !!withheld?.owners || namedOwners(owners).length > 0;
+}
+
+/** Renting online needs a rent and somebody to pay it to. Whoever switches it on asks here first. */
+export function mayRentOnline(property: Pick<Property, 'rental_value' | 'owners' | 'withheld'>): boolean {
+  return !!property.rental_value && hasOwner(property);
+}
+
+export function ownersFault(given: readonly OwnerShare[]): OwnersFault | undefined {
+  const owners = namedOwners(given);
+  if (!ownersNameIsValid(owners)) return 'owner_name_not_set';
+  if (ownersPercentageIsValid(owners)) return undefined;
+  return owners.some(({ percentage }) => !Number(percentage)) ? 'percentage_should_not_be_0' : 'percentage_should_be_100';
+}
+
+/** The first thing that is wrong with the record as a whole. */
+export function propertyFault(property: Property): PropertyFault | undefined {
+  if (!property.finality || !property.property_type) return 'property-type-subtype-required';
+  if (!property.building && !property.rental_value && !property.sale_value) return 'property-value-required';
+  if (property.available_digital_real_estate && !mayRentOnline(property)) return 'digital_lease_value';
+  const linksAreWhole = property.links.every(({ name, link_type }) => name && link_type);
+  return ownersFault(property.owners) ?? (linksAreWhole ? undefined : 'property_link_field_required');
+}
