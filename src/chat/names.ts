@@ -1,7 +1,7 @@
-export {};
+import type { NewChatMessage } from './chat-message';
 
 declare module '#core/navigation/names' {
   interface Screens {
-    chats: Opens<{ userId?: string; roomId?: string }>;
+    chats: Opens<{ userId?: string; roomId?: string; message?: NewChatMessage }>;
   }
 }

@@ -1,9 +1,12 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { TextTemplate } from '#mail/text-template';
 import type { Integration } from './integration';
 import type { IntegrationTypeEnum } from './integration-kinds';
 
 declare module '#core/navigation/names' {
   interface Screens {
     adverts: Opens;
+    AiTextTemplatesComponent: Opens<{ openaiTemplates: TextTemplate[]; user?: UserProfile }, TextTemplate>;
     IntegrationsFormModalComponent: Opens<
       { integration?: Integration; integrationTypeSelected: IntegrationTypeEnum; formDisabled: boolean },
       boolean

@@ -1,7 +1,9 @@
 import type { Area, BackgroundWork } from '#core/navigation/area';
 import type { Type } from '@angular/core';
+import { featureScreens } from './inputs/pages';
 
 export const properties: Area = {
+  screens: [...featureScreens],
   background: [
     (): Promise<Type<BackgroundWork>> =>
       import('./queued-photos-upload.service').then((file) => file.QueuedPhotosUpload),

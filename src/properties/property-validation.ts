@@ -34,7 +34,9 @@ export function ownersFault(given: readonly OwnerShare[]): OwnersFault | undefin
   const owners = namedOwners(given);
   if (!ownersNameIsValid(owners)) return 'owner_name_not_set';
   if (ownersPercentageIsValid(owners)) return undefined;
-  return owners.some(({ percentage }) => !Number(percentage)) ? 'percentage_should_not_be_0' : 'percentage_should_be_100';
+  return owners.some(({ percentage }) => !Number(percentage))
+    ? 'percentage_should_not_be_0'
+    : 'percentage_should_be_100';
 }
 
 /** The first thing that is wrong with the record as a whole. */

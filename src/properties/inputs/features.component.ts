@@ -26,7 +26,12 @@ const SEGMENTS = [
     <div class="cards" role="tabpanel">
       @for (feature of shown(); track feature) {
         <label>
-          <input type="checkbox" class="check_features" [checked]="checked().includes(feature)" (change)="selectFeature(feature)" />
+          <input
+            type="checkbox"
+            class="check_features"
+            [checked]="checked().includes(feature)"
+            (change)="selectFeature(feature)"
+          />
           {{ feature.name }}
         </label>
       } @empty {
@@ -55,7 +60,9 @@ export class FeaturesComponent {
   });
   protected readonly checked = linkedSignal(this.#given);
   /** Such features can be taken off, but not chosen anew. */
-  readonly #featureByUrl = computed(() => this.features()['features_by_url']?.some((one) => this.#given().includes(one)));
+  readonly #featureByUrl = computed(() =>
+    this.features()['features_by_url']?.some((one) => this.#given().includes(one)),
+  );
   protected readonly segments = computed(() => SEGMENTS.filter(({ value }) => value !== 'url' || this.#featureByUrl()));
   protected readonly segmentFeatures = signal('property');
   protected readonly shown = computed(

@@ -11,7 +11,8 @@ import { featureGroups, featuresByCategory } from './feature-choice';
 import { FeaturesComponent } from './features.component';
 import { PropertyFormOwnersComponent } from './property-form-owners.component';
 
-const feature = (db_id: number, name = `F${db_id}`): PropertyFeature => Object.freeze(fillPropertyFeature({ db_id, name }));
+const feature = (db_id: number, name = `F${db_id}`): PropertyFeature =>
+  Object.freeze(fillPropertyFeature({ db_id, name }));
 const catalogue = {
   Imóvel: [feature(1, 'Piscina'), feature(2, 'Varanda')],
   'Áreas Comuns': [feature(12, 'Piscina')],
@@ -32,7 +33,9 @@ beforeEach(() => {
 
 describe('the features picker', () => {
   async function open(given: object): Promise<{ picker: FeaturesComponent; tabs: number }> {
-    const bindings = Object.entries({ features: catalogue, ...given }).map(([name, value]) => inputBinding(name, () => value));
+    const bindings = Object.entries({ features: catalogue, ...given }).map(([name, value]) =>
+      inputBinding(name, () => value),
+    );
     const fixture = TestBed.createComponent(FeaturesComponent, { bindings });
     await fixture.whenStable();
     const tabs = (fixture.nativeElement as HTMLElement).querySelectorAll('[role=tab]').length;
@@ -71,7 +74,8 @@ it('cuts a list of features across its categories', () => {
 
 describe('the owners editor', () => {
   const ana: OwnerShare = { id: '7', type: 'person', code: '3', name: 'Ana', rate: '0', percentage: '60' };
-  const found = (db_id: string, code: string): FoundContact => ({ db_id, code, type: 'person', fullname: 'Rui' }) as FoundContact;
+  const found = (db_id: string, code: string): FoundContact =>
+    ({ db_id, code, type: 'person', fullname: 'Rui' }) as FoundContact;
 
   it.each([
     ['another contact', found('8', '4'), [ana, { id: '8', name: 'Rui', percentage: 40 }], []],
@@ -79,11 +83,17 @@ describe('the owners editor', () => {
     ['a contact that waits on the device', found('0', '0'), [ana, { id: null }], ['contact_not_uploaded_yet']],
   ])('takes %s for a second row', (_, contact, expected, notices) => {
     const owners = signal([ana]);
-    const fixture = TestBed.createComponent(PropertyFormOwnersComponent, { bindings: [twoWayBinding('owners', owners)] });
+    const fixture = TestBed.createComponent(PropertyFormOwnersComponent, {
+      bindings: [twoWayBinding('owners', owners)],
+    });
     fixture.detectChanges();
     fixture.componentInstance.addOwner();
     fixture.componentInstance.ownerSelected(contact, 1);
     expect(owners()).toMatchObject(expected);
-    expect(TestBed.inject(NoticeService).notices().map(({ text }) => text)).toEqual(notices);
+    expect(
+      TestBed.inject(NoticeService)
+        .notices()
+        .map(({ text }) => text),
+    ).toEqual(notices);
   });
 });

@@ -86,7 +86,10 @@ export class PropertyFormOwnersComponent {
 
   addOwner(): void {
     if (this.hasInvoiceLinked()) return;
-    this.owners.update((owners = []) => [...owners, { ...NOBODY, percentage: nextOwnerPercentage(presentOwners(owners)) }]);
+    this.owners.update((owners = []) => [
+      ...owners,
+      { ...NOBODY, percentage: nextOwnerPercentage(presentOwners(owners)) },
+    ]);
   }
 
   ownerSelected(contact: FoundContact, index: number): void {

@@ -1,0 +1,9 @@
+import type { ScreenEntry } from '#core/navigation/area';
+
+export const featureScreens: ScreenEntry[] = [
+  { name: 'FeaturesComponent', load: () => import('./features.component').then((m) => m.FeaturesComponent) },
+  {
+    name: 'PropertyDetailsFeaturesComponent',
+    load: () => import('./property-details-features.component').then((m) => m.PropertyDetailsFeaturesComponent),
+  },
+];
