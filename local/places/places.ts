@@ -1,18 +1,24 @@
-import type { Place, PlacePrediction } from '#platform/places/places';
+import type { Position } from '#platform/maps/maps';
+import type { Place, PlacePrediction, StreetAddress } from '#platform/places/places';
 import { foldAccents } from '#core/texts/fold-accents';
 import { demoPlaces } from '#local/properties/demo/demo-places';
 import { refuse } from '#local/refusal';
 import type { LocalArea } from '#local/services';
 
+const degrees = (value: number): number => Number(value.toFixed(6));
+
 /** The streets that the demo agencies work in; a real installation asks a service that knows them all. */
-const streets: readonly Place[] = demoPlaces.flatMap(({ neighborhood, streets }) =>
-  streets.map(([address, zip_code]) => ({
+const streets: readonly Place[] = demoPlaces.flatMap(({ neighborhood, streets, ...middle }) =>
+  streets.map(([address, zip_code], i) => ({
     address,
     neighborhood,
     zip_code,
     city: 'São Paulo',
     state: 'SP',
     country: 'Brasil',
+    // Side by side around the neighborhood's middle.
+    latitude: degrees(middle.latitude + (i - 1) * 0.002),
+    longitude: middle.longitude,
   })),
 );
 
@@ -21,10 +27,18 @@ const words = (text: string): string[] =>
     .split(/[\s,.-]+/)
     .filter(Boolean);
 
+const same = (a: string, b: string): boolean => words(a).join() === words(b).join();
+const digits = (text: string): string => text.replace(/\D/g, '');
+
+function splitStreet(text: string): { name: string; number: string } {
+  const [, name = text, number = ''] = /^(.*\D)[\s,]+(\d{1,5})\b/.exec(text) ?? [];
+  return { name, number };
+}
+
 /** Finds streets by their name or postal code. A number behind the street's name stays with it. */
 export function findPlaces(text: string): PlacePrediction[] {
-  const zipCode = /^\s*\d{5}-?\d{0,3}\s*$/.test(text) ? text.replace(/\D/g, '') : '';
-  const [, name = text, number = ''] = /^(.*\D)[\s,]+(\d{1,5})\b/.exec(text) ?? [];
+  const zipCode = /^\s*\d{5}-?\d{0,3}\s*$/.test(text) ? digits(text) : '';
+  const { name, number } = splitStreet(text);
   const wanted = words(name);
   return streets.flatMap((street, i) => {
     const known = words(`${street.address} ${street.neighborhood}`);
@@ -37,12 +51,31 @@ export function findPlaces(text: string): PlacePrediction[] {
 }
 
 function withNumber(street: Place, number: string): Place {
-  return number ? { ...street, address: `${street.address}, ${number}` } : street;
+  if (!number) return street;
+  const longitude = degrees(street.longitude + ((Number(number) % 2000) - 1000) * 0.000005);
+  return { ...street, address: `${street.address}, ${number}`, longitude };
+}
+
+const byPostalCode = (code: string): Place | undefined =>
+  streets.find((street) => digits(street.zip_code) === digits(code));
+
+/** By the street, else by the postal code, else the middle of the neighborhood. */
+export function locate(given: Partial<StreetAddress>): Position | null {
+  const { address = '', neighborhood = '', city = '', zip_code = '' } = given;
+  const { name, number } = splitStreet(address);
+  if (city && !same(city, 'São Paulo')) return null;
+  const street = streets.find((one) => same(one.address, name)) ?? byPostalCode(zip_code);
+  const found = street ? withNumber(street, number) : demoPlaces.find((one) => same(one.neighborhood, neighborhood));
+  return found ? { latitude: found.latitude, longitude: found.longitude } : null;
 }
 
 export const places: LocalArea = {
   register({ api }) {
     api.public('GET', '/places', ({ query }) => findPlaces(query['text'] ?? '').slice(0, 5));
+    api.public('GET', '/places/position', ({ query }) => ({ position: locate(query) }));
+    api.public('GET', '/places/postal-code/:code', ({ params }) => ({
+      place: byPostalCode(params['code'] ?? '') ?? null,
+    }));
     api.public('GET', '/places/:id', ({ params }) => {
       const [street = '', number = ''] = (params['id'] ?? '').split('-');
       return withNumber(streets[Number(street)] ?? refuse(404, 'Not found'), number);

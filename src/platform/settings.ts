@@ -42,6 +42,10 @@ export interface Settings {
   trackerAccount: string;
   /** The maps service, whose pages show places and ways to them. */
   mapsUrl: string;
+  /** The pictures that maps are made of, by {z}, {x} and {y}; without them markers stand on a plain ground. */
+  mapTilesUrl: string;
+  /** Whom those pictures must be credited to. */
+  mapAttribution: Readonly<{ text: string; url: string }>;
   /** Where the agency's people see a contact in the support chat. */
   supportChatAppUrl: string;
   /** Where the accounts of social networks are found; "*" stands for the account. Any other network's account is an address by itself. */
@@ -81,6 +85,8 @@ const defaults: Settings = {
   trackerScript: '',
   trackerAccount: '',
   mapsUrl: 'https://www.google.com/maps',
+  mapTilesUrl: 'https://tile.openstreetmap.org/{z}/{x}/{y}.png',
+  mapAttribution: { text: '© OpenStreetMap contributors', url: 'https://www.openstreetmap.org/copyright' },
   supportChatAppUrl: 'https://app.crisp.chat',
   socialNetworks: {
     Facebook: 'https://www.facebook.com/*',

@@ -1,11 +1,7 @@
+import type { Position } from '#platform/maps/maps';
 import { settings } from '#platform/settings';
 
 const { mapsUrl, supportChatAppUrl } = settings;
-
-export interface Position {
-  latitude: number;
-  longitude: number;
-}
 
 /** The place that a contact's location names: "-23.5,-46.6". */
 export function readPosition(location: string | null | undefined): Position | undefined {

@@ -1,5 +1,6 @@
 import { Injectable } from '@angular/core';
 import { NEVER } from 'rxjs';
+import type { Position } from '../maps/maps';
 import { Device, type LibraryPhoto, type LibraryPhotoSize, type PictureRequest } from './device';
 import { saveFile } from './save-file';
 
@@ -45,6 +46,13 @@ export class BrowserDevice extends Device {
 
   override async saveToLibrary(picture: Blob, album: string): Promise<void> {
     saveFile(picture, album);
+  }
+
+  override async position(): Promise<Position> {
+    const { coords } = await new Promise<GeolocationPosition>((found, failed) =>
+      navigator.geolocation.getCurrentPosition(found, failed, { enableHighAccuracy: true, timeout: 15_000 }),
+    );
+    return { latitude: coords.latitude, longitude: coords.longitude };
   }
 
   override hideSplashScreen(): void {}

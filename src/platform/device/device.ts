@@ -1,4 +1,5 @@
 import type { Observable } from 'rxjs';
+import type { Position } from '../maps/maps';
 
 export interface PictureRequest {
   source: 'camera' | 'library';
@@ -45,6 +46,8 @@ export abstract class Device {
   abstract libraryPhoto(id: string, size?: LibraryPhotoSize): Promise<Blob>;
   /** Keeps a picture in an album of the library. */
   abstract saveToLibrary(picture: Blob, album: string): Promise<void>;
+  /** Where the device is; rejects when the person doesn't allow it, or it can't be found. */
+  abstract position(): Promise<Position>;
   abstract hideSplashScreen(): void;
   /** Keeps the page clear of the status bar and colours it. */
   abstract styleStatusBar(color: string): void;

@@ -1,3 +1,5 @@
+import type { Position } from '../maps/maps';
+
 /** What a typed text may stand for. */
 export interface PlacePrediction {
   place_id: string;
@@ -5,7 +7,7 @@ export interface PlacePrediction {
   description: string;
 }
 
-export interface Place {
+export interface StreetAddress {
   /** The street with its number. */
   address: string;
   neighborhood: string;
@@ -16,6 +18,8 @@ export interface Place {
   zip_code: string;
 }
 
+export interface Place extends StreetAddress, Position {}
+
 /** Knows the addresses of the world. */
 export abstract class Places {
   /** Begins a search: the questions up to the chosen place belong together, and are counted as one. */
@@ -24,4 +28,8 @@ export abstract class Places {
   abstract getPredictions(text: string, sessionToken: string): Promise<readonly PlacePrediction[]>;
   /** The whole address; it ends the session. */
   abstract getPlace(placeId: string, sessionToken: string): Promise<Place>;
+  /** The street of a postal code of eight digits; null when there is no such code. */
+  abstract getByPostalCode(digits: string): Promise<Place | null>;
+  /** Where an address lies, as nearly as is known. */
+  abstract locate(address: StreetAddress): Promise<Position | null>;
 }

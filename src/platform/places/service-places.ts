@@ -1,5 +1,6 @@
+import type { Position } from '../maps/maps';
 import { settings } from '../settings';
-import { type Place, type PlacePrediction, Places } from './places';
+import { type Place, type PlacePrediction, Places, type StreetAddress } from './places';
 
 export class ServicePlaces extends Places {
   override newSessionToken(): string {
@@ -12,6 +13,14 @@ export class ServicePlaces extends Places {
 
   override getPlace(placeId: string, sessionToken: string): Promise<Place> {
     return ask(`/${encodeURIComponent(placeId)}?${new URLSearchParams({ session: sessionToken })}`);
+  }
+
+  override async getByPostalCode(digits: string): Promise<Place | null> {
+    return (await ask<{ place: Place | null }>(`/postal-code/${encodeURIComponent(digits)}`)).place;
+  }
+
+  override async locate(address: StreetAddress): Promise<Position | null> {
+    return (await ask<{ position: Position | null }>(`/position?${new URLSearchParams({ ...address })}`)).position;
   }
 }
 

@@ -12,6 +12,7 @@ export const sections: readonly ShowcaseSection[] = [
   { name: 'dates', load: () => import('#widgets/dates/dates.showcase').then((m) => m.DatesShowcase) },
   { name: 'popovers', load: () => import('#widgets/popovers/popovers.showcase').then((m) => m.PopoversShowcase) },
   { name: 'lists', load: () => import('#widgets/lists/lists.showcase').then((m) => m.ListsShowcase) },
+  { name: 'map', load: () => import('#widgets/map/map.showcase').then((m) => m.MapShowcase) },
   { name: 'pictures', load: () => import('#widgets/pictures/pictures.showcase').then((m) => m.PicturesShowcase) },
   { name: 'display', load: () => import('#widgets/display/display.showcase').then((m) => m.DisplayShowcase) },
 ];

@@ -1,0 +1,46 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, defer, type Observable, of } from 'rxjs';
+import type { Position } from '#platform/maps/maps';
+import { PlaceSearch } from '#platform/places/place-search';
+
+/** What a Brazilian postal code stands for: street, neighborhood, city and state. */
+export interface PostalAddress {
+  logradouro: string;
+  bairro: string;
+  localidade: string;
+  uf: string;
+}
+
+/** A property calls its postal code `zipcode`, the agency `zip_code`. */
+export type AddressParts = Partial<
+  Record<'address' | 'neighborhood' | 'city' | 'state' | 'country' | 'zipcode' | 'zip_code', string | null>
+>;
+
+@Injectable({ providedIn: 'root' })
+export class AddressService {
+  readonly #places = inject(PlaceSearch);
+
+  /** The coordinates of a record's address. It never fails: a record is saved as well without them. */
+  getGeolocation(record: AddressParts): Observable<Position | null> {
+    const address = {
+      address: record.address ?? '',
+      neighborhood: record.neighborhood ?? '',
+      city: record.city ?? '',
+      state: record.state ?? '',
+      country: record.country ?? '',
+      zip_code: record.zipcode ?? record.zip_code ?? '',
+    };
+    return defer(() => this.#places.locate(address)).pipe(catchError(() => of(null)));
+  }
+
+  /** Takes the code with or without its mask. */
+  getAddressByZipcode(zipcode: string): Observable<PostalAddress> {
+    return defer(async () => {
+      const digits = zipcode.replace(/\D/g, '');
+      const place =
+        digits.length === 8 && (await this.#places.getByPostalCode(digits).catch(() => FAIL('zipcode_lookup_error')));
+      if (!place) return FAIL('zipcode_not_found');
+      return { logradouro: place.address, bairro: place.neighborhood, localidade: place.city, uf: place.state };
+    });
+  }
+}
