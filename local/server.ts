@@ -15,6 +15,7 @@ import { LiveValues } from '#local/live/live-values';
 import { Refusal, refuse } from '#local/refusal';
 import { Api } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { serveStartPage } from '#local/start-page';
 import { Database } from '#local/store/database';
 
 export interface ServerOptions {
@@ -25,6 +26,8 @@ export interface ServerOptions {
   crowd?: number;
   /** The built client; without one only the services answer. */
   client?: string;
+  /** Lets the client fetch the pictures of its maps. Walks and benches don't: they ask nothing of the outside. */
+  mapTiles?: boolean;
 }
 
 const FILE_LIMIT = 50 * 1024 * 1024;
@@ -35,6 +38,7 @@ export async function createServer({
   demoPassword,
   crowd = 10_000,
   client,
+  mapTiles = false,
 }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
   const db = new Database(folder);
   const accounts = new Accounts(db);
@@ -109,6 +113,7 @@ export async function createServer({
   });
 
   if (client) {
+    if (!mapTiles) serveStartPage(app, client, { mapTilesUrl: '' });
     await app.register(serveFiles, {
       root: path.resolve(client),
       cacheControl: false,

@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest';
-import { locate } from './places.ts';
+import { locate } from '#local/places/places';
 
 describe('where an address lies', () => {
   const pinheiros = { latitude: -23.5665, longitude: -46.6868 };

@@ -37,9 +37,9 @@ export class AddressService {
   getAddressByZipcode(zipcode: string): Observable<PostalAddress> {
     return defer(async () => {
       const digits = zipcode.replace(/\D/g, '');
-      const place =
-        digits.length === 8 && (await this.#places.getByPostalCode(digits).catch(() => FAIL('zipcode_lookup_error')));
-      if (!place) return FAIL('zipcode_not_found');
+      const asked = digits.length === 8 ? this.#places.getByPostalCode(digits) : undefined;
+      const place = await asked?.catch(() => Promise.reject(new Error('zipcode_lookup_error')));
+      if (!place) throw new Error('zipcode_not_found');
       return { logradouro: place.address, bairro: place.neighborhood, localidade: place.city, uf: place.state };
     });
   }

@@ -10,7 +10,7 @@ export interface Spot extends Position {
 }
 
 /** Pixels; wide enough for a price. */
-const RADIUS = 76;
+const RADIUS = 64;
 
 /** Gathers markers into spots. Each zoom is worked out when it is first seen: all at once would hold the page up. */
 export class Clusters {

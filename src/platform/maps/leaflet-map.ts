@@ -37,13 +37,15 @@ const ARROWS: Record<string, [x: number, y: number]> = {
 class LeafletMap implements DrawnMap {
   readonly #map: L.Map;
   readonly #options: MapOptions;
-  readonly #size = new ResizeObserver(() => this.#send(() => this.#map.invalidateSize()));
+  readonly #size = new ResizeObserver(() => this.#resize());
   readonly #shown = new Map<string, { spot: Spot; marker: CustomMarker }>();
   #clusters = new Clusters([]);
   #chosen?: string;
   #pin?: CustomMarker;
   #area?: L.Layer;
   #device?: L.Layer;
+  /** What was to be fitted while the map was hidden and had no size. */
+  #toFit: readonly Position[] = [];
   #byPerson = true;
 
   constructor(element: HTMLElement, options: MapOptions) {
@@ -81,7 +83,9 @@ class LeafletMap implements DrawnMap {
   }
 
   fit(positions: readonly Position[]): void {
-    if (!positions.length) return;
+    const hidden = !this.#map.getSize().x;
+    this.#toFit = hidden ? positions : [];
+    if (hidden || !positions.length) return;
     const bounds = L.latLngBounds(positions.map(toLatLng));
     this.#send(() => this.#map.fitBounds(bounds, { padding: [48, 48], maxZoom: FITTING_ZOOM, animate: false }));
   }
@@ -130,6 +134,12 @@ class LeafletMap implements DrawnMap {
     // The library ends a zoom by a timer, which would find the map gone.
     Object.assign(this.#map, { _animatingZoom: false });
     this.#map.off('moveend').remove();
+  }
+
+  #resize(): void {
+    if (!this.#map.getContainer().clientWidth) return;
+    this.#send(() => this.#map.invalidateSize());
+    this.fit(this.#toFit);
   }
 
   /** A move without animation ends before it returns, so the rest can tell who caused it. */
@@ -189,6 +199,8 @@ class LeafletMap implements DrawnMap {
 
   #makePin(position: Position): CustomMarker {
     const pin = new CustomMarker(position, { kind: 'pin', name: this.#options.pinName, draggable: true });
+    // Unheard, a click on the pin would be a tap on the map.
+    pin.on('click', () => undefined);
     pin.on('dragend', () => this.#options.onPinMove(pin.getPosition()));
     pin.button.addEventListener('keydown', (event) => {
       const step = ARROWS[event.key];

@@ -8,13 +8,13 @@ import { MapViewComponent } from './map-view.component';
 /** Spread like the seeds of a sunflower; the first three share a building. */
 function homes(count: number): MapMarker[] {
   return Array.from({ length: count }, (_, i) => {
-    const [far, angle] = [i < 3 ? 0 : Math.sqrt(i / count) * 0.08, i * 2.39996];
+    const [far, angle] = [i < 3 ? 0 : Math.sqrt((i + 6) / (count + 6)) * 0.055, i * 2.39996];
     return {
       key: String(i),
       name: `Home ${i}`,
       label: `R$ ${300 + ((i * 37) % 690)} mil`,
       latitude: -23.56 + far * Math.sin(angle),
-      longitude: -46.66 + far * Math.cos(angle),
+      longitude: -46.66 + 3 * far * Math.cos(angle),
     };
   });
 }
@@ -62,7 +62,15 @@ function homes(count: number): MapMarker[] {
       <section aria-label="Fixed pin">
         <h2>A pin that the map moves under</h2>
         @if (shown()) {
-          <map-view class="card" cooperative centerPin locatable [center]="middle()" [zoom]="18" (rested)="rest($event)" />
+          <map-view
+            class="card"
+            cooperative
+            centerPin
+            locatable
+            [center]="middle()"
+            [zoom]="18"
+            (rested)="rest($event)"
+          />
         } @else {
           <map-placeholder class="card" (opened)="shown.set(true)" />
         }
@@ -101,7 +109,12 @@ export class MapShowcase {
   protected readonly count = signal(30);
   protected readonly markers = computed(() => homes(this.count()));
   protected readonly chosen = signal<readonly MapMarker[]>([]);
-  protected readonly names = computed(() => this.chosen().map(({ name }) => name).sort().join(', '));
+  protected readonly names = computed(() =>
+    this.chosen()
+      .map(({ name }) => name)
+      .sort()
+      .join(', '),
+  );
   protected readonly area = signal<readonly Position[] | null>(null);
   protected readonly drawing = signal(false);
   protected readonly pin = signal<Position | null | undefined>(null);
