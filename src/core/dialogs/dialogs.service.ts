@@ -12,6 +12,12 @@ export interface DialogText {
   danger?: boolean;
 }
 
+export interface DialogChoice<T> {
+  value: T;
+  /** A translation key, or a plain text. */
+  name: string;
+}
+
 /** Questions that must be answered before anything else goes on, and the sign that something is under way. */
 @Injectable({ providedIn: 'root' })
 export class Dialogs {
@@ -22,6 +28,14 @@ export class Dialogs {
 
   async confirm(text: DialogText): Promise<boolean> {
     return (await this.#open({ yes: 'yes', no: 'no', ...text })) === true;
+  }
+
+  /** One of a few answers, starting at `chosen` if that is one of them. Nothing when the person cancels. */
+  async choose<T>(text: DialogText, choices: readonly DialogChoice<T>[], chosen?: T): Promise<T | undefined> {
+    const names = choices.map(({ name }) => name);
+    const first = choices.findIndex(({ value }) => value === chosen);
+    const answer = await this.#open({ yes: 'confirm', no: 'cancel', ...text }, names, first);
+    return typeof answer === 'number' ? choices[answer]?.value : undefined;
   }
 
   /** A text that must be read; there is nothing to decide. */
@@ -39,13 +53,13 @@ export class Dialogs {
     }
   }
 
-  async #open(text: DialogText): Promise<boolean | undefined> {
+  async #open(text: DialogText, choices: string[] = [], first = -1): Promise<boolean | number | undefined> {
     const { QuestionComponent } = await import('./question.component');
     // Found late, because the navigation's own notices lead here.
     const navigation = this.#injector.get(Navigation);
     return navigation.openModal(
       QuestionComponent,
-      { text },
+      { text, choices, first },
       { style: 'modal-question', role: 'alertdialog', closeOnOutside: false },
     );
   }

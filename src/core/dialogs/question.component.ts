@@ -1,4 +1,4 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import type { DialogText } from './dialogs.service';
@@ -11,11 +11,33 @@ import type { DialogText } from './dialogs.service';
     @if (text().message; as message) {
       <p>{{ message | translate: text().params }}</p>
     }
+    @if (choices().length) {
+      <div role="radiogroup" [attr.aria-label]="text().message ?? text().title | translate: text().params">
+        @for (name of choices(); track $index) {
+          <label>
+            <input
+              type="radio"
+              name="question"
+              [checked]="$index === chosen()"
+              (change)="chosen.set($index)"
+              (keydown.enter)="$event.preventDefault(); agree()"
+            />
+            {{ name | translate }}
+          </label>
+        }
+      </div>
+    }
     <div class="buttons">
       @if (text().no; as no) {
         <button type="button" class="button" (click)="screen.close(false)">{{ no | translate }}</button>
       }
-      <button type="button" class="button main" [class.danger]="text().danger" (click)="screen.close(true)">
+      <button
+        type="button"
+        class="button main"
+        [class.danger]="text().danger"
+        [disabled]="choices().length > 0 && chosen() < 0"
+        (click)="agree()"
+      >
         {{ text().yes ?? 'ok' | translate }}
       </button>
     </div>
@@ -34,6 +56,23 @@ import type { DialogText } from './dialogs.service';
       color: var(--ink-second);
       margin: 8px 0 0;
     }
+    [role='radiogroup'] {
+      max-block-size: 50dvh;
+      margin: 12px -8px 0;
+      overflow: auto;
+    }
+    label {
+      display: flex;
+      align-items: center;
+      gap: 10px;
+      min-block-size: var(--button);
+      padding: 4px 8px;
+      border-radius: var(--corner);
+      cursor: pointer;
+    }
+    label:hover {
+      background: var(--field);
+    }
     .buttons {
       display: flex;
       gap: 8px;
@@ -44,5 +83,15 @@ import type { DialogText } from './dialogs.service';
 })
 export class QuestionComponent {
   readonly text = input.required<DialogText>();
-  readonly screen = inject<Screen<boolean>>(Screen);
+  readonly choices = input<readonly string[]>([]);
+  /** The place of the choice that is made at first. */
+  readonly first = input(-1);
+  /** It closes with yes or no, or with the place of the choice. */
+  readonly screen = inject<Screen<boolean | number>>(Screen);
+  protected readonly chosen = linkedSignal(this.first);
+
+  protected agree(): void {
+    if (!this.choices().length) this.screen.close(true);
+    else if (this.chosen() >= 0) this.screen.close(this.chosen());
+  }
 }

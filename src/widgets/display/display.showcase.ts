@@ -7,8 +7,10 @@ import { ItemEmptyMessageComponent } from './item-empty-message.component';
 import { LoadBarComponent } from './load-bar.component';
 import { PageBackButtonComponent } from './page-back-button.component';
 import { PendingCardComponent } from './pending-card.component';
+import { ProgressRingComponent } from './progress-ring.component';
 import { SeparateLineComponent } from './separate-line.component';
 import { TooltipTextComponent } from './tooltip-text.component';
+import { ViewMoreComponent } from './view-more.component';
 import { WizardFooterComponent } from './wizard-footer.component';
 
 @Component({
@@ -21,8 +23,10 @@ import { WizardFooterComponent } from './wizard-footer.component';
     PageBackButtonComponent,
     PendingCardComponent,
     ProfileImageComponent,
+    ProgressRingComponent,
     SeparateLineComponent,
     TooltipTextComponent,
+    ViewMoreComponent,
     WizardFooterComponent,
   ],
   templateUrl: './display.showcase.html',
@@ -44,6 +48,9 @@ import { WizardFooterComponent } from './wizard-footer.component';
       padding: 8px;
       background: var(--brand);
     }
+    .visit {
+      padding: 12px 18px;
+    }
     .large {
       --size: 72px;
     }
@@ -54,4 +61,5 @@ export class DisplayShowcase {
   protected readonly step = signal(0);
   protected readonly reviewed = signal(0);
   protected readonly progress = signal(35);
+  protected readonly visits = signal(['Rua Harmonia, 412', 'Alameda Lorena, 1304', 'Rua Augusta, 90', 'Rua Tupi, 17']);
 }

@@ -20,25 +20,25 @@ import { FormMode } from '#core/utils/enumerations';
         </li>
       }
     </ol>
-    @if (editMode() && !last()) {
-      <button type="button" class="button" [disabled]="showLoading()" (click)="save()">{{ 'save' | translate }}</button>
-    }
-    @if (!last()) {
-      <button type="button" class="button main" [disabled]="showLoading()" (click)="next()">
-        {{ 'next' | translate }}
-      </button>
-    } @else if (formType() !== readOnly) {
+    @if (saves()) {
       <button
+        id="conclude-btn"
         type="button"
-        class="button main"
-        [disabled]="showLoading()"
+        class="button"
+        [class.main]="last()"
+        [disabled]="showLoading() || waiting()"
         [attr.aria-busy]="showLoading()"
         (click)="finish()"
       >
         @if (showLoading()) {
           <span class="spinner"></span>
         }
-        {{ 'save' | translate }}
+        {{ saveText() | translate }}
+      </button>
+    }
+    @if (!last()) {
+      <button id="next-btn" type="button" class="button main" [disabled]="showLoading() || waiting()" (click)="next()">
+        {{ 'next' | translate }}
       </button>
     }
   `,
@@ -51,15 +51,21 @@ export class WizardFooterComponent {
   readonly formType = input<FormMode>(FormMode.New);
   /** Something is being saved. */
   readonly showLoading = input(false);
+  /** Something is being worked out, and nobody may go on yet. */
+  readonly waiting = input(false);
+  /** The word on the button that saves; without one there is no such button. */
+  readonly saveText = input('save');
   readonly nextAction = output<true>();
   readonly previousAction = output<true>();
   readonly saveReport = output<true>();
 
-  protected readonly readOnly = FormMode.ReadOnly;
   protected readonly steps = computed(() => Array.from({ length: this.stepsTotal() }, (_, step) => step));
   protected readonly last = computed(() => this.viewIndex() >= this.stepsTotal() - 1);
   /** What exists already can be saved at any step. */
   protected readonly editMode = computed(() => this.formType() === FormMode.Edit);
+  protected readonly saves = computed(
+    () => !!this.saveText() && this.formType() !== FormMode.ReadOnly && (this.last() || this.editMode()),
+  );
 
   next(): void {
     if (this.viewIndex() < this.stepsTotal()) this.nextAction.emit(true);
@@ -74,7 +80,8 @@ export class WizardFooterComponent {
   }
 
   protected finish(): void {
+    // First, because saving may lead back to a step with a mistake.
+    if (this.last()) this.next();
     this.save();
-    this.next();
   }
 }

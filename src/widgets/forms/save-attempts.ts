@@ -4,6 +4,24 @@ import { scrollToInvalidField } from '#core/utils/app-utils';
 
 const REFUSED = 'refused';
 
+/** What the server refused may be sent again. */
+export const isRefusal = (error: ValidationError): boolean => error.kind === REFUSED;
+
+export function countFields(errors: readonly ValidationError.WithFieldTree[]): number {
+  return new Set(errors.map((error) => error.fieldTree)).size;
+}
+
+/** Brings the first wrong field within an element into view, and the caret into it. */
+export function showFirstMistake(id: string): void {
+  setTimeout(() => {
+    scrollToInvalidField(id);
+    requestAnimationFrame(() => {
+      const first = document.querySelector<HTMLElement>(`#${id} .mdc-text-field--invalid :is(input, textarea)`);
+      first?.focus({ preventScroll: true });
+    });
+  });
+}
+
 /**
  * What keeps a form from being saved: how many fields are wrong, and why the server refused. Before
  * the first attempt it says nothing; after one it leads to the first mistake.
@@ -16,10 +34,7 @@ export class SaveAttempts<T> {
   readonly #attempted = signal(false);
 
   /** How many fields are wrong. */
-  readonly faults = computed(() => {
-    const errors = this.#attempted() ? this.#form().errorSummary() : [];
-    return new Set(errors.map((error) => error.fieldTree)).size;
-  });
+  readonly faults = computed(() => (this.#attempted() ? countFields(this.#form().errorSummary()) : 0));
   /** Why the record wasn't saved, where that is no single field's fault: a translation key. */
   readonly failure = computed(() => (this.#attempted() ? (this.#form().errors()[0]?.message ?? '') : ''));
 
@@ -29,12 +44,12 @@ export class SaveAttempts<T> {
     this.#unfold = unfold;
   }
 
-  /** Whether the record may be sent; if not, the person stands at the first mistake. What the server refused may be sent again. */
+  /** Whether the record may be sent; if not, the person stands at the first mistake. */
   check(): boolean {
     this.#attempted.set(true);
     this.#form().markAsTouched();
     const errors = this.#form().errorSummary();
-    const passes = errors.every((error) => error.kind === REFUSED);
+    const passes = errors.every(isRefusal);
     if (!passes) this.#show();
     return passes;
   }
@@ -47,14 +62,6 @@ export class SaveAttempts<T> {
 
   #show(): void {
     this.#unfold();
-    setTimeout(() => {
-      scrollToInvalidField(this.#formId);
-      requestAnimationFrame(() => {
-        const first = document.querySelector<HTMLElement>(
-          `#${this.#formId} .mdc-text-field--invalid :is(input, textarea)`,
-        );
-        first?.focus({ preventScroll: true });
-      });
-    });
+    showFirstMistake(this.#formId);
   }
 }

@@ -13,6 +13,8 @@ export const sections: readonly ShowcaseSection[] = [
   { name: 'popovers', load: () => import('#widgets/popovers/popovers.showcase').then((m) => m.PopoversShowcase) },
   { name: 'lists', load: () => import('#widgets/lists/lists.showcase').then((m) => m.ListsShowcase) },
   { name: 'map', load: () => import('#widgets/map/map.showcase').then((m) => m.MapShowcase) },
+  { name: 'ordering', load: () => import('#widgets/ordering/ordering.showcase').then((m) => m.OrderingShowcase) },
+  { name: 'wizard', load: () => import('#widgets/wizard/wizard.showcase').then((m) => m.WizardShowcase) },
   { name: 'pictures', load: () => import('#widgets/pictures/pictures.showcase').then((m) => m.PicturesShowcase) },
   { name: 'display', load: () => import('#widgets/display/display.showcase').then((m) => m.DisplayShowcase) },
 ];

@@ -1,0 +1,13 @@
+import { expect, openShowcase, test } from '#e2e/showcase';
+
+test('a list shows its first three until more are asked for, and a ring tells its whole percent', async ({ page }) => {
+  await openShowcase(page, 'display');
+  const [rows, more] = [page.locator('view-more .visit'), page.locator('view-more button')];
+  await expect(rows).toHaveCount(3);
+  await more.click();
+  await expect(rows).toHaveCount(4);
+  await expect(more).toContainText('Ver menos');
+  await page.getByRole('button', { name: 'One visit less' }).click();
+  await expect(more).toHaveCount(0);
+  await expect(page.getByRole('progressbar', { name: 'Stages' })).toHaveAttribute('aria-valuenow', '67');
+});

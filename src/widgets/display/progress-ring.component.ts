@@ -1,0 +1,72 @@
+import { Component, computed, input } from '@angular/core';
+
+/** How much of something is done, as a ring around the percentage. `--ring` gives it another colour. */
+@Component({
+  selector: 'progress-ring',
+  template: `
+    <svg aria-hidden="true" [attr.stroke-width]="stroke()">
+      <circle cx="50%" cy="50%" [attr.r]="middle()" />
+      @if (percent()) {
+        <circle
+          class="done"
+          cx="50%"
+          cy="50%"
+          pathLength="100"
+          [attr.r]="middle()"
+          [attr.stroke-linecap]="rounded() ? 'round' : 'butt'"
+          [style.stroke-dashoffset]="100 - percent()"
+        />
+      }
+    </svg>
+    {{ percent() }}%
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: inline-grid;
+      flex: none;
+      place-items: center;
+      inline-size: calc(2 * var(--radius));
+      block-size: calc(2 * var(--radius));
+      font-size: max(10px, var(--radius) * 0.48);
+      font-weight: 650;
+      font-variant-numeric: tabular-nums;
+      line-height: 1;
+    }
+    svg {
+      position: absolute;
+      inline-size: 100%;
+      block-size: 100%;
+      rotate: -90deg;
+      fill: none;
+      stroke: var(--chip);
+    }
+    .done {
+      stroke: var(--ring, var(--brand-second));
+      stroke-dasharray: 100;
+      transition: stroke-dashoffset 240ms ease-out;
+    }
+    :host([aria-valuenow='100']) .done {
+      stroke: var(--ring, var(--good));
+    }
+  `,
+  host: {
+    role: 'progressbar',
+    '[attr.aria-label]': 'label()',
+    '[attr.aria-valuenow]': 'percent()',
+    '[style.--radius.px]': 'radius()',
+  },
+})
+export class ProgressRingComponent {
+  /** From 0 to 100. */
+  readonly value = input.required<number>();
+  /** What it measures, for screen readers; already in the user's language. */
+  readonly label = input.required<string>();
+  readonly radius = input(24);
+  readonly stroke = input(4);
+  readonly rounded = input(true);
+
+  /** None of none is no number, and counts as nothing done. */
+  protected readonly percent = computed(() => Math.round(Math.min(100, Math.max(0, this.value() || 0))));
+  protected readonly middle = computed(() => this.radius() - this.stroke() / 2);
+}

@@ -1,0 +1,77 @@
+import { CdkDrag, CdkDragHandle } from '@angular/cdk/drag-drop';
+import { Component, type ElementRef, inject, input, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** One entry of a `<sortable-list>`. Only its handle moves it, so a finger can still scroll and its fields can be typed in. */
+@Component({
+  selector: 'sortable-item',
+  imports: [CdkDragHandle, TranslatePipe],
+  hostDirectives: [CdkDrag],
+  template: `
+    <button
+      #handle
+      type="button"
+      class="icon-button"
+      cdkDragHandle
+      [attr.aria-label]="'order_move' | translate: { name: name() }"
+      [title]="'order_keys' | translate"
+    >
+      <i class="icon" aria-hidden="true">drag_indicator</i>
+    </button>
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      min-block-size: 48px;
+      padding: 4px 12px 4px 4px;
+      border: 1px solid var(--line);
+      border-radius: var(--corner);
+      background: var(--card);
+    }
+    button {
+      cursor: grab;
+      outline-offset: -2px;
+    }
+    :host(.cdk-drag-preview) {
+      box-shadow: var(--shadow);
+    }
+    :host(.cdk-drag-placeholder) {
+      opacity: 0.35;
+    }
+    :host-context(.cdk-drop-list-dragging):not(.cdk-drag-placeholder, .cdk-drag-preview) {
+      transition: transform 160ms ease-out;
+    }
+    :host(.cdk-drag-disabled) {
+      padding-inline-start: 12px;
+    }
+    :host(.cdk-drag-disabled) button {
+      display: none;
+    }
+    :host-context(sortable-list.tiles) {
+      display: block;
+      padding: 0;
+      overflow: hidden;
+    }
+    :host-context(sortable-list.tiles) button {
+      position: absolute;
+      z-index: 1;
+      inset: 4px auto auto 4px;
+      background: var(--card);
+    }
+  `,
+  host: { role: 'listitem' },
+})
+export class SortableItemComponent {
+  /** What screen readers call it; already in the user's language. */
+  readonly name = input.required<string>();
+  readonly handle = viewChild.required<ElementRef<HTMLElement>>('handle');
+
+  constructor() {
+    // Among its neighbours the dragged copy keeps the styles that their owner gives them.
+    inject(CdkDrag).previewContainer = 'parent';
+  }
+}
