@@ -17,4 +17,5 @@ export const sections: readonly ShowcaseSection[] = [
   { name: 'wizard', load: () => import('#widgets/wizard/wizard.showcase').then((m) => m.WizardShowcase) },
   { name: 'pictures', load: () => import('#widgets/pictures/pictures.showcase').then((m) => m.PicturesShowcase) },
   { name: 'display', load: () => import('#widgets/display/display.showcase').then((m) => m.DisplayShowcase) },
+  { name: 'editor', load: () => import('#widgets/editor/editor.showcase').then((m) => m.EditorShowcase) },
 ];

@@ -1,0 +1,102 @@
+import { Component, computed, DestroyRef, ElementRef, inject, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PlatformService } from '#core/environment/platform.service';
+import { BUTTONS, buttonsFor, type EditorButton, type EditorToolbar, type OwnButton } from './toolbars';
+
+/** As many buttons as the editor's width allows. It is one stop for Tab; the arrows go along it. */
+@Component({
+  selector: 'editor-toolbar',
+  imports: [TranslatePipe],
+  template: `
+    @for (button of buttons(); track button.id) {
+      <button
+        #element
+        type="button"
+        class="icon-button"
+        [tabIndex]="button.id === stop() ? 0 : -1"
+        [title]="button.name | translate"
+        [disabled]="button.off"
+        [attr.aria-label]="button.name | translate"
+        [attr.aria-pressed]="button.id === 'dots' ? unfolded() : pressed()[button.id]"
+        (mousedown)="$event.preventDefault()"
+        (focus)="visited.set(button.id)"
+        (click)="button.id === 'dots' ? unfolded.set(!unfolded()) : run.emit({ button: button.id, element })"
+      >
+        <i class="icon" aria-hidden="true">{{ button.icon }}</i>
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      position: sticky;
+      z-index: 1;
+      inset-block-start: var(--editor-toolbar-top, 0);
+      display: flex;
+      flex-wrap: wrap;
+      gap: 2px 0;
+      padding: 4px;
+      border-block-end: 1px solid var(--line);
+      border-radius: var(--corner) var(--corner) 0 0;
+      background: var(--field);
+    }
+    button {
+      inline-size: 36px;
+      color: var(--ink-second);
+    }
+    button[aria-pressed='true'] {
+      background: var(--brand-third);
+      color: var(--brand);
+    }
+    button:disabled {
+      background: none;
+      opacity: 0.4;
+    }
+    :focus-visible {
+      outline-offset: -2px;
+    }
+  `,
+  host: {
+    role: 'toolbar',
+    '(keydown.arrowRight)': 'step(1)',
+    '(keydown.arrowLeft)': 'step(-1)',
+  },
+})
+export class EditorToolbarComponent {
+  readonly toolbar = input.required<EditorToolbar>();
+  readonly ownButton = input<OwnButton>();
+  readonly pressed = input.required<Partial<Record<EditorButton, boolean>>>();
+  readonly run = output<{ button: Exclude<EditorButton, 'dots'>; element: Element }>();
+
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #installed = inject(PlatformService).isInstalledApp;
+  readonly #width = signal(innerWidth);
+  protected readonly unfolded = signal(false);
+  protected readonly visited = signal<EditorButton | undefined>(undefined);
+
+  protected readonly buttons = computed(() => {
+    const { source, table } = this.pressed();
+    const first = buttonsFor(this.toolbar(), this.#width(), this.#installed);
+    const folded = first.includes('dots') && this.unfolded() ? this.toolbar().full : [];
+    // A table that came with the text can be changed, and the source can be left, under any toolbar.
+    const needed: EditorButton[] = source ? ['source'] : table ? ['table'] : [];
+    return [...new Set([...first, ...folded, ...needed])].flatMap((id) => {
+      const face = id === 'bind' ? this.ownButton() : { icon: BUTTONS[id][0], name: BUTTONS[id][1] };
+      return face ? { id, ...face, off: !!source && id !== 'source' && id !== 'dots' } : [];
+    });
+  });
+  protected readonly stop = computed(() => {
+    const usable = this.buttons().filter(({ off }) => !off);
+    return (usable.find(({ id }) => id === this.visited()) ?? usable[0])?.id;
+  });
+
+  constructor() {
+    const sizes = new ResizeObserver(() => this.#width.set(this.#host.offsetWidth));
+    sizes.observe(this.#host);
+    inject(DestroyRef).onDestroy(() => sizes.disconnect());
+  }
+
+  protected step(by: number): void {
+    const buttons = [...this.#host.querySelectorAll<HTMLElement>('button:enabled')];
+    buttons.at((buttons.indexOf(document.activeElement as HTMLElement) + by) % buttons.length)?.focus();
+  }
+}

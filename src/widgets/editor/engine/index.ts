@@ -1,0 +1,2 @@
+export { Commands } from './commands';
+export { TextEngine } from './text-engine';
