@@ -16,7 +16,9 @@ export function showFirstMistake(id: string): void {
   setTimeout(() => {
     scrollToInvalidField(id);
     requestAnimationFrame(() => {
-      const first = document.querySelector<HTMLElement>(`#${id} .mdc-text-field--invalid :is(input, textarea, [contenteditable])`);
+      const first = document.querySelector<HTMLElement>(
+        `#${id} .mdc-text-field--invalid :is(input, textarea, [contenteditable])`,
+      );
       first?.focus({ preventScroll: true });
     });
   });

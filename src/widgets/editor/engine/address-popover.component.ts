@@ -71,7 +71,7 @@ export class AddressPopoverComponent {
   /** No words are selected that the link could lie on. */
   readonly asksText = input(false);
 
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<ChosenAddress>>(Screen);
   protected readonly pictureTypes = PICTURE_TYPES.join(',');
   protected readonly typed = linkedSignal<string | number | null>(() => this.address());
   protected readonly text = signal<string | number | null>('');
@@ -89,6 +89,6 @@ export class AddressPopoverComponent {
   }
 
   protected close(chosen: Partial<ChosenAddress>): void {
-    this.#screen.close({ address: '', text: '', ...chosen } satisfies ChosenAddress);
+    this.screen.close({ address: '', text: '', ...chosen });
   }
 }

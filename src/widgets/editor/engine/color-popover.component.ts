@@ -95,11 +95,11 @@ const PALETTES = [
   `,
 })
 export class ColorPopoverComponent {
-  readonly #screen = inject(Screen);
+  readonly screen = inject<Screen<ChosenColor>>(Screen);
   protected readonly palettes = PALETTES;
   protected readonly names = NAMES;
 
   protected choose(of: ChosenColor['of'], color: string): void {
-    this.#screen.close({ of, color } satisfies ChosenColor);
+    this.screen.close({ of, color });
   }
 }

@@ -1,10 +1,9 @@
 import type { ChainedCommands, Editor } from '@tiptap/core';
 import type { Navigation } from '#core/navigation/navigation.service';
-import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { EditorButton, EditorCommand } from '../toolbars';
-import { AddressPopoverComponent, type ChosenAddress } from './address-popover.component';
-import { type ChosenColor, ColorPopoverComponent } from './color-popover.component';
+import { AddressPopoverComponent } from './address-popover.component';
+import { ColorPopoverComponent } from './color-popover.component';
 import { writeMarkup } from './foreign-markup';
 import { printMarkup } from './print-markup';
 import { LINES } from './schema';
@@ -129,12 +128,12 @@ export class Commands {
 
   async #menu(choices: Choice[], element: Element): Promise<Step | undefined> {
     const items = choices.map(([name, , icon]) => ({ name, enabled: true, ...(icon && { icon }) }));
-    const chosen = await this.#navigation.openPopover<PopoverMenuItem>(PopoverMenuComponent, { items }, { element });
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
     return choices.find(([name]) => name === chosen?.name)?.[1];
   }
 
   async #color(element: Element): Promise<Step | undefined> {
-    const chosen = await this.#navigation.openPopover<ChosenColor>(ColorPopoverComponent, {}, { element });
+    const chosen = await this.#navigation.openPopover(ColorPopoverComponent, {}, { element });
     if (!chosen) return undefined;
     const { of, color } = chosen;
     if (of === 'text') return (chain) => (color ? chain.setColor(color) : chain.unsetColor());
@@ -144,7 +143,7 @@ export class Commands {
   async #link(element: Element): Promise<Step | undefined> {
     const address = String(this.#editor.getAttributes('link')['href'] ?? '');
     const asksText = !address && this.#editor.state.selection.empty;
-    const chosen = await this.#navigation.openPopover<ChosenAddress>(
+    const chosen = await this.#navigation.openPopover(
       AddressPopoverComponent,
       { kind: 'link', address, asksText },
       { element },
@@ -158,11 +157,7 @@ export class Commands {
   }
 
   async #picture(element: Element): Promise<void> {
-    const chosen = await this.#navigation.openPopover<ChosenAddress>(
-      AddressPopoverComponent,
-      { kind: 'picture' },
-      { element },
-    );
+    const chosen = await this.#navigation.openPopover(AddressPopoverComponent, { kind: 'picture' }, { element });
     if (chosen?.files) this.#engine.insertPictures(chosen.files);
     else if (chosen) this.#engine.insertPicture(chosen.address);
   }
