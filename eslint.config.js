@@ -44,5 +44,22 @@ export default tseslint.config(
     files: ['src/**/*.html'],
     extends: [...angular.configs.templateRecommended, ...angular.configs.templateAccessibility],
   },
+  {
+    files: ['e2e/**/*.ts'],
+    ignores: ['e2e/faults.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: "ImportDeclaration[source.value='@playwright/test'] > ImportSpecifier[imported.name='test']",
+          message: 'Take the `test` of #e2e/product, #e2e/showcase or #e2e/faults, which sees faults on the way.',
+        },
+        {
+          selector: "MemberExpression[property.name='newContext'], MemberExpression[object.name='browser'][property.name='newPage']",
+          message: 'Open a second browser with the fixture `elsewhere`, which sees faults on the way.',
+        },
+      ],
+    },
+  },
   { files: ['tools/**', 'local/main.ts', 'e2e/**'], rules: { 'no-console': 'off' } },
 );

@@ -1,16 +1,24 @@
 import { type BrowserContext, expect, type Page } from '@playwright/test';
+import type { Settings } from '#platform/settings';
+
+/**
+ * The pages that open from now on have these settings. They are written into the page as it arrives: to a start page
+ * that a route has made up, a current browser refuses the socket of the local services.
+ */
+export async function useSettings(context: BrowserContext, settings: Partial<Settings>): Promise<void> {
+  await context.addInitScript((given) => {
+    new MutationObserver((_, observer) => {
+      const block = document.getElementById('settings');
+      if (!block) return;
+      observer.disconnect();
+      block.textContent = JSON.stringify({ ...JSON.parse(block.textContent || '{}'), ...given });
+    }).observe(document, { childList: true, subtree: true });
+  }, settings);
+}
 
 /** A browser that takes the installed app's road. */
-export async function actAsInstalledApp(context: BrowserContext): Promise<void> {
-  await context.addInitScript(() => {
-    new MutationObserver((_, observer) => {
-      const settings = document.getElementById('settings');
-      if (!settings) return;
-      observer.disconnect();
-      settings.textContent = '{"actAsInstalledApp":true}';
-    }).observe(document, { childList: true, subtree: true });
-  });
-}
+export const actAsInstalledApp = (context: BrowserContext): Promise<void> =>
+  useSettings(context, { actAsInstalledApp: true });
 
 /** The service worker has all of the app, so that every screen opens without a connection. */
 export async function appIsKept(page: Page): Promise<void> {

@@ -1,4 +1,5 @@
-import { test as base, type Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
+import { test as base } from '#e2e/faults';
 import { createServer } from '#local/server';
 
 /** Every widget in each of its states, as `node tools/build.ts showcase` builds them. */

@@ -4,6 +4,7 @@ import { bootstrapApplication } from '@angular/platform-browser';
 import { provideTranslateService } from '@ngx-translate/core';
 import { app } from '#app/pages';
 import { AppRootComponent } from '#app/root/root.component';
+import { missingTexts } from '#core/language/missing-texts';
 import { TextsService } from '#core/language/texts.service';
 import { Registry } from '#core/navigation/registry';
 import { AuthHttpInterceptor } from '#core/requests/auth-http.interceptor';
@@ -20,7 +21,7 @@ void bootstrapApplication(AppRootComponent, {
     providePlatform(),
     provideHttpClient(withInterceptorsFromDi()),
     { provide: HTTP_INTERCEPTORS, useClass: AuthHttpInterceptor, multi: true },
-    provideTranslateService(),
+    provideTranslateService({ missingTranslationHandler: () => missingTexts }),
     provideAppInitializer(() => {
       const registry = inject(Registry);
       registry.register(app);

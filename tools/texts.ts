@@ -32,12 +32,19 @@ export function textFaults(files: Record<string, TextFile[]>): string[] {
   return [...new Set(faults)];
 }
 
+const read = (language: string): TextFile[] =>
+  globSync(`src/**/*.${language}.json`)
+    .sort()
+    .map((name) => ({ name, texts: JSON.parse(readFileSync(name, 'utf8')) as Record<string, string> }));
+
+/** The texts of every file, in both languages. */
+export const readTexts = (): TextFile['texts'][] => LANGUAGES.flatMap(read).map(({ texts }) => texts);
+
+/** Much that takes a key takes a plain text too. A key is in small letters, or has an underscore and no space. */
+export const looksLikeKey = (text: string): boolean => /^[a-z][a-z\d -]*$|^[\w-]*_[\w-]*$/.test(text);
+
 /** Merges the texts of all areas into one file for each language. */
 export function mergeTexts(): void {
-  const read = (language: string): TextFile[] =>
-    globSync(`src/**/*.${language}.json`)
-      .sort()
-      .map((name) => ({ name, texts: JSON.parse(readFileSync(name, 'utf8')) as Record<string, string> }));
   const files = Object.fromEntries(LANGUAGES.map((language) => [language, read(language)]));
   const faults = textFaults(files);
   if (faults.length) throw new Error(`The texts don't fit together:\n${faults.join('\n')}`);

@@ -1,4 +1,4 @@
-import { test as base } from '@playwright/test';
+import { test as base } from '#e2e/faults';
 import { createServer } from '#local/server';
 import { expect, PASSWORD, type Product, signIn } from '#e2e/product';
 

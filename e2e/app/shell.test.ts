@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { AgencyAccount } from '#core/user/user-profile';
+import { useSettings } from '#e2e/installed-app';
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 
 const FIRST = 'Serra Azul Imóveis';
@@ -117,15 +118,13 @@ test('the open client goes on by itself when the services come back', async ({ p
   await expect(page.getByText(/Sem conexão\./)).toHaveCount(0);
 });
 
-test('a second sign-in on the same kind of device ends the first', async ({ page, browser, product }) => {
+test('a second sign-in on the same kind of device ends the first', async ({ page, elsewhere, product }) => {
   await signIn(page, product, 'sofia');
   await expect(page.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
-  const elsewhere = await browser.newContext({
-    locale: 'pt-BR',
+  const other = await elsewhere({
     timezoneId: 'America/Manaus',
     userAgent: 'Mozilla/5.0 (X11; Linux x86_64) Elsewhere/1.0',
   });
-  const other = await elsewhere.newPage();
   await signIn(other, product, 'sofia');
   await expect(other.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
 
@@ -133,7 +132,6 @@ test('a second sign-in on the same kind of device ends the first', async ({ page
   await page.getByRole('button', { name: 'Ok' }).click();
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
   await expect(other.getByRole('heading', { name: /, Sofia/ })).toBeVisible();
-  await elsewhere.close();
 });
 
 test('a guest of an agency is told so, and leaves when the agency says so', async ({ page, product }) => {
@@ -157,14 +155,7 @@ test('the support chat is there where one is set up, and nowhere else', async ({
   const support = page.getByRole('button', { name: 'Ajuda' });
   await expect(support).toHaveCount(0);
 
-  await page.route(`${product.address}/`, async (route) => {
-    const reply = await route.fetch();
-    const settings = JSON.stringify({ supportChatScript: '/chat.js', supportChatWebsite: 'kavori' });
-    await route.fulfill({
-      response: reply,
-      body: (await reply.text()).replace(/(id="settings">)[^<]*/, `$1${settings}`),
-    });
-  });
+  await useSettings(page.context(), { supportChatScript: '/chat.js', supportChatWebsite: 'kavori' });
   await page.route('**/chat.js', (route) =>
     route.fulfill({ contentType: 'text/javascript', body: `(${widget.toString()})()` }),
   );

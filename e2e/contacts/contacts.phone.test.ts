@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { actAsInstalledApp } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
 const rows = (page: Page): Locator => page.getByRole('row');
@@ -71,13 +72,7 @@ test('the search keeps what was found, and a swipe uncovers the call', async ({ 
 });
 
 test('the installed app has its contacts also without a connection', async ({ page, context, product }) => {
-  await page.route(`${product.address}/`, async (route) => {
-    const reply = await route.fetch();
-    await route.fulfill({
-      response: reply,
-      body: (await reply.text()).replace(/(id="settings">)[^<]*/, '$1{"actAsInstalledApp":true}'),
-    });
-  });
+  await actAsInstalledApp(context);
   await signIn(page, product);
   await openContacts(page);
   for (const index of [3, 5]) {

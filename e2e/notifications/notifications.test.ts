@@ -20,7 +20,7 @@ test.afterEach(({ product }) =>
 test('the badge and the tab follow what the server tells, and what is read elsewhere', async ({
   page,
   product,
-  browser,
+  elsewhere,
 }) => {
   product.services.values.set(`emails/bruno-nakamura/${AGENCY}`, 0);
   await signIn(page, product, 'bruno');
@@ -29,15 +29,14 @@ test('the badge and the tab follow what the server tells, and what is read elsew
   await expect(badge(page)).toHaveText('4');
   await expect(tabIcon(page)).toHaveAttribute('href', /^data:image\/svg/);
 
-  const elsewhere = await browser.newPage({ locale: 'pt-BR' });
-  await signIn(elsewhere, product, 'bruno');
-  await openList(elsewhere);
-  await elsewhere.getByRole('button', { name: 'Mais' }).click();
-  await elsewhere.getByRole('menuitem', { name: 'Marcar todas como lidas' }).click();
-  await expect(elsewhere.getByRole('switch', { name: 'Não lida', checked: true })).toHaveCount(0);
+  const other = await elsewhere();
+  await signIn(other, product, 'bruno');
+  await openList(other);
+  await other.getByRole('button', { name: 'Mais' }).click();
+  await other.getByRole('menuitem', { name: 'Marcar todas como lidas' }).click();
+  await expect(other.getByRole('switch', { name: 'Não lida', checked: true })).toHaveCount(0);
   await expect(badge(page)).toHaveCount(0);
   await expect(tabIcon(page)).toHaveAttribute('href', /kavori\.svg$/);
-  await elsewhere.close();
 });
 
 test('a person reads, unreads and opens notifications, and acts on them', async ({ page, product }) => {

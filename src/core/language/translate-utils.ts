@@ -11,6 +11,11 @@ export class TranslateUtils {
     return key ? String(this.#translate.instant(key, params)) : '';
   }
 
+  /** For words that may be an agency's own: translated where there is a text for them. */
+  translateKnown(words: string): string {
+    return words && this.#translate.hasTranslationKey(words) ? this.getTranslation(words) : words;
+  }
+
   /** The singular for one, the key's plural for none and for many. */
   getTranslationPluralized(count: number, key: string): string {
     if (!key) return '';

@@ -142,6 +142,6 @@ export class InputItemComponent implements FormValueControl<string> {
   /** The field type's own text where there is one, such as "network_name_field_required". */
   #textKey(key = 'field_invalid'): string {
     const own = this.fieldType() + key;
-    return this.#translate.instant(own) === own ? key : own;
+    return this.#translate.hasTranslationKey(own) ? own : key;
   }
 }
