@@ -1,20 +1,24 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
+import { rmSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import type { FastifyInstance } from 'fastify';
 import { test as base } from '#e2e/faults';
+import { demoFolder } from '#local/demo/demo-folder';
 import { createServer } from '#local/server';
 import type { Services } from '#local/services';
 
 export const PASSWORD = 'a-password-for-the-walks';
 const CLIENT = 'dist/client';
 
-/** The running product: its own services on a free port, with data of their own. */
+/** The running product: its own services on a free port, with demo data of their own. */
 export class Product {
-  readonly #folder = mkdtempSync(path.join(tmpdir(), 'kavori-walk-'));
+  readonly #client: string;
+  #folder?: string;
   #server?: { app: FastifyInstance; services: Services };
   #port = 0;
+
+  constructor(client = CLIENT) {
+    this.#client = client;
+  }
 
   get address(): string {
     return `http://localhost:${this.#port}`;
@@ -25,7 +29,8 @@ export class Product {
   }
 
   async start(): Promise<void> {
-    this.#server = await createServer({ folder: this.#folder, demoPassword: PASSWORD, crowd: 100, client: CLIENT });
+    this.#folder ??= await demoFolder(PASSWORD);
+    this.#server = await createServer({ folder: this.#folder, demoPassword: PASSWORD, client: this.#client });
     await this.#server.app.listen({ port: this.#port, host: '127.0.0.1' });
     this.#port = (this.#server.app.server.address() as { port: number }).port;
   }
@@ -36,7 +41,7 @@ export class Product {
 
   async end(): Promise<void> {
     await this.stop();
-    rmSync(this.#folder, { recursive: true, force: true });
+    if (this.#folder) rmSync(this.#folder, { recursive: true, force: true });
   }
 }
 
@@ -48,16 +53,18 @@ export async function signIn(page: Page, product: Product, who = 'ana'): Promise
   await page.getByRole('button', { name: 'Entrar' }).click();
 }
 
-/** Each file of walks has the product to itself. */
-export const test = base.extend<object, { product: Product }>({
+/** Each walk has the product to itself, as a first start leaves it. */
+export const test = base.extend<{ client: string; product: Product }>({
+  client: [CLIENT, { option: true }],
   product: [
-    async ({}, use) => {
-      const product = new Product();
+    async ({ client }, use) => {
+      const product = new Product(client);
       await product.start();
       await use(product);
       await product.end();
     },
-    { scope: 'worker' },
+    // It is there before the browsers are, and so outlasts them.
+    { auto: true },
   ],
 });
 

@@ -9,7 +9,6 @@ export const test = base.extend<object, { showcase: string }>({
       const { app } = await createServer({
         folder: ':memory:',
         demoPassword: 'nobody-signs-in',
-        crowd: 100,
         client: 'dist/showcase',
       });
       await use(await app.listen({ port: 0, host: '127.0.0.1' }));

@@ -22,8 +22,6 @@ export interface ServerOptions {
   /** Where the data lives; ":memory:" keeps nothing. */
   folder: string;
   demoPassword: string;
-  /** How many contacts the agency has that is there to measure speed with. */
-  crowd?: number;
   /** The built client; without one only the services answer. */
   client?: string;
   /** Lets the client fetch the pictures of its maps. Walks and benches don't: they ask nothing of the outside. */
@@ -36,7 +34,6 @@ const FILE_LIMIT = 50 * 1024 * 1024;
 export async function createServer({
   folder,
   demoPassword,
-  crowd = 10_000,
   client,
   mapTiles = false,
 }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
@@ -81,7 +78,7 @@ export async function createServer({
     },
     { prefix: '/v1' },
   );
-  writeDemo(services, demoPassword, crowd);
+  writeDemo(services, demoPassword);
   // Clients compare it with their own.
   documents.set('_config', 'lastVersion', { version: packageFile.version });
 

@@ -1,6 +1,5 @@
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import path from 'node:path';
+import { rmSync } from 'node:fs';
+import { demoFolder } from '#local/demo/demo-folder';
 import { createServer } from '#local/server';
 import type { Services } from '#local/services';
 
@@ -24,30 +23,11 @@ export interface TestServer {
 }
 
 const PASSWORD = 'x';
-const STORE = 'kavori.sqlite';
-
-const newFolder = (): string => mkdtempSync(path.join(tmpdir(), 'kavori-test-'));
-const start = (folder: string): ReturnType<typeof createServer> =>
-  createServer({ folder, demoPassword: PASSWORD, crowd: 100 });
-
-async function writeDemoStore(): Promise<Buffer> {
-  const folder = newFolder();
-  const { app } = await start(folder);
-  await app.close();
-  const store = readFileSync(path.join(folder, STORE));
-  rmSync(folder, { recursive: true });
-  return store;
-}
-
-/** The store after a first start. Test files that run one after another share the writing of it. */
-let demoStore: Promise<Buffer> | undefined;
 
 /** The services with their demo records and no network, for the tests of the resources. Each server has records of its own. */
 export async function startTestServer(): Promise<TestServer> {
-  const store = await (demoStore ??= writeDemoStore());
-  const folder = newFolder();
-  writeFileSync(path.join(folder, STORE), store);
-  const { app, services } = await start(folder);
+  const folder = await demoFolder(PASSWORD);
+  const { app, services } = await createServer({ folder, demoPassword: PASSWORD });
   const as: TestServer['as'] = (person, database = 'serra-azul', password = PASSWORD) => {
     const { idToken } = services.accounts.signIn(person.includes('@') ? person : `${person}@kavori.local`, password);
     const ask = async <T>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object): Promise<Answer<T>> => {

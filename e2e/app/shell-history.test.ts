@@ -1,24 +1,7 @@
-import { test as base } from '#e2e/faults';
-import { createServer } from '#local/server';
-import { expect, PASSWORD, type Product, signIn } from '#e2e/product';
+import { expect, signIn, test } from '#e2e/product';
 
-/** The client with the widgets' page, which opens beside the product's own. */
-const test = base.extend<object, { product: Product }>({
-  product: [
-    async ({}, use) => {
-      const { app } = await createServer({
-        folder: ':memory:',
-        demoPassword: PASSWORD,
-        crowd: 100,
-        client: 'dist/showcase',
-      });
-      await app.listen({ port: 0, host: '127.0.0.1' });
-      await use({ address: `http://localhost:${(app.server.address() as { port: number }).port}` } as Product);
-      await app.close();
-    },
-    { scope: 'worker' },
-  ],
-});
+// The client with the widgets' page, which opens beside the product's own.
+test.use({ client: 'dist/showcase' });
 
 test('back and forward lead through pages and close what lies above them', async ({ page, product }) => {
   await signIn(page, product);

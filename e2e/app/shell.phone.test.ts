@@ -1,10 +1,5 @@
 import { expect, signIn, test } from '#e2e/product';
 
-// The files that follow find her where every first sign-in puts her.
-test.afterEach(({ product }) =>
-  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
-);
-
 test('the menu lies over the page until it has served', async ({ page, product }) => {
   await signIn(page, product);
   await expect(page.getByRole('heading', { name: /, Ana/ })).toBeVisible();

@@ -8,14 +8,8 @@ const SECOND = 'Porto Serviços Condominiais';
 
 const accountRow = (page: Page) => page.getByRole('button', { name: /^Imobiliária:/ });
 
-test.describe.configure({ mode: 'serial' });
 // It would answer for the services that a walk puts words into the mouth of.
 test.use({ serviceWorkers: 'block' });
-
-// The files that follow find her where every first sign-in puts her.
-test.afterEach(({ product }) =>
-  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
-);
 
 test('an administrator goes over to another agency, and nothing of the first one comes after them', async ({
   page,

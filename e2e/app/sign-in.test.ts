@@ -1,10 +1,5 @@
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 
-// The files that follow find her where every first sign-in puts her.
-test.afterEach(({ product }) =>
-  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
-);
-
 test('a person signs in, switches the language and signs out', async ({ page, product }) => {
   await signIn(page, product, 'rafael');
   await expect(page.getByRole('heading', { name: 'Início' })).toBeVisible();
@@ -18,7 +13,8 @@ test('a person signs in, switches the language and signs out', async ({ page, pr
   await expect(page.getByRole('button', { name: 'Sign in' })).toBeVisible();
 });
 
-test('a refused sign-in says why and keeps the address', async ({ page, product }) => {
+test('a refused sign-in says why and keeps the address', async ({ page, product, faults }) => {
+  faults.expect(/404 POST \/identity\/sign-in/);
   await page.goto(product.address);
   const email = page.getByLabel('E-mail');
   const password = page.getByRole('textbox', { name: 'Senha' });
@@ -109,7 +105,8 @@ test('a token that has expired is renewed unseen; a session that has ended is no
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
 });
 
-test('the sign-in page carries an advert for as long as it runs', async ({ page, product }) => {
+test('the sign-in page carries an advert for as long as it runs', async ({ page, product, faults }) => {
+  faults.expect(/404 GET .*missing.jpg/);
   const day = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString();
   const advert = {
     startAt: day(-1),

@@ -104,7 +104,8 @@ test('a refused sign-up says why and keeps every answer', async ({ page, product
   await expect(page.getByRole('heading', { name: /, Caio/ })).toBeVisible();
 });
 
-test('a forgotten password is replaced through the mail', async ({ page, product }) => {
+test('a forgotten password is replaced through the mail', async ({ page, product, faults }) => {
+  faults.expect(/404 POST \/identity\/password-reset/);
   const signup = {
     email: 'lia@correio.exemplo',
     profile: { firstname: 'Lia', lastname: 'Melo' },

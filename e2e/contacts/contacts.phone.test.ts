@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { catchHandOvers } from '#e2e/hand-overs';
 import { actAsInstalledApp } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
@@ -50,9 +51,7 @@ test('the search keeps what was found, and a swipe uncovers the call', async ({ 
 
   const { x, y, width, height } = (await found.boundingBox())!;
   const touch = await page.context().newCDPSession(page);
-  const calls: string[] = [];
-  await touch.send('Page.enable');
-  touch.on('Page.frameRequestedNavigation', ({ url }) => calls.push(url));
+  const calls = await catchHandOvers(page);
   const swipe = async (): Promise<void> => {
     const move = (type: 'touchStart' | 'touchMove', across: number): Promise<unknown> =>
       touch.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width * across, y: y + height / 2 }] });

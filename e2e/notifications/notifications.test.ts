@@ -12,11 +12,6 @@ function tell(product: Product, uid: string, title: string): void {
   notify(product.services, AGENCY, uid, { type: 'system', title });
 }
 
-// The files that follow find her where every first sign-in puts her.
-test.afterEach(({ product }) =>
-  product.services.documents.update('usersProfile', 'ana-martins', { x_current_database: 'serra-azul' }),
-);
-
 test('the badge and the tab follow what the server tells, and what is read elsewhere', async ({
   page,
   product,

@@ -46,7 +46,7 @@ it('reads a board stage by stage, and each stage to its end while others move de
   const query = `&deal_status=all&user_id=all&pipeline_group_id=${group!.db_id}`;
   const start = (await crowd.get<DealsGroup>(`/deals?cursor=${query}`)).body;
   expect(Object.keys(start)).toEqual(group!.pipelines.map((stage) => String(stage.db_id)));
-  expect(Object.values(start).reduce((sum, stage) => sum + stage.count, 0)).toBe(2000);
+  expect(Object.values(start).reduce((sum, stage) => sum + stage.count, 0)).toBe(200);
 
   const seen = start[first!]!.deals.map((deal) => deal.db_key);
   let { cursor } = start[first!]!;

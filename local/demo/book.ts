@@ -7,11 +7,8 @@ export class DemoBook {
   readonly #records = new Map<string, unknown>();
   /** The day of the first start, as "2026-03-01". */
   readonly today: string;
-  /** How many contacts the crowded agency has. */
-  readonly crowd: number;
 
-  constructor(crowd: number, today = new Date()) {
-    this.crowd = crowd;
+  constructor(today = new Date()) {
     this.today = today.toISOString().slice(0, 10);
   }
 

@@ -6,7 +6,7 @@ import { DemoBook } from './book.ts';
 import { demoPeople } from './people.ts';
 
 /** Fills an empty store with the demo agencies: the same records at every first start. */
-export function writeDemo(services: Services, password: string, crowd: number): void {
+export function writeDemo(services: Services, password: string): void {
   const { db, accounts } = services;
   db.exec('CREATE TABLE IF NOT EXISTS demo (password TEXT)');
   const written = db.one<{ password: string }>('SELECT password FROM demo');
@@ -20,7 +20,7 @@ export function writeDemo(services: Services, password: string, crowd: number): 
   db.transaction(() => {
     for (const { profile } of demoPeople) accounts.create(profile.email, password, profile.uid);
     for (const agency of demoAgencies) {
-      const book = new DemoBook(crowd);
+      const book = new DemoBook();
       for (const area of areas) area.demo?.(services, agency, book);
     }
     db.run('INSERT INTO demo (password) VALUES (?)', mark);

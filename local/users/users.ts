@@ -93,9 +93,7 @@ export const users: LocalArea = {
 
     const email = (query: Record<string, string>): string => (query['email'] ?? '').trim();
     api.public('GET', '/user/emailvalid', ({ query }) => ({ valid: /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email(query)) }));
-    api.public('GET', '/user/emailvalid/exists', ({ query }) =>
-      accounts.byEmail(email(query)) ? { exists: true } : refuse(404, 'user_not_found'),
-    );
+    api.public('GET', '/user/emailvalid/exists', ({ query }) => ({ exists: !!accounts.byEmail(email(query)) }));
     // The identity service has already signed the person in; this tells the REST service of it.
     api.post('/login', {}, ({ user }) => ({ uid: user.uid }));
   },

@@ -7,7 +7,7 @@ import { newContact } from '../contacts.ts';
 import { inventPerson } from './invented-people.ts';
 
 /** How many more contacts than the story's people an agency has. */
-const MORE = { homes: 360, services: 70 };
+const MORE = { homes: 360, services: 70, crowd: 100 };
 const MANAGERS = {
   homes: ['ana-martins', 'bruno-nakamura', 'bruno-nakamura', 'sofia-camargo', 'thiago-barreto', ''],
   services: ['ana-martins', ''],
@@ -21,10 +21,15 @@ export function writeDemoContacts(services: Services, { database, story }: DemoA
   const cast = story === 'homes' ? people : story === 'services' ? customers : [];
   for (const person of cast) book.keep('contact', person.key, write(person));
 
-  const random = randomNumbers(database.length * 7919);
-  const count = story === 'crowd' ? book.crowd : MORE[story];
-  for (let i = 0; i < count; i++) write(inventPerson(random, i, MANAGERS[story]));
+  inventContacts(services, database, MORE[story], MANAGERS[story], book);
   if (story === 'homes') linkFamily(services, database, book);
+}
+
+/** Writes so many more contacts, all made up. */
+export function inventContacts(services: Services, database: string, count: number, managers: string[], book: DemoBook): void {
+  const records = contactRecords(services);
+  const random = randomNumbers(database.length * 7919);
+  for (let i = 0; i < count; i++) records.insert(database, toStored(inventPerson(random, i, managers), book));
 }
 
 function toStored(person: StoryPerson, book: DemoBook): Omit<StoredContact, 'db_id' | 'code'> {

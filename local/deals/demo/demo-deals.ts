@@ -15,7 +15,7 @@ import { reserveRecords } from '../reserve-records.ts';
 import { tellOfReserve } from '../reserve-changes.ts';
 import { storyDeals } from './story-deals.ts';
 
-const CROWD = 2000;
+const CROWD = 200;
 
 /** The boards and their deals: the story's, and enough others for an agency's work. */
 export function writeDemoDeals(services: Services, agency: DemoAgency, book: DemoBook): void {
@@ -149,7 +149,7 @@ function linkDeals(services: Services, { database, story }: DemoAgency, book: De
   dealRecords(services).update(database, flat.db_id, { links: [{ type: 'related', deal_id: studio.db_id }] });
 }
 
-/** One board with very many deals, to see how fast it is. */
+/** One board whose stages are longer than a page. */
 function writeCrowd(services: Services, { database, administrator }: DemoAgency, book: DemoBook): void {
   const { group, stages } = book.find<DemoPipeline>('pipeline', 'sales');
   const contacts = contactRecords(services).page(database, { limit: 500 }).rows;

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -17,18 +18,18 @@ const ADD_TAGS: PopoverItem = { name: 'add_tags', icon: 'add_circle_outline' };
 /** The contact's tags. A built-in tag that the record came with says what the contact is, so it stays. */
 @Component({
   selector: 'tag-picker',
-  imports: [FormSectionComponent, TranslatePipe],
+  imports: [FormSectionComponent, TranslateKnownPipe, TranslatePipe],
   template: `
     <form-section heading="Tags" action="add" (act)="showTags($any($event.currentTarget))">
       @if (tags()().value().length) {
         <div class="tags">
           @for (tag of tags()().value(); track tag) {
             <span class="item-selected">
-              {{ tag | translate }}
+              {{ tag | translateKnown }}
               @if (!fixed().includes(tag)) {
                 <button
                   type="button"
-                  [attr.aria-label]="('remove' | translate) + ' ' + (tag | translate)"
+                  [attr.aria-label]="('remove' | translate) + ' ' + (tag | translateKnown)"
                   (click)="remove(tag)"
                 >
                   <i class="icon" aria-hidden="true">close</i>
@@ -82,7 +83,7 @@ export class TagPickerComponent {
     const chosen = this.tags()().value();
     const free = this.#names().filter((name) => !chosen.includes(name) && !KINDS.includes(name));
     // Some built-in tags say the same in the user's language.
-    const byText = new Map(free.map((name) => [this.#texts.getTranslation(name), name]));
+    const byText = new Map(free.map((name) => [this.#texts.translateKnown(name), name]));
     const items = [...byText]
       .sort(([one], [other]) => one.localeCompare(other))
       .map(([, name]): PopoverItem => ({ name }));

@@ -3,6 +3,7 @@ import { catchError, map, type Observable, of, tap, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
+import { RequestError } from '#core/requests/request-error';
 import { RequestService } from '#core/requests/request.service';
 import type { AgencyAccount, UserProfile } from './user-profile';
 import type { UserRules } from './user-rules';
@@ -120,7 +121,10 @@ export class UsersService {
   /** True when a user has the address; fails with "user_not_found" when none does. */
   emailExists(email: string): Observable<boolean> {
     return this.#get<{ exists: boolean }>('/user/emailvalid/exists', toQueryText({ email })).pipe(
-      map((reply) => reply.exists),
+      map(({ exists }) => {
+        if (!exists) throw new RequestError(404, 'user_not_found');
+        return exists;
+      }),
     );
   }
 

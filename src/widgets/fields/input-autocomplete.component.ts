@@ -17,7 +17,8 @@ import {
   viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { foldAccents } from '#core/texts/fold-accents';
 import { FieldFrameComponent } from './field-frame.component';
 import { type AutocompleteOption, matchOptions, OptionFinder, type OptionSearch } from './option-finder';
@@ -55,7 +56,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   /** A typed text that no suggestion has, when the field is left with it or "nothing found" is chosen. */
   readonly customSelected = output<string>();
 
-  readonly #translate = inject(TranslateService);
+  readonly #texts = inject(TranslateUtils);
   readonly #injector = inject(Injector);
   protected readonly finder = new OptionFinder<T>();
   protected readonly isLoading = this.finder.isLoading;
@@ -113,7 +114,7 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
     });
   }
 
-  protected readonly textOf = (option: T): string => String(this.#translate.instant(option.display_value));
+  protected readonly textOf = (option: T): string => this.#texts.translateKnown(option.display_value);
 
   /** Takes a suggestion; none means that the typed text is kept as it is. */
   protected selectOne(option?: T): void {

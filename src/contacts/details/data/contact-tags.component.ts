@@ -1,17 +1,18 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
 /** What a contact is to the agency, in its own words. */
 @Component({
   selector: 'contact-tags',
-  imports: [DetailsCardComponent, TranslatePipe],
+  imports: [DetailsCardComponent, TranslateKnownPipe, TranslatePipe],
   template: `
-    <details-card heading="Tags">
+    <details-card [heading]="'Tags' | translate">
       <ul>
         @for (tag of tags(); track $index) {
           @if (tag) {
-            <li>{{ tag | translate }}</li>
+            <li>{{ tag | translateKnown }}</li>
           }
         }
       </ul>

@@ -1,0 +1,26 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import path from 'node:path';
+import { createServer } from '#local/server';
+
+const STORE = 'kavori.sqlite';
+const newFolder = (): string => mkdtempSync(path.join(tmpdir(), 'kavori-demo-'));
+
+async function writeStore(demoPassword: string): Promise<Buffer> {
+  const folder = newFolder();
+  const { app } = await createServer({ folder, demoPassword });
+  await app.close();
+  const store = readFileSync(path.join(folder, STORE));
+  rmSync(folder, { recursive: true });
+  return store;
+}
+
+const stores = new Map<string, Promise<Buffer>>();
+
+/** A new folder with the store as a first start leaves it, for tests, walks and the bench. A process writes the demo once. */
+export async function demoFolder(password: string): Promise<string> {
+  if (!stores.has(password)) stores.set(password, writeStore(password));
+  const folder = newFolder();
+  writeFileSync(path.join(folder, STORE), await stores.get(password)!);
+  return folder;
+}
