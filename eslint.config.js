@@ -55,7 +55,8 @@ export default tseslint.config(
           message: 'Take the `test` of #e2e/product, #e2e/showcase or #e2e/faults, which sees faults on the way.',
         },
         {
-          selector: "MemberExpression[property.name='newContext'], MemberExpression[object.name='browser'][property.name='newPage']",
+          selector:
+            "MemberExpression[property.name='newContext'], MemberExpression[object.name='browser'][property.name='newPage']",
           message: 'Open a second browser with the fixture `elsewhere`, which sees faults on the way.',
         },
       ],

@@ -118,9 +118,13 @@ function componentsOf(source: ts.SourceFile, files: Record<string, string>): Com
     const options = call && ts.isCallExpression(call) ? call.arguments[0] : undefined;
     if (!options || !ts.isObjectLiteralExpression(options)) return [];
     const option = (name: string): string =>
-      literals(options.properties.filter(ts.isPropertyAssignment).find((one) => one.name.getText() === name)?.initializer)[0] ?? '';
+      literals(
+        options.properties.filter(ts.isPropertyAssignment).find((one) => one.name.getText() === name)?.initializer,
+      )[0] ?? '';
     const beside = option('templateUrl') && path.posix.join(path.posix.dirname(file), option('templateUrl'));
-    return [{ file: beside || file, selector: option('selector'), template: files[beside] ?? option('template'), source }];
+    return [
+      { file: beside || file, selector: option('selector'), template: files[beside] ?? option('template'), source },
+    ];
   });
 }
 
@@ -140,7 +144,10 @@ export function literalKeys(files: Record<string, string>): KeyUse[] {
     ...sources.flatMap((source) => uses(source.fileName, keysOfCode(source))),
     ...components.flatMap(({ file, source, template: { keys, signals, given } }) => [
       ...uses(file, keys),
-      ...uses(file, given.flatMap(([input, value]) => (keyInputs.has(input) && looksLikeKey(value) ? value : []))),
+      ...uses(
+        file,
+        given.flatMap(([input, value]) => (keyInputs.has(input) && looksLikeKey(value) ? value : [])),
+      ),
       ...uses(source.fileName, signals.size ? keysOfSignals(source, signals) : []),
     ]),
   ];

@@ -14,7 +14,14 @@ test('no fault passes a walk unseen, in whichever browser', async ({ elsewhere, 
   notify(product.services, 'serra-azul', 'leticia-prado', { type: 'system', title: 'no_such_text' });
   await page.locator('#menu-notifications').click();
 
-  const brought = [/^console error: Something/, /^missing text: no_such_text$/, /^reply 404 GET \/v1\/nothing$/, /^uncaught: /];
-  await expect.poll(async () => (await faults.unexpected()).sort()).toEqual(brought.map((fault) => expect.stringMatching(fault)));
+  const brought = [
+    /^console error: Something/,
+    /^missing text: no_such_text$/,
+    /^reply 404 GET \/v1\/nothing$/,
+    /^uncaught: /,
+  ];
+  await expect
+    .poll(async () => (await faults.unexpected()).sort())
+    .toEqual(brought.map((fault) => expect.stringMatching(fault)));
   for (const fault of brought) faults.expect(fault);
 });

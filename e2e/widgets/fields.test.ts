@@ -115,7 +115,9 @@ test('empty and zero fields take what they must hold', async ({ page }) => {
   await expect(page.getByText('Informe no máximo 20')).toBeVisible();
 });
 
-test('a long list of suggestions works by keyboard', async ({ page }) => {
+test('a long list of suggestions works by keyboard', async ({ page, faults }) => {
+  // The showcase's other fields for the kind hold what is being typed into this one.
+  faults.expect(/missing text: celular/);
   const street = page.getByRole('combobox', { name: 'Street' });
   await page.locator('input-autocomplete', { has: street }).locator('.arrow-dropdown').click();
   await expect(page.getByRole('option', { name: 'Alameda Lorena, 1', exact: true })).toBeVisible();

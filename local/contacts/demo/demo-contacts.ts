@@ -26,7 +26,13 @@ export function writeDemoContacts(services: Services, { database, story }: DemoA
 }
 
 /** Writes so many more contacts, all made up. */
-export function inventContacts(services: Services, database: string, count: number, managers: string[], book: DemoBook): void {
+export function inventContacts(
+  services: Services,
+  database: string,
+  count: number,
+  managers: string[],
+  book: DemoBook,
+): void {
   const records = contactRecords(services);
   const random = randomNumbers(database.length * 7919);
   for (let i = 0; i < count; i++) records.insert(database, toStored(inventPerson(random, i, managers), book));
