@@ -1,9 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { ScreenParams } from '#core/navigation/screen';
+import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import type { ContactSummary } from '../contact';
 import { chosenContact } from '../list/contact-key';
 import { ContactPanesComponent } from '../list/contact-panes.component';
-import { LeftLists } from '../list/left-lists.service';
+import { ContactRows } from '../list/contact-rows';
 import { leadsKind } from './leads-kind';
 
 /** The people who have asked the agency for something and aren't its contacts yet. */
@@ -22,7 +23,7 @@ export class LeadsPage {
   /** The row that was tapped. */
   readonly contact = input<ContactSummary>();
 
-  protected readonly rows = inject(LeftLists).take(leadsKind);
+  protected readonly rows = inject(LeftLists).take('leads', () => new ContactRows(leadsKind));
   protected readonly chosen = computed(() => {
     const [code, _id] = [this.code() ?? '', this._id()];
     if (code === 'all' || !(code || _id)) return undefined;

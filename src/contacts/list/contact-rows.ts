@@ -10,7 +10,7 @@ import { ContactsService } from '../contacts.service';
 import { contactKey } from './contact-key';
 import type { CheckedContacts } from './contact-list.component';
 import { isFromDevice, type ListKind, NO_FILTER, orderOf, sortStored } from './list-kind';
-import { nextPageCursor, readPageCursor } from './page-cursor';
+import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
 
 /** The rows of a list, the filter that they answer, and where somebody is among them. */
 export class ContactRows {

@@ -19,6 +19,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { isNumericValue } from '#core/masks/phone-format';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
+import { SearchBoxComponent } from '#widgets/search/search-box.component';
 import { type ContactFilters, type ContactSummary, contactName } from '../contact';
 import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
 import { type CheckedContacts, ContactListComponent } from './contact-list.component';
@@ -33,7 +34,7 @@ const PAUSE = 200;
  */
 @Component({
   selector: 'contact-search-bar',
-  imports: [ContactListComponent, ItemEmptyMessageComponent, SeparateLineComponent, TranslatePipe],
+  imports: [ContactListComponent, ItemEmptyMessageComponent, SearchBoxComponent, SeparateLineComponent, TranslatePipe],
   templateUrl: './contact-search-bar.component.html',
   styleUrl: './contact-search-bar.component.css',
   host: { '[class.covers]': 'covers()', '(document:pointerdown)': 'leave($event)' },
@@ -69,7 +70,7 @@ export class ContactSearchBarComponent {
   readonly clearSearch = output();
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  protected readonly box = viewChild.required<ElementRef<HTMLInputElement>>('box');
+  protected readonly box = viewChild.required(SearchBoxComponent);
   protected readonly list = viewChild(ContactListComponent);
 
   /** Whether results and options are shown. Hosts may close them after a pick. */
@@ -118,13 +119,10 @@ export class ContactSearchBarComponent {
     effect(() => {
       if (this.found.active() && !this.found.list.loading()) untracked(() => this.#arrived());
     });
-    effect(() => {
-      if (!untracked(this.permanent)) this.box().nativeElement.focus({ preventScroll: true });
-    });
   }
 
   focus(): void {
-    this.box().nativeElement.focus();
+    this.box().focus();
   }
 
   /** Asks again for the same text, as after an action on many contacts. */
@@ -155,7 +153,6 @@ export class ContactSearchBarComponent {
 
   clearSearchBar(): void {
     this.searchTerm.set('');
-    this.focus();
     this.clearSearch.emit();
   }
 

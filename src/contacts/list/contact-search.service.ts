@@ -5,7 +5,7 @@ import type { ContactSearchType, ContactSummary } from '../contact';
 import { ContactLinkTypeEnum, type ContactLinkType } from '../contact-enums';
 import type { FoundContacts } from '../contacts-server.service';
 import { ContactsService } from '../contacts.service';
-import { nextPageCursor, readPageCursor } from './page-cursor';
+import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
 import { searchText, searchTypes } from './search-type';
 
 export interface ContactQuestion {

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal, type OnInit, output, 
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
 import { SmartListCatalog, type SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
 import { SmartListComponent } from '#widgets/smart-lists/smart-list.component';
 import type { ContactFilters, ContactSummary } from '../contact';
@@ -13,19 +14,19 @@ import { FilterContactsComponent } from './filter-contacts.component';
 /** The pane of a list. The choice of a smart list and the filter lie over the list, which stays as it is. */
 @Component({
   selector: 'contacts-container',
-  imports: [ContactsListComponent, FilterContactsComponent, SmartListComponent],
+  imports: [ContactsListComponent, FilterContactsComponent, ListPaneComponent, SmartListComponent],
   template: `
+    <list-pane>
     <contacts-list
       [rows]="rows()"
       [openKey]="openKey()"
-      [inert]="containerView() !== views.List"
       (containerViewChange)="changeView($event)"
       (afterSelectContact)="afterSelectContact.emit($event)"
       (afterContactCreate)="afterContactCreate.emit($event)"
     />
-    @switch (containerView()) {
-      @case (views.Smartlist) {
+      @if (containerView() === views.Smartlist) {
         <smart-list
+ #over over
           [sourcePage]="rows().kind.source"
           [countPending]="countPending()"
           [selectedSmartListFilter]="rows().filter().smart_list || 'all'"
@@ -34,8 +35,9 @@ import { FilterContactsComponent } from './filter-contacts.component';
           (onClose)="changeView(views.List)"
         />
       }
-      @case (views.Filter) {
+      @if (containerView() === views.Filter) {
         <filter-contacts
+ #over over
           [(filterParams)]="draft"
           [accountType]="accountType()"
           [enabledTagsCheckbox]="!rows().kind.contactType"
@@ -43,20 +45,7 @@ import { FilterContactsComponent } from './filter-contacts.component';
           (onClose)="changeView(views.List)"
         />
       }
-    }
-  `,
-  styles: `
-    :host {
-      position: relative;
-      display: grid;
-      min-block-size: 0;
-    }
-    smart-list,
-    filter-contacts {
-      position: absolute;
-      inset: 0;
-      z-index: 6;
-    }
+    </list-pane>
   `,
 })
 export class ContactsContainerComponent implements OnInit {

@@ -1,27 +1,27 @@
-import { DecimalPipe } from '@angular/common';
+import { DecimalPipe, LowerCasePipe } from '@angular/common';
 import { Component, computed, DestroyRef, inject, input, output, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, filter, merge, skip } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
-import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TextsService } from '#core/language/texts.service';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Screen } from '#core/navigation/screen';
 import { SyncService } from '#core/offline/sync.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
-import { MenuButtonComponent } from '#widgets/page-header/menu-button.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
+import { OfflineStripComponent } from '#widgets/list-pane/offline-strip.component';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import type { ContactSummary } from '../contact';
 import { type ContainerView, ContainerViewEnum } from '../contact-enums';
-import { AddButtonComponent } from './add-button.component';
 import { BulkActionsComponent } from './bulk-actions.component';
 import { type ContactChange, ContactChanges } from './contact-changes.service';
 import { contactKey } from './contact-key';
 import { ContactListComponent } from './contact-list.component';
 import type { ContactRows } from './contact-rows';
 import { ContactSearchBarComponent } from './contact-search-bar.component';
-import { headingIn, isFiltered, orderOf, showsCreatedAt } from './list-kind';
+import { type AddOption, headingIn, isFiltered, orderOf, showsCreatedAt } from './list-kind';
 
 const KINDS = ['person', 'organization', 'lead'];
 /** Several uploads that end together read the list once. */
@@ -37,12 +37,19 @@ const PAUSE = 300;
     ContactSearchBarComponent,
     DecimalPipe,
     ItemEmptyMessageComponent,
-    MenuButtonComponent,
+    ListHeadComponent,
+    LowerCasePipe,
+    OfflineStripComponent,
     PluralizePipe,
+    ResultStripComponent,
     TranslatePipe,
   ],
   templateUrl: './contacts-list.component.html',
-  styleUrl: './contacts-list.component.css',
+  styles: `
+    :host {
+      display: contents;
+    }
+  `,
 })
 export class ContactsListComponent {
   readonly rows = input.required<ContactRows>();
@@ -53,16 +60,15 @@ export class ContactsListComponent {
   readonly afterContactCreate = output<ContactSummary>();
 
   readonly #counters = inject(MenuCounters);
-  protected readonly screen = inject(Screen);
-  protected readonly navigation = inject(Navigation);
+  readonly #navigation = inject(Navigation);
   protected readonly locale = inject(TextsService).locale;
   protected readonly views = ContainerViewEnum;
   protected readonly search = viewChild(ContactSearchBarComponent);
 
   protected readonly searchToggle = signal(false);
-  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
 
   protected readonly kind = computed(() => this.rows().kind);
+  protected readonly addOptions = computed(() => this.kind().add.filter(({ form }) => this.#navigation.has(form)));
   protected readonly list = computed(() => this.rows().list);
   protected readonly filterParams = computed(() => this.rows().filter());
   protected readonly smartList = computed(() => this.filterParams().smart_list || 'all');
@@ -91,19 +97,18 @@ export class ContactsListComponent {
     inject(DestroyRef).onDestroy(() => followings.forEach((following) => following.unsubscribe()));
   }
 
-  protected toggleSearch(): void {
-    this.searchToggle.update((open) => !open);
-  }
-
   /** On desktops the search stays and is only emptied. */
   protected onHideSearch(): void {
     this.searchToggle.set(false);
     this.search()?.searchTerm.set('');
   }
 
-  protected created(contact: ContactSummary): void {
+  protected async add({ form, params, type }: AddOption): Promise<void> {
+    const style = 'modal-tablet-full-screen modal-desktop-large-size';
+    const contact = await this.#navigation.openModal(form, params, { style, closeOnOutside: false });
+    if (!contact) return;
     this.list().restart();
-    this.afterContactCreate.emit(contact);
+    this.afterContactCreate.emit({ ...contact, type: contact.type ?? type });
   }
 
   protected bulkFinished(): void {

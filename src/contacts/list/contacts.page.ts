@@ -1,10 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { ScreenParams } from '#core/navigation/screen';
+import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import type { ContactSummary } from '../contact';
 import { chosenContact, contactKey } from './contact-key';
 import { ContactPanesComponent } from './contact-panes.component';
+import { ContactRows } from './contact-rows';
 import { contactsKind } from './contacts-kind';
-import { LeftLists } from './left-lists.service';
 
 /** The agency's persons and organizations. */
 @Component({
@@ -32,7 +33,7 @@ export class ContactsPage {
   readonly dealId = input<string>();
   readonly propertyID = input<string>();
 
-  protected readonly rows = inject(LeftLists).take(contactsKind);
+  protected readonly rows = inject(LeftLists).take('contacts', () => new ContactRows(contactsKind));
   protected readonly chosen = computed(() =>
     chosenContact({
       show: this.show(),

@@ -1,9 +1,6 @@
 import {
-  afterNextRender,
   Component,
   computed,
-  DestroyRef,
-  ElementRef,
   inject,
   input,
   model,
@@ -21,6 +18,7 @@ import { ContactTagsService } from '../contact-tags.service';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { kindNames, kindTags } from './kind-tags';
 import { PickManyComponent } from '#widgets/lists/pick-many.component';
 
@@ -28,6 +26,7 @@ import { PickManyComponent } from '#widgets/lists/pick-many.component';
 @Component({
   selector: 'filter-contacts',
   imports: [
+    FilterPanelComponent,
     OptionChipsComponent,
     PickManyComponent,
     SelectFieldComponent,
@@ -36,8 +35,12 @@ import { PickManyComponent } from '#widgets/lists/pick-many.component';
     TranslatePipe,
   ],
   templateUrl: './filter-contacts.component.html',
-  styleUrl: './filter-contacts.component.css',
-  host: { tabindex: '-1', '(keydown.escape)': 'onClose.emit()' },
+  styles: `
+    h3 {
+      margin: 0;
+      font-size: 14px;
+    }
+  `,
 })
 export class FilterContactsComponent {
   readonly filterParams = model.required<ContactFilters>();
@@ -67,16 +70,6 @@ export class FilterContactsComponent {
   protected readonly selectedUserName = computed(
     () => this.managers().find(({ uid }) => uid === this.filterParams().manager_id)?.name ?? null,
   );
-
-  /** The keyboard goes on in the panel, and afterwards where it was. */
-  constructor() {
-    const before = document.activeElement;
-    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-    afterNextRender(() => host.focus({ preventScroll: true }));
-    inject(DestroyRef).onDestroy(() =>
-      setTimeout(() => before instanceof HTMLElement && before.focus({ preventScroll: true })),
-    );
-  }
 
   protected change(changes: ContactFilters): void {
     this.filterParams.update((filter) => ({ ...filter, ...changes }));

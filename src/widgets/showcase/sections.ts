@@ -15,6 +15,7 @@ export const sections: readonly ShowcaseSection[] = [
   { name: 'map', load: () => import('#widgets/map/map.showcase').then((m) => m.MapShowcase) },
   { name: 'ordering', load: () => import('#widgets/ordering/ordering.showcase').then((m) => m.OrderingShowcase) },
   { name: 'wizard', load: () => import('#widgets/wizard/wizard.showcase').then((m) => m.WizardShowcase) },
+  { name: 'list-pane', load: () => import('#widgets/list-pane/list-pane.showcase').then((m) => m.ListPaneShowcase) },
   { name: 'pictures', load: () => import('#widgets/pictures/pictures.showcase').then((m) => m.PicturesShowcase) },
   { name: 'display', load: () => import('#widgets/display/display.showcase').then((m) => m.DisplayShowcase) },
   { name: 'editor', load: () => import('#widgets/editor/editor.showcase').then((m) => m.EditorShowcase) },

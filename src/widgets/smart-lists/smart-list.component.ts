@@ -1,20 +1,16 @@
-import { Component, computed, DestroyRef, inject, input, output, viewChild, afterNextRender } from '@angular/core';
+import { Component, computed, inject, input, output, viewChild, afterNextRender } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { PanePanelComponent } from '#widgets/list-pane/pane-panel.component';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
 import { SmartListCatalog, type SmartListEntry, type SmartListSource } from './smart-list-catalog.service';
 
 /** Stands in place of a screen's list while the person chooses another smart list. */
 @Component({
   selector: 'smart-list',
-  imports: [ChoiceListComponent, TranslatePipe],
+  imports: [ChoiceListComponent, PanePanelComponent, TranslatePipe],
   template: `
-    <header>
-      <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="onClose.emit()">
-        <i class="icon" aria-hidden="true">close</i>
-      </button>
-      <h2>{{ 'smart_list' | translate }}</h2>
-    </header>
+    <pane-panel heading="smart_list" (closed)="onClose.emit()">
     @if (entries(); as lists) {
       <choice-list
         [items]="lists"
@@ -38,9 +34,9 @@ import { SmartListCatalog, type SmartListEntry, type SmartListSource } from './s
         </ng-template>
       </choice-list>
     }
+    </pane-panel>
   `,
   styleUrl: './smart-list.component.css',
-  host: { '(keydown.escape)': 'leave($event)' },
 })
 export class SmartListComponent {
   readonly sourcePage = input.required<SmartListSource>();
@@ -62,24 +58,11 @@ export class SmartListComponent {
     selected: entry.filter === this.selectedSmartListFilter(),
   });
 
-  /** The keyboard goes on in the picker, and afterwards where it was. */
   constructor() {
-    const before = document.activeElement;
     afterNextRender(() => this.list()?.focus());
-    inject(DestroyRef).onDestroy(() => {
-      setTimeout(() => {
-        if (document.activeElement === document.body && before instanceof HTMLElement)
-          before.focus({ preventScroll: true });
-      });
-    });
   }
 
   protected countOf({ count }: SmartListEntry): number | undefined {
     return count && this[count]();
-  }
-
-  protected leave(event: Event): void {
-    event.preventDefault();
-    this.onClose.emit();
   }
 }

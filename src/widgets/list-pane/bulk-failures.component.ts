@@ -1,19 +1,17 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
-import { type ContactSummary, contactName } from '../contact';
-import type { Outcome } from '#widgets/lists/run-each';
 
-/** Says for whom an action failed, and why. */
+/** Says for which records an action failed, and why. */
 @Component({
   selector: 'bulk-failures',
   imports: [TranslatePipe],
   template: `
-    <h2>{{ 'contacts_failed_' + action() | translate: { count: failed().length } }}</h2>
+    <h2>{{ 'bulk_failed_' + action() | translate: { count: failed().length } }}</h2>
     <ul>
-      @for (outcome of failed(); track outcome.item) {
+      @for (outcome of failed(); track outcome) {
         <li>
-          <strong>{{ nameOf(outcome.item) }}</strong>
+          <strong>{{ outcome.name }}</strong>
           {{ outcome.error | translate }}
         </li>
       }
@@ -58,7 +56,6 @@ import type { Outcome } from '#widgets/lists/run-each';
 })
 export class BulkFailuresComponent {
   readonly action = input.required<string>();
-  readonly failed = input.required<readonly Outcome<ContactSummary>[]>();
+  readonly failed = input.required<readonly { name: string; error: string }[]>();
   protected readonly screen = inject(Screen);
-  protected readonly nameOf = contactName;
 }

@@ -1,17 +1,22 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import type { ContactSummary } from '../contact';
-import type { AddOption } from './list-kind';
 
-/** Adds a contact with the form that fits. It is there only while such a form is. */
+/** Something that can be added to a list. */
+export interface AddChoice {
+  /** A translation key. */
+  name: string;
+  icon: string;
+}
+
+/** The main button of a list, in reach of the thumb on phones. With several things to add, it asks which. */
 @Component({
   selector: 'add-button',
   imports: [TranslatePipe],
   template: `
-    @if (offered().length) {
+    @if (options().length) {
       <button type="button" class="button main" [attr.aria-label]="'add' | translate" (click)="choose($event)">
         <i class="icon" aria-hidden="true">add</i>
         <span>{{ 'new' | translate }}</span>
@@ -19,6 +24,11 @@ import type { AddOption } from './list-kind';
     }
   `,
   styles: `
+    @media (min-width: 1024px) {
+      .button {
+        margin-inline-start: 8px;
+      }
+    }
     @media (max-width: 1023px) {
       .button {
         position: absolute;
@@ -38,26 +48,18 @@ import type { AddOption } from './list-kind';
     }
   `,
 })
-export class AddButtonComponent {
-  readonly options = input.required<readonly AddOption[]>();
-  /** The record that the form has made. */
-  readonly created = output<ContactSummary>();
+export class AddButtonComponent<T extends AddChoice> {
+  readonly options = input.required<readonly T[]>();
+  readonly chosen = output<T>();
 
   readonly #navigation = inject(Navigation);
-  protected readonly offered = computed(() => this.options().filter(({ form }) => this.#navigation.has(form)));
 
   protected async choose(event: Event): Promise<void> {
-    const options = this.offered();
+    const options = this.options();
     const items = options.map(({ name, icon }): PopoverMenuItem => ({ name, icon, enabled: true }));
-    const chosen =
+    const item =
       options.length > 1 ? await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }) : items[0];
-    const option = options.find(({ name }) => name === chosen?.name);
-    if (option) await this.#open(option);
-  }
-
-  async #open({ form, params, type }: AddOption): Promise<void> {
-    const style = 'modal-tablet-full-screen modal-desktop-large-size';
-    const contact = await this.#navigation.openModal(form, params, { style, closeOnOutside: false });
-    if (contact) this.created.emit({ ...contact, type: contact.type ?? type });
+    const option = options.find(({ name }) => name === item?.name);
+    if (option) this.chosen.emit(option);
   }
 }

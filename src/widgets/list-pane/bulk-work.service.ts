@@ -1,0 +1,56 @@
+import { inject, Injectable } from '@angular/core';
+import type { Observable } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { runEach } from '#widgets/lists/run-each';
+import { BulkFailuresComponent } from './bulk-failures.component';
+
+export type BulkAction = 'activate' | 'inactivate' | 'delete';
+
+export interface BulkJob<T> {
+  action: BulkAction;
+  items: readonly T[];
+  nameOf: (item: T) => string;
+  /** Fails with the key of the words that say why. */
+  step: (item: T) => Observable<unknown>;
+  /** Every answer is there; the failures haven't been told yet. */
+  settled: (done: T[], failed: T[]) => void;
+}
+
+/** So many names stand in the question; the others are counted. */
+const NAMES = 3;
+
+/** Does one thing to many records: asks first, and tells afterwards for which it failed, and why. */
+@Injectable({ providedIn: 'root' })
+export class BulkWork {
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+
+  /** False when the person has thought better of it. */
+  async run<T>({ action, items, nameOf, step, settled }: BulkJob<T>): Promise<boolean> {
+    if (!(await this.#confirm(action, items.map(nameOf)))) return false;
+    const outcomes = await this.#dialogs.during(runEach(items, step));
+    const refused = outcomes.filter(({ error }) => error !== undefined);
+    const done = outcomes.filter(({ error }) => error === undefined).map(({ item }) => item);
+    settled(
+      done,
+      refused.map(({ item }) => item),
+    );
+    if (done.length) this.#notices.show(`bulk_done_${action}`, { params: { count: done.length } });
+    const failed = refused.map(({ item, error = '' }) => ({ name: nameOf(item), error }));
+    if (failed.length) await this.#navigation.openModal(BulkFailuresComponent, { action, failed });
+    return true;
+  }
+
+  #confirm(action: BulkAction, all: readonly string[]): Promise<boolean> {
+    const names = all.slice(0, NAMES).join(', ');
+    const more = all.length - NAMES;
+    const who = more > 0 ? this.#texts.getTranslation('names_and_more', { names, more }) : names;
+    const message = `${who}. ${this.#texts.getTranslation('are_sure')}`;
+    return this.#dialogs.confirm({ title: action, message, yes: action, no: 'cancel', danger: action === 'delete' });
+  }
+}

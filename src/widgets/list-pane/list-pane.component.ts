@@ -1,0 +1,48 @@
+import { Component, contentChild } from '@angular/core';
+
+/**
+ * The column of a list: its head, its strips and its rows. A panel marked `#over over` lies over them,
+ * and the list stays as it is meanwhile.
+ *
+ *     <list-pane>
+ *       <list-head … /><result-strip … /><long-list … />
+ *       @if (filtering()) { <lease-filter #over over /> }
+ *     </list-pane>
+ */
+@Component({
+  selector: 'list-pane',
+  template: `
+    <div class="list" [inert]="!!over()"><ng-content /></div>
+    <div class="over" [hidden]="!over()"><ng-content select="[over]" /></div>
+  `,
+  styles: `
+    :host {
+      /* Where the results of a search begin that take the place of the rows. */
+      --results-top: 108px;
+      position: relative;
+      display: block;
+      block-size: 100%;
+      background: var(--card);
+    }
+    .list,
+    .over {
+      position: absolute;
+      inset: 0;
+    }
+    .list {
+      display: flex;
+      flex-direction: column;
+    }
+    .over {
+      z-index: 6;
+    }
+    @media (max-width: 1023px) {
+      :host {
+        --results-top: calc(56px + env(safe-area-inset-top));
+      }
+    }
+  `,
+})
+export class ListPaneComponent {
+  protected readonly over = contentChild<unknown>('over');
+}

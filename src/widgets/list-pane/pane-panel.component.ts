@@ -1,0 +1,80 @@
+import { afterNextRender, Component, DestroyRef, ElementRef, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** What lies over a list for a while, such as its filter. What is marked `panelAction` stands in its head. */
+@Component({
+  selector: 'pane-panel',
+  imports: [TranslatePipe],
+  template: `
+    <header>
+      <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="closed.emit()">
+        <i class="icon" aria-hidden="true">close</i>
+      </button>
+      <h2>{{ heading() | translate }}</h2>
+      <ng-content select="[panelAction]" />
+    </header>
+    <ng-content />
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      block-size: 100%;
+      outline: none;
+      background: var(--card);
+    }
+    header {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      flex: none;
+      min-block-size: 56px;
+      padding: 0 16px 0 12px;
+      border-block-end: 1px solid var(--line);
+    }
+    h2 {
+      flex: 1;
+      margin: 0 4px;
+      font-size: 17px;
+      line-height: 24px;
+    }
+    @media (max-width: 1023px) {
+      header {
+        padding-block-start: env(safe-area-inset-top);
+        border: 0;
+        background: var(--brand);
+        color: var(--on-brand);
+      }
+      .icon-button {
+        color: inherit;
+      }
+    }
+  `,
+  host: { tabindex: '-1', '(keydown.escape)': 'leave($event)' },
+})
+export class PanePanelComponent {
+  /** A translation key. */
+  readonly heading = input.required<string>();
+  readonly closed = output();
+
+  /** The keyboard goes on in the panel, and afterwards where it was. */
+  constructor() {
+    const before = document.activeElement;
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    afterNextRender(() => host.contains(document.activeElement) || host.focus({ preventScroll: true }));
+    inject(DestroyRef).onDestroy(() =>
+      setTimeout(() => {
+        if (document.activeElement === document.body && before instanceof HTMLElement)
+          before.focus({ preventScroll: true });
+      }),
+    );
+  }
+
+  /** Escape closes one thing at a time: a field's suggestions, the panel, the dialog around it. */
+  protected leave(event: Event): void {
+    if (event.defaultPrevented) return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.closed.emit();
+  }
+}

@@ -1,0 +1,37 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** Stands above rows that a filter or a search has narrowed down: says what was found, and leads back to all. */
+@Component({
+  selector: 'result-strip',
+  imports: [TranslatePipe],
+  template: `
+    <span>
+      <ng-content />
+      @if (withLink()) {
+        <button type="button" class="text-link" (click)="cleared.emit()">
+          {{ 'click_to_clear_filter' | translate }}.
+        </button>
+      }
+    </span>
+    <button type="button" class="icon-button" [attr.aria-label]="'clear' | translate" (click)="cleared.emit()">
+      <i class="icon" aria-hidden="true">clear</i>
+    </button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      flex: none;
+      padding: 4px 8px 4px 16px;
+      background: var(--field);
+    }
+  `,
+  host: { role: 'status' },
+})
+export class ResultStripComponent {
+  /** Says in words, too, how to clear it. */
+  readonly withLink = input(true);
+  readonly cleared = output();
+}
