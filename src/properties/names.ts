@@ -1,6 +1,10 @@
-import type { PropertyFeatureGroups } from '#settings/property-feature';
+import type { DealDetails } from '#deals/deal';
+import type { PropertiesMatchResult } from '#deals/deal-matches';
+import type { DealSearchProfile } from '#deals/deal-search-profile';
+import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-feature';
 import type { ChosenFeature } from './inputs/feature-choice';
-import type { Property } from './property';
+import type { PropertyPickerParams } from './inputs/property-picker.service';
+import type { Property, PropertyKeys } from './property';
 
 declare module '#core/navigation/names' {
   interface Screens {
@@ -13,23 +17,59 @@ declare module '#core/navigation/names' {
       },
       ChosenFeature[]
     >;
+    /** The properties that fit one of a deal's search profiles; `properties` is their first page, where it has been read. */
+    ProfileMatchingPropertiesComponent: Opens<{
+      dealDetails: Pick<DealDetails, 'db_id'>;
+      profile: DealSearchProfile;
+      properties?: PropertiesMatchResult;
+      showIconMoney?: boolean;
+    }>;
     'properties-page': Opens<{
+      /** "all" opens none; "0" leaves it to the other keys. */
       code?: RecordKey;
       db_id?: RecordKey;
       propertyDbId?: RecordKey;
       _id?: string;
       database?: string;
+      member_database?: string;
+      /** The property was shared in a chat; its details read this. */
+      key_id?: string;
+      smartListParams?: { smart_list?: string; all_brokers?: string };
+      /** The row that was tapped. It shows until the whole record is there. */
+      row?: Property;
     }>;
     /** Reads the property by any of its keys; closes with the saved record. */
     'property/edit': Opens<{ _id?: string; form_type?: 'edit'; dbId?: RecordKey; code?: RecordKey }, Property>;
     /** Blank, or with `clone` a copy of the property, which needn't be stripped of its keys. */
     'property/new': Opens<{ clone?: boolean; property?: Property; propertyType?: 'building' }, Property>;
+    /** The details as a modal. */
+    'property/show': Opens<{ code: RecordKey; database?: string }, { deleted: boolean }>;
     /** Closes with a copy of the property that has the edited text. */
     PropertyDescriptionEditorComponent: Opens<
       { property: Property; field: 'description' | 'site_description' | 'house_rules' },
       Property
     >;
     PropertyDetailsFeaturesComponent: Opens<{ features: PropertyFeatureGroups }>;
-    SearchProperties: Opens<{ multiSelect?: boolean; showFilter?: boolean; propertySearchType?: string }, Property>;
+    /** Closes with an edited copy, which the opener saves. */
+    PropertyFeatureFormComponent: Opens<{ popoverState?: string; feature?: PropertyFeature }, PropertyFeature>;
+    PropertyListModalComponent: Opens<{ properties: readonly Property[] }>;
+    /** Closes with a list when `multiSelect` is set. `PropertyPicker` opens it and knows which of the two comes back. */
+    SearchProperties: Opens<PropertyPickerParams & { multiSelect?: boolean }, Property | Property[]>;
+  }
+
+  interface Blocks {
+    /**
+     * It fills its pane and draws its own way back, which emits `onAfterPropertyClose`. When it goes on to another
+     * property by itself, it writes `code`, `database`, `propertyDbId` and `_id` into the page's parameters.
+     */
+    'property-details': Shows<
+      { property: Property | PropertyKeys },
+      {
+        onAfterPropertyClose: void;
+        onAfterPropertyDeleted: void;
+        onAfterHeaderBackgroundChange: boolean;
+        refreshPropertyList: void;
+      }
+    >;
   }
 }

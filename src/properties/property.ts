@@ -210,11 +210,16 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   /** Of a property that a partner network shares. */
   network: { name: string; profile_image?: string; status?: string } | null;
   proposal: { status: string } | null;
+  /** How far a deal has come with it, in the lists of that deal. */
+  deal_stage?: string;
   /** What the user's rules keep back: it comes empty, and can't be written. */
   withheld?: { address: boolean; owners: boolean };
   created_at?: string;
   updated_at?: string | number;
 }
+
+/** What is known of a property before it has been read; what isn't known is empty. */
+export type PropertyKeys = Pick<Property, '_id' | 'db_id' | 'code' | 'database' | 'member_database'>;
 
 /** A property as the server takes it: fields, features and photos in flat lists. */
 export type SentProperty = Omit<Partial<Property>, 'fields' | 'features' | 'photos'> & {

@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type CustomField, type FieldGroups, findField, withFieldValue } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PropertyPicker } from '#properties/inputs/property-picker.service';
 
 const SEARCH = 'SearchProperties';
 const FIELD = 'property_code';
@@ -42,6 +43,7 @@ const FIELD = 'property_code';
 export class LinkedPropertyComponent {
   readonly fields = input.required<FieldTree<FieldGroups>>();
   readonly #navigation = inject(Navigation);
+  readonly #picker = inject(PropertyPicker);
   readonly #texts = inject(TranslateUtils);
   /** What the search told of the property that was just chosen. */
   readonly #found = signal<{ code: string; label: string } | undefined>(undefined);
@@ -54,11 +56,7 @@ export class LinkedPropertyComponent {
   });
 
   protected async addProperty(): Promise<void> {
-    const property = await this.#navigation.openModal(
-      SEARCH,
-      { multiSelect: false, showFilter: true, propertySearchType: 'properties' },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
-    );
+    const property = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'properties' });
     if (!property) return;
     this.#found.set({
       code: property.code,
