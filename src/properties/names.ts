@@ -19,7 +19,7 @@ declare module '#core/navigation/names' {
     >;
     /** The properties that fit one of a deal's search profiles; `properties` is their first page, where it has been read. */
     ProfileMatchingPropertiesComponent: Opens<{
-      dealDetails: Pick<DealDetails, 'db_id'>;
+      dealDetails: DealDetails;
       profile: DealSearchProfile;
       properties?: PropertiesMatchResult;
       showIconMoney?: boolean;

@@ -17,16 +17,17 @@ import { FilterContactsComponent } from './filter-contacts.component';
   imports: [ContactsListComponent, FilterContactsComponent, ListPaneComponent, SmartListComponent],
   template: `
     <list-pane>
-    <contacts-list
-      [rows]="rows()"
-      [openKey]="openKey()"
-      (containerViewChange)="changeView($event)"
-      (afterSelectContact)="afterSelectContact.emit($event)"
-      (afterContactCreate)="afterContactCreate.emit($event)"
-    />
+      <contacts-list
+        [rows]="rows()"
+        [openKey]="openKey()"
+        (containerViewChange)="changeView($event)"
+        (afterSelectContact)="afterSelectContact.emit($event)"
+        (afterContactCreate)="afterContactCreate.emit($event)"
+      />
       @if (containerView() === views.Smartlist) {
         <smart-list
- #over over
+          #over
+          over
           [sourcePage]="rows().kind.source"
           [countPending]="countPending()"
           [selectedSmartListFilter]="rows().filter().smart_list || 'all'"
@@ -37,7 +38,8 @@ import { FilterContactsComponent } from './filter-contacts.component';
       }
       @if (containerView() === views.Filter) {
         <filter-contacts
- #over over
+          #over
+          over
           [(filterParams)]="draft"
           [accountType]="accountType()"
           [enabledTagsCheckbox]="!rows().kind.contactType"

@@ -1,12 +1,4 @@
-import {
-  Component,
-  computed,
-  inject,
-  input,
-  model,
-  output,
-  type Signal,
-} from '@angular/core';
+import { Component, computed, inject, input, model, output, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, type Observable, of } from 'rxjs';

@@ -34,9 +34,15 @@ let nextId = 0;
       (left)="hideSearch.emit()"
     />
     @if (isOpen()) {
-      <!-- The focus stays in the box. -->
-      <ul role="listbox" tabindex="-1" [attr.aria-label]="'search_in' | translate" (mousedown)="$event.preventDefault()">
+      <!-- The focus stays in the box, whose keys reach every row. -->
+      <ul
+        role="listbox"
+        tabindex="-1"
+        [attr.aria-label]="'search_in' | translate"
+        (mousedown)="$event.preventDefault()"
+      >
         @for (row of rows(); track row.id) {
+          <!-- eslint-disable-next-line @angular-eslint/template/click-events-have-key-events, @angular-eslint/template/interactive-supports-focus -->
           <li
             role="option"
             [id]="id + row.id"

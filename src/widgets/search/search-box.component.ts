@@ -1,12 +1,4 @@
-import {
-  afterNextRender,
-  booleanAttribute,
-  Component,
-  type ElementRef,
-  input,
-  output,
-  viewChild,
-} from '@angular/core';
+import { afterNextRender, booleanAttribute, Component, type ElementRef, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /** The box that every search is typed into. Its host keeps the text. */

@@ -11,29 +11,29 @@ import { SmartListCatalog, type SmartListEntry, type SmartListSource } from './s
   imports: [ChoiceListComponent, PanePanelComponent, TranslatePipe],
   template: `
     <pane-panel heading="smart_list" (closed)="onClose.emit()">
-    @if (entries(); as lists) {
-      <choice-list
-        [items]="lists"
-        [stateOf]="stateOf"
-        [attr.aria-label]="'smart_list' | translate"
-        (chosen)="onSelect.emit($event)"
-      >
-        <ng-template let-list let-selected="selected">
-          <span class="label" [class.selected]="selected">
-            <span class="name">{{ list.name | translate }}</span>
-            @if (list.description) {
-              <span class="description">{{ list.description | translate }}</span>
+      @if (entries(); as lists) {
+        <choice-list
+          [items]="lists"
+          [stateOf]="stateOf"
+          [attr.aria-label]="'smart_list' | translate"
+          (chosen)="onSelect.emit($event)"
+        >
+          <ng-template let-list let-selected="selected">
+            <span class="label" [class.selected]="selected">
+              <span class="name">{{ list.name | translate }}</span>
+              @if (list.description) {
+                <span class="description">{{ list.description | translate }}</span>
+              }
+            </span>
+            @if (countOf(list); as count) {
+              <span class="badge">{{ count }}</span>
             }
-          </span>
-          @if (countOf(list); as count) {
-            <span class="badge">{{ count }}</span>
-          }
-          @if (selected) {
-            <i class="icon done" aria-hidden="true">done</i>
-          }
-        </ng-template>
-      </choice-list>
-    }
+            @if (selected) {
+              <i class="icon done" aria-hidden="true">done</i>
+            }
+          </ng-template>
+        </choice-list>
+      }
     </pane-panel>
   `,
   styleUrl: './smart-list.component.css',
