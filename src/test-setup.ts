@@ -15,6 +15,8 @@ import type {} from '#networks/names';
 import type {} from '#notifications/names';
 import type {} from '#properties/names';
 import type {} from '#reports/names';
+import type {} from '#settings/names';
+import type {} from '#site/names';
 import type {} from '#timeline/names';
 import type {} from '#widgets/showcase/names';
 

@@ -75,6 +75,17 @@ test('the folded menu names its icons and switches the agency beside them', asyn
   await expect(page.locator('home-page')).toContainText(other);
 });
 
+test('on a laptop every entry of the menu is in sight, folded and unfolded', async ({ page, product }) => {
+  await page.setViewportSize({ width: 1366, height: 768 });
+  await signIn(page, product);
+  const last = page.locator('side-menu nav .row').last();
+  await expect(page.locator('#menu-contacts')).toBeVisible();
+  await expect(last).toBeInViewport({ ratio: 1 });
+  await page.locator('menu-button button').click();
+  await expect(page.locator('#menu-contacts')).toContainText('Contatos');
+  await expect(last).toBeInViewport({ ratio: 1 });
+});
+
 test('the keyboard alone signs in and reaches every entry of the menu', async ({ page, product }) => {
   await page.goto(product.address);
   await page.getByLabel('E-mail').focus();

@@ -1,6 +1,11 @@
 import { expect, openShowcase, test } from '#e2e/showcase';
 
-test('a list shows its first three until more are asked for, and a ring tells its whole percent', async ({ page }) => {
+test('a list shows its first three until more are asked for, and a ring tells its whole percent', async ({
+  page,
+  faults,
+}) => {
+  // The showcase has a picture that doesn't load.
+  faults.expect(/404 GET \/assets\/missing.png/);
   await openShowcase(page, 'display');
   const [rows, more] = [page.locator('view-more .visit'), page.locator('view-more button')];
   await expect(rows).toHaveCount(3);

@@ -3,5 +3,6 @@ export {};
 declare module '#core/navigation/names' {
   interface Screens {
     DocumentFormComponent: Opens<{ documentId?: RecordKey }>;
+    documents: Opens;
   }
 }

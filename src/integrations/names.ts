@@ -7,6 +7,7 @@ declare module '#core/navigation/names' {
   interface Screens {
     adverts: Opens;
     AiTextTemplatesComponent: Opens<{ openaiTemplates: TextTemplate[]; user?: UserProfile }, TextTemplate>;
+    integrations: Opens;
     IntegrationsFormModalComponent: Opens<
       { integration?: Integration; integrationTypeSelected: IntegrationTypeEnum; formDisabled: boolean },
       boolean

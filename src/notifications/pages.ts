@@ -14,7 +14,6 @@ export const notifications: Area = {
       load: () => import('./settings/notification-settings.component').then((m) => m.NotificationSettingsComponent),
     },
   ],
-  menu: [{ title: 'notifications', name: 'NotificationsComponent', icon: 'notifications', place: 10, row: 'action' }],
   background: [
     (): Work => import('./unread-notifications.service').then((m) => m.UnreadNotifications),
     (): Work => import('./refused-uploads.service').then((m) => m.RefusedUploads),

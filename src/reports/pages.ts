@@ -2,5 +2,4 @@ import type { Area } from '#core/navigation/area';
 
 export const reports: Area = {
   screens: [{ name: 'home', address: 'home', load: () => import('./home/home.page').then((m) => m.HomePage) }],
-  menu: [{ title: 'dashboard', name: 'home', icon: 'home', place: 0, offline: true }],
 };

@@ -1,18 +1,15 @@
-import { hoverTitles, isMouseInsidePopover, listHeight, rowsToMoveUp } from './hover-list';
-import type { MenuPage } from './menu-pages';
+import { hoverTitles, isMouseInsidePopover, linesShown, rowsToMoveUp } from './hover-list';
+import type { MenuPage } from './menu-table';
 
 const page = (title: string, more: Partial<MenuPage> = {}): MenuPage => ({
   title,
-  name: '',
   icon: '',
-  componentIds: [],
-  row: 'page',
   ...more,
 });
 
 describe('the names beside the folded menu', () => {
   it('leave out what the user may not know of', () => {
-    const rule = { reference: 'lease', permission: 'lease_management' };
+    const rule = { reference: 'lease', permission: 'lease_management' } as const;
     const group = page('group', { subPages: [page('leases', { rule }), page('contracts')] });
     expect(hoverTitles(page('contacts'), {}, false)).toEqual(['contacts']);
     expect(hoverTitles(group, { lease: { lease_management: 'without_permission' } }, false)).toEqual(['contracts']);
@@ -26,24 +23,25 @@ describe('the names beside the folded menu', () => {
 
   it('move up to stay beside the menu', () => {
     const menuBottom = 128 + 48 * 11; // ten rows and the free one
-    const bottomOf = (row: number): number => 128 + 48 * row;
-    expect(rowsToMoveUp(bottomOf(9), menuBottom, 8)).toBe(6);
-    expect(rowsToMoveUp(bottomOf(3), menuBottom, 8)).toBe(0);
-    expect(rowsToMoveUp(bottomOf(4), menuBottom, 8)).toBe(1);
+    const row = (place: number) => ({ y: 128 + 48 * (place - 1), height: 48 });
+    expect(rowsToMoveUp(row(9), menuBottom, 8)).toBe(6);
+    expect(rowsToMoveUp(row(3), menuBottom, 8)).toBe(0);
+    expect(rowsToMoveUp(row(4), menuBottom, 8)).toBe(1);
+    expect(rowsToMoveUp(row(11), menuBottom, 1)).toBe(0);
   });
 
   it('scroll from the seventh agency on', () => {
-    expect([listHeight(1, 0), listHeight(5, 0), listHeight(1, 2), listHeight(1, 7)]).toEqual([48, 240, 96, 288]);
+    expect([linesShown(1, 0), linesShown(5, 0), linesShown(1, 2), linesShown(1, 7)]).toEqual([1, 5, 2, 6]);
   });
 
   it('stay while the pointer is on them or on their own row', () => {
     const list = { x: 74, y: 200, width: 160, height: 48 * 3 };
-    const inside = (x: number, y: number): boolean => isMouseInsidePopover({ x, y }, list, 1);
+    const inside = (x: number, y: number): boolean => isMouseInsidePopover({ x, y }, list, 48, 1);
     expect(inside(100, 210)).toBe(true); // on the list
     expect(inside(30, 260)).toBe(true); // on the row, the second beside the list
     expect(inside(70, 260)).toBe(true); // in the gap between them
     expect(inside(30, 210)).toBe(false); // on the row above
     expect(inside(300, 260)).toBe(false);
-    expect(isMouseInsidePopover({ x: 30, y: 210 }, { ...list, height: 48 })).toBe(true);
+    expect(isMouseInsidePopover({ x: 30, y: 210 }, { ...list, height: 48 }, 48)).toBe(true);
   });
 });

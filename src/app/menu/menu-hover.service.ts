@@ -3,15 +3,16 @@ import { AgencySession } from '#app/root/agency-session.service';
 import { PlatformService, PlatformType } from '#core/environment/platform.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { AgencyAccount } from '#core/user/user-profile';
-import { hoverTitles, ROW, rowsToMoveUp } from './hover-list';
-import type { MenuPage } from './menu-pages';
+import { hoverTitles, rowsToMoveUp } from './hover-list';
+import { accountPage, type MenuPage } from './menu-table';
 import type { HoverChoice } from './menu-title-popover.component';
-import { accountPage, MenuService } from './menu.service';
+import { MenuService } from './menu.service';
 
 export interface HoverList {
   page: MenuPage;
   titles: string[];
   top: number;
+  rowHeight: number;
   decreaseHeight: number;
   accountsRealEstate: AgencyAccount[];
 }
@@ -34,13 +35,12 @@ export class MenuHover {
     const works =
       this.#menu.menuCollapsed() && screenType() === ScreenType.desktop && this.#platform.type === PlatformType.Browser;
     if (!works || this.#blocked || this.#list()?.page === page) return;
-    const { top, bottom } = row.getBoundingClientRect();
+    const box = row.getBoundingClientRect();
     const accountsRealEstate = page === accountPage ? this.#session.accountsRealEstate() : [];
     const titles = hoverTitles(page, this.#session.userRules(), this.#session.userIsAdmin());
-    const decreaseHeight = page.subPages
-      ? rowsToMoveUp(bottom, content.getBoundingClientRect().bottom, titles.length)
-      : 0;
-    this.#list.set({ page, titles, top: top - ROW * decreaseHeight, decreaseHeight, accountsRealEstate });
+    const decreaseHeight = rowsToMoveUp(box, content.getBoundingClientRect().bottom, titles.length);
+    const top = box.top - box.height * decreaseHeight;
+    this.#list.set({ page, titles, top, rowHeight: box.height, decreaseHeight, accountsRealEstate });
   }
 
   close(): void {

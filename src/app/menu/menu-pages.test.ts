@@ -1,70 +1,66 @@
-import type { MenuEntry } from '#core/navigation/area';
+import type { UserRules } from '#core/user/user-rules';
 import {
   addNotaFiscalPage,
   badgeOf,
   filterPagesByAccountType,
   findActivePage,
   isSubPageEnabled,
-  type MenuPage,
   setPages,
 } from './menu-pages';
+import { CONTRACTS, type MenuPage, menuTable } from './menu-table';
 
-const entry = (title: string, parent?: string, name = `${title}-page`): MenuEntry => ({
-  title,
-  name: name as MenuEntry['name'],
-  icon: '',
-  place: 0,
-  ...(parent && { parent }),
-});
-const CONTRACTS = 'contracts_management_title';
-const entries = [
-  entry('contacts'),
-  entry('properties'),
-  entry('adverts_and_rotations'),
-  entry(CONTRACTS, undefined, ''),
-  ...['leases', 'contracts', 'landlord_accounts', 'signatures_and_sales'].map((title) => entry(title, CONTRACTS)),
-];
-const titles = (pages: readonly MenuPage[] | undefined): string[] => pages?.map((page) => page.title) ?? [];
+const titles = (pages: readonly MenuPage[] = []): string[] => pages.map((page) => page.title);
+const below = (pages: readonly MenuPage[], title: string): readonly MenuPage[] =>
+  pages.find((page) => page.title === title)?.subPages ?? [];
+const seenWith = (rules: UserRules): MenuPage[] => setPages(addNotaFiscalPage(menuTable), () => true, rules, false);
 
 describe('the pages of the side menu', () => {
-  it('finds the entry and the sub-entry of the shown page', () => {
-    const pages = setPages([...entries, { ...entry('deals'), componentIds: ['deal/details'] }]);
-    const active = (identifier: string): (string | undefined)[] => {
-      const { activePage, activeSubPage } = findActivePage(pages, ['unknown', identifier]);
-      return [activePage?.title, activeSubPage?.title];
-    };
-    expect(active('leases-page')).toEqual([CONTRACTS, 'leases']);
-    expect(active('deal/details')).toEqual(['deals', undefined]);
-    expect(active('nowhere')).toEqual([undefined, undefined]);
+  it('are those whose screens exist, and the groups that hold one', () => {
+    const pages = setPages(menuTable, (name) => ['deals-rotation', 'home'].includes(name), {}, true);
+    expect(titles(pages)).toEqual(['dashboard', 'adverts_and_rotations']);
+    expect(titles(pages[1]!.subPages)).toEqual(['deals_rotations']);
   });
 
-  it('is shorter for an agency without properties', () => {
-    const saas = filterPagesByAccountType(setPages(entries), 'saas');
-    expect(titles(saas)).toEqual(['contacts', 'deals_rotations', CONTRACTS]);
-    expect(titles(saas[2]!.subPages)).toEqual(['contracts', 'signatures']);
-    expect(titles(filterPagesByAccountType(setPages(entries), 'estate_agent'))).toEqual(titles(setPages(entries)));
+  it.each([
+    ['leases-page', CONTRACTS, 'leases'],
+    ['financial/notas-fiscais', CONTRACTS, 'Notas Fiscais'],
+    ['deal/details', 'deals', undefined],
+    ['nowhere', undefined, undefined],
+  ])('know where %s belongs', (identifier, entry, subEntry) => {
+    const { activePage, activeSubPage } = findActivePage(addNotaFiscalPage(menuTable), ['unknown', identifier]);
+    expect([activePage?.title, activeSubPage?.title]).toEqual([entry, subEntry]);
   });
 
-  it('takes the service invoices in once, below the contracts', () => {
-    const withContracts = setPages(
-      entries.map((page) => (page.title === 'contracts' ? { ...page, name: 'contracts-page' } : page)),
-    );
-    const without = setPages(entries.map((page) => (page.title === 'contracts' ? { ...page, name: 'home' } : page)));
-    const place = (pages: readonly MenuPage[]): number =>
-      titles(pages.find((page) => page.title === CONTRACTS)?.subPages).indexOf('Notas Fiscais');
-    expect(place(addNotaFiscalPage(withContracts))).toBe(4);
-    expect(place(addNotaFiscalPage(without))).toBe(3);
-    const twice = addNotaFiscalPage(addNotaFiscalPage(withContracts));
-    expect(titles(twice.at(-1)!.subPages)).toHaveLength(5);
-    expect(findActivePage(twice, ['financial/notas-fiscais']).activeSubPage?.title).toBe('Notas Fiscais');
+  it('are fewer for an agency without properties', () => {
+    const saas = filterPagesByAccountType(addNotaFiscalPage(addNotaFiscalPage(menuTable)), 'saas');
+    expect(titles(saas)).not.toContain('properties');
+    expect(titles(saas).slice(-4)).toEqual([CONTRACTS, 'deals_rotations', 'integrations', 'administrator']);
+    expect(titles(below(saas, CONTRACTS))).toEqual([
+      'signatures',
+      'invoices',
+      'financial_transactions',
+      'Notas Fiscais',
+      'financial_accounts',
+    ]);
   });
 
-  it('opens a sub-entry under a rule to those with the full right', () => {
-    const page = { ...setPages([entry('leases')])[0]!, rule: { reference: 'lease', permission: 'lease_management' } };
-    expect(isSubPageEnabled(page, { lease: { lease_management: 'read_write_delete' } }, false)).toBe(true);
-    expect(isSubPageEnabled(page, { lease: { lease_management: 'read_write' } }, false)).toBe(false);
-    expect(isSubPageEnabled(page, {}, false)).toBe(false);
-    expect(isSubPageEnabled(page, {}, true)).toBe(true);
+  it.each<[UserRules, string[]]>([
+    [{}, []],
+    [{ lease: { lease_management: 'without_permission' }, finances: { finances: 'read' } }, ['financial_transactions']],
+    [
+      { lease: { lease_management: 'read' } },
+      ['leases', 'signatures_and_sales', 'invoices', 'Notas Fiscais', 'landlord_accounts', 'federal_income'],
+    ],
+  ])('offer of contracts and money what %j may read', (rules, offered) => {
+    expect(titles(below(seenWith(rules), CONTRACTS))).toEqual(offered);
+  });
+
+  it('open a sub-entry under a rule to those with the full right', () => {
+    const rules: UserRules = { site: { menus: 'read_write_delete', popups: 'read_write' } };
+    const site = below(seenWith(rules), 'site_management');
+    expect(titles(site.filter((page) => isSubPageEnabled(page, rules, false)))).toEqual(['menu_site_menus']);
+    expect(site.every((page) => isSubPageEnabled(page, {}, true))).toBe(true);
+    expect(titles(seenWith({ site: { menus: 'without_permission' } }))).not.toContain('site_management');
   });
 
   it.each([
@@ -73,7 +69,7 @@ describe('the pages of the side menu', () => {
     ['contacts', 100, { text: '+99', wide: true }],
     ['crewTalk', 99, { text: '99', wide: true }],
     ['notifications', 1, { text: '1', wide: true }],
-  ])('marks %s with %i waiting', (title, count, badge) => {
+  ])('mark %s with %i waiting', (title, count, badge) => {
     expect(badgeOf(title, count)).toEqual(badge);
   });
 });

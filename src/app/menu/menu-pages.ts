@@ -1,41 +1,18 @@
 import type { ScreenName } from '#core/navigation/names';
-import type { MenuEntry, MenuRow } from '#core/navigation/area';
 import { ruleLevel, type UserRules } from '#core/user/user-rules';
+import { CONTRACTS, type MenuPage, notasFiscaisPage } from './menu-table';
 
-/** One entry of the side menu as it stands there. */
-export interface MenuPage {
-  title: string;
-  /** Empty where the row opens no screen. */
-  name: ScreenName | '';
-  icon: string;
-  componentIds: string[];
-  subPages?: MenuPage[];
-  rule?: { reference: string; permission: string };
-  row: MenuRow;
-  offline?: boolean;
-}
-
-const CONTRACTS = 'contracts_management_title';
-export const NOTAS_FISCAIS = 'notas-fiscais-page';
-
-/** The registered entries in their order, each with those that stand under it. */
-export function setPages(entries: readonly MenuEntry[]): MenuPage[] {
-  const toPage = ({ title, name, icon, componentIds = [], rule, row = 'page', offline }: MenuEntry): MenuPage => {
-    const subPages = entries.filter((entry) => entry.parent === title).map(toPage);
-    const own = [...new Set([name, ...componentIds].filter(Boolean))];
-    return {
-      title,
-      name,
-      icon,
-      row,
-      // A sub-entry is found through its parent, which therefore answers to its names as well.
-      componentIds: [...own, ...subPages.flatMap((page) => page.componentIds)],
-      ...(subPages.length && { subPages }),
-      ...(rule && { rule }),
-      ...(offline && { offline }),
-    };
-  };
-  return entries.filter((entry) => !entry.parent).map(toPage);
+/** The entries whose screens exist and that the user may know of. */
+export function setPages(
+  pages: readonly MenuPage[],
+  exists: (name: ScreenName) => boolean,
+  rules: UserRules,
+  admin: boolean,
+): MenuPage[] {
+  return pages
+    .filter(({ needs }) => admin || !needs || needs(rules))
+    .map((page) => (page.subPages ? { ...page, subPages: setPages(page.subPages, exists, rules, admin) } : page))
+    .filter(({ name, subPages }) => (name ? exists(name) : subPages?.length));
 }
 
 const NOT_FOR_SAAS = [
@@ -48,46 +25,27 @@ const NOT_FOR_SAAS = [
 const NO_SAAS_CONTRACTS = ['leases', 'landlord_accounts', 'federal_income'];
 
 /** What an agency of this kind sees. */
-export function filterPagesByAccountType(pages: readonly MenuPage[], accountType: string): MenuPage[] {
-  if (accountType !== 'saas') return [...pages];
+export function filterPagesByAccountType(pages: readonly MenuPage[], accountType: string): readonly MenuPage[] {
+  if (accountType !== 'saas') return pages;
   return pages
     .filter((page) => !NOT_FOR_SAAS.includes(page.title))
-    .map((page) => {
-      if (page.title === 'adverts_and_rotations') {
-        return {
-          title: 'deals_rotations',
-          name: 'deals-rotation',
-          icon: 'swap_horiz',
-          componentIds: ['deals-rotation'],
-          row: page.row,
-        };
-      }
+    .flatMap((page) => {
+      if (page.title === 'adverts_and_rotations') return page.subPages!.filter((sub) => sub.title !== 'adverts');
       if (page.title !== CONTRACTS) return page;
-      const subPages = page.subPages
-        ?.filter((sub) => !NO_SAAS_CONTRACTS.includes(sub.title))
+      const subPages = page
+        .subPages!.filter((sub) => !NO_SAAS_CONTRACTS.includes(sub.title))
         .map((sub) => (sub.title === 'signatures_and_sales' ? { ...sub, title: 'signatures' } : sub));
-      return { ...page, icon: 'receipt', ...(subPages && { subPages }) };
+      return { ...page, icon: 'receipt', subPages };
     });
 }
 
-/** Adds the service invoices below the contracts, once. */
-export function addNotaFiscalPage(pages: readonly MenuPage[]): MenuPage[] {
+/** Adds the service invoices below the transactions, once. */
+export function addNotaFiscalPage(pages: readonly MenuPage[]): readonly MenuPage[] {
   return pages.map((page) => {
     const subPages = page.subPages ?? [];
-    if (page.title !== CONTRACTS || subPages.some((sub) => sub.name === NOTAS_FISCAIS)) return page;
-    const place = subPages.some((sub) => sub.name === 'contracts-page') ? 4 : 3;
-    const entry: MenuPage = {
-      title: 'Notas Fiscais',
-      name: NOTAS_FISCAIS,
-      icon: 'receipt_long',
-      componentIds: [NOTAS_FISCAIS, 'financial/notas-fiscais'],
-      row: 'page',
-    };
-    return {
-      ...page,
-      subPages: subPages.toSpliced(place, 0, entry),
-      componentIds: [...page.componentIds, ...entry.componentIds],
-    };
+    if (page.title !== CONTRACTS || subPages.includes(notasFiscaisPage)) return page;
+    const place = subPages.findIndex((sub) => sub.title === 'financial_transactions') + 1;
+    return { ...page, subPages: subPages.toSpliced(place, 0, notasFiscaisPage) };
   });
 }
 
@@ -98,7 +56,8 @@ export interface ActivePage {
 
 /** The entry, and the sub-entry, that the shown page belongs to by one of its names. */
 export function findActivePage(pages: readonly MenuPage[], identifiers: readonly string[]): ActivePage {
-  const belongs = (page: MenuPage): boolean => identifiers.some((identifier) => page.componentIds.includes(identifier));
+  const belongs = ({ name, componentIds, subPages }: MenuPage): boolean =>
+    identifiers.some((id) => id === name || componentIds?.includes(id)) || !!subPages?.some(belongs);
   const activePage = pages.find(belongs);
   const activeSubPage = activePage?.subPages?.find(belongs);
   return { ...(activePage && { activePage }), ...(activeSubPage && { activeSubPage }) };

@@ -2,7 +2,7 @@ import { Component, computed, type ElementRef, input, output, viewChild } from '
 import { TranslatePipe } from '@ngx-translate/core';
 import { accountName } from '#app/root/choose-account';
 import type { AgencyAccount } from '#core/user/user-profile';
-import { isMouseInsidePopover, LIST_LEFT, listHeight, ROW } from './hover-list';
+import { isMouseInsidePopover, LIST_LEFT, linesShown } from './hover-list';
 
 export interface HoverChoice {
   action?: 'openPage' | 'changeRealEstateAccount' | 'scrollTop' | 'scrollBottom';
@@ -56,7 +56,7 @@ export interface HoverChoice {
     .pointer {
       flex: none;
       inline-size: 8px;
-      block-size: 48px;
+      block-size: var(--hover-row);
       margin-inline-start: -8px;
       background: var(--menu);
       clip-path: polygon(100% 30%, 0 50%, 100% 70%);
@@ -77,7 +77,7 @@ export interface HoverChoice {
     }
     button {
       inline-size: 100%;
-      block-size: 48px;
+      block-size: var(--hover-row);
       padding: 0 16px;
       overflow: hidden;
       text-align: start;
@@ -94,6 +94,7 @@ export interface HoverChoice {
     'aria-hidden': 'true',
     '[style.inset-inline-start.px]': 'left',
     '[style.inset-block-start.px]': 'top()',
+    '[style.--hover-row.px]': 'rowHeight()',
     // The focus stays where it is, so that a click isn't preceded by its loss.
     '(mousedown)': '$event.preventDefault()',
     '(window:mousemove)': 'onMouseMove($event)',
@@ -104,20 +105,23 @@ export class MenuTitlePopoverComponent {
   /** Translation keys; the first names the list. */
   readonly titles = input.required<readonly string[]>();
   readonly top = input.required<number>();
+  readonly rowHeight = input.required<number>();
   /** How many rows the list was moved up to stay inside the menu. */
   readonly decreaseHeight = input(0);
   readonly accountsRealEstate = input<readonly AgencyAccount[]>([]);
   readonly dismiss = output<HoverChoice>();
 
-  protected readonly heightPopver = computed(() => listHeight(this.titles().length, this.accountsRealEstate().length));
-  protected readonly iconMargin = computed(() => ROW * this.decreaseHeight());
+  protected readonly heightPopver = computed(
+    () => this.rowHeight() * linesShown(this.titles().length, this.accountsRealEstate().length),
+  );
+  protected readonly iconMargin = computed(() => this.rowHeight() * this.decreaseHeight());
   protected readonly left = LIST_LEFT;
   protected readonly accountName = accountName;
   protected readonly list = viewChild.required<ElementRef<HTMLElement>>('list');
 
   protected onMouseMove({ clientX: x, clientY: y }: MouseEvent): void {
-    if (!isMouseInsidePopover({ x, y }, this.list().nativeElement.getBoundingClientRect(), this.decreaseHeight()))
-      this.dismiss.emit({});
+    const box = this.list().nativeElement.getBoundingClientRect();
+    if (!isMouseInsidePopover({ x, y }, box, this.rowHeight(), this.decreaseHeight())) this.dismiss.emit({});
   }
 
   protected onWheel({ deltaY }: WheelEvent): void {

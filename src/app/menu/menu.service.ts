@@ -13,36 +13,11 @@ import { Registry } from '#core/navigation/registry';
 import { NoticeService } from '#core/notices/notice.service';
 import type { AgencyAccount } from '#core/user/user-profile';
 import { SupportChat } from '#platform/support-chat/support-chat';
-import {
-  addNotaFiscalPage,
-  filterPagesByAccountType,
-  findActivePage,
-  isSubPageEnabled,
-  type MenuPage,
-  NOTAS_FISCAIS,
-  setPages,
-} from './menu-pages';
+import { addNotaFiscalPage, filterPagesByAccountType, findActivePage, isSubPageEnabled, setPages } from './menu-pages';
+import { DASHBOARD, type MenuPage, menuTable, supportPage } from './menu-table';
 
-const ADMINISTRATORS_ONLY = ['administrator', 'integrations', 'digital_real_estate'];
-const DASHBOARD = 'dashboard';
-
-/** The entry that opens the conversation with Kavori's own people. */
-export const supportPage: MenuPage = {
-  title: 'support',
-  name: '',
-  icon: 'help_outline',
-  componentIds: [],
-  row: 'page',
-};
-
-/** Shows the agency in use and leads to the others. */
-export const accountPage: MenuPage = {
-  title: 'account_real_estate',
-  name: '',
-  icon: 'apartment',
-  componentIds: [],
-  row: 'page',
-};
+/** What any agency may have. */
+const ALL_PAGES = addNotaFiscalPage(menuTable);
 
 /** What the side menu shows and what its rows do. */
 @Injectable({ providedIn: 'root' })
@@ -65,14 +40,14 @@ export class MenuService {
   /** On phones and tablets it lies over the page while it is open. */
   readonly drawerOpen = signal(false);
   #drawerClosed?: () => void;
-  readonly submenusOpened = signal<ReadonlySet<string>>(new Set());
+  /** The title of the open group; one at a time, so that the menu stays short. */
+  readonly submenuOpened = signal<string | undefined>(undefined);
 
-  readonly #allPages = computed(() => setPages(this.#registry.menu()));
   readonly pages = computed(() => {
-    const type = this.#session.accountType();
-    const entries = this.#registry.menu().filter((entry) => !entry.hiddenFor?.includes(type));
-    const pages = filterPagesByAccountType(setPages(entries), type).filter((page) => this.#isOffered(page));
-    return this.#registry.has(NOTAS_FISCAIS) ? addNotaFiscalPage(pages) : pages;
+    const session = this.#session;
+    const table = this.#registry.has('notas-fiscais-page') ? ALL_PAGES : menuTable;
+    const ofAgency = filterPagesByAccountType(table, session.accountType());
+    return setPages(ofAgency, (name) => this.#registry.has(name), session.userRules(), session.userIsAdmin());
   });
   /** The dashboard is reached through the head of the menu and has no row in the list. */
   readonly rows = computed(() => this.pages().filter((page) => page.title !== DASHBOARD));
@@ -106,7 +81,7 @@ export class MenuService {
       this.#supportChat.toggle();
       return;
     }
-    if (ADMINISTRATORS_ONLY.includes(page.title) && !this.#session.userIsAdmin()) {
+    if (page.row === 'administrator' && !this.#session.userIsAdmin()) {
       this.#notices.error('not_permitted');
       return;
     }
@@ -120,9 +95,8 @@ export class MenuService {
       await this.#navigation.openModal(page.name, {}, { style: `modal-tablet-full-screen modal-${page.title}` });
       return;
     }
-    const shown = this.active().activeSubPage ?? this.active().activePage;
     // A details page of the same entry leads back to the entry's own page.
-    if (shown?.title === page.title && !this.#navigation.canGoBack()) return;
+    if (this.#navigation.activePage() === page.name && !this.#navigation.canGoBack()) return;
     await this.#navigation.setRoot(page.name);
   }
 
@@ -134,12 +108,9 @@ export class MenuService {
   }
 
   openSubPage(page: MenuPage): void {
-    if (this.menuCollapsed()) this.menuCollapsed.set(false);
-    this.submenusOpened.update((open) =>
-      open.has(page.title)
-        ? new Set([...open].filter((title) => title !== page.title))
-        : new Set([...open, page.title]),
-    );
+    const wasHidden = this.menuCollapsed() && screenType() === ScreenType.desktop;
+    if (wasHidden) this.menuCollapsed.set(false);
+    this.submenuOpened.update((open) => (open === page.title && !wasHidden ? undefined : page.title));
   }
 
   /** The menu button of a page's header. */
@@ -162,15 +133,15 @@ export class MenuService {
 
   /** The page that shows the same kind of thing in another agency: that of the menu entry, and not of a record. */
   pageToReopen(): ScreenName | undefined {
-    const { activePage, activeSubPage } = findActivePage(this.#allPages(), this.#navigation.identifiers());
-    return activeSubPage?.name || activePage?.name || this.#navigation.pages()[0]?.entry.name;
+    const { activePage, activeSubPage } = findActivePage(ALL_PAGES, this.#navigation.identifiers());
+    return activeSubPage?.name ?? activePage?.name ?? this.#navigation.pages()[0]?.entry.name;
   }
 
   /** Whether the agency in use offers the page; pages outside the menu belong to every agency. */
   mayOpen(name: string): boolean {
-    const all = findActivePage(this.#allPages(), [name]);
+    const all = findActivePage(ALL_PAGES, [name]);
     const offered = findActivePage(this.pages(), [name]);
-    const entry = all.activeSubPage ? offered.activeSubPage : offered.activePage;
+    const entry = offered.activeSubPage ?? offered.activePage;
     return !all.activePage || (!!entry && this.isEnabled(entry));
   }
 
@@ -185,12 +156,6 @@ export class MenuService {
     if (folds) this.menuCollapsed.set(true);
     this.menuColapseOnClick = false;
     return folds;
-  }
-
-  #isOffered(page: MenuPage): boolean {
-    if (page.title === 'contracts_management_title') return this.#session.erpEnabled() && !!page.subPages?.length;
-    if (page.title === 'site_management') return this.#session.siteEnabled();
-    return true;
   }
 
   #worksOffline(page: MenuPage): boolean {

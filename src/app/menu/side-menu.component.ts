@@ -1,5 +1,15 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, computed, effect, ElementRef, inject, untracked, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  Injector,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { AgencySession } from '#app/root/agency-session.service';
@@ -12,9 +22,10 @@ import { SupportChat } from '#platform/support-chat/support-chat';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { AccountsPopoverComponent } from './accounts-popover.component';
 import { MenuHover } from './menu-hover.service';
-import { type Badge, badgeOf, type MenuPage } from './menu-pages';
+import { type Badge, badgeOf } from './menu-pages';
+import { accountPage, DASHBOARD, type MenuPage, supportPage } from './menu-table';
 import { MenuTitlePopoverComponent } from './menu-title-popover.component';
-import { accountPage, MenuService, supportPage } from './menu.service';
+import { MenuService } from './menu.service';
 import { UserMenuComponent } from './user-menu.component';
 
 /** How far a finger goes for a swipe, and how near to the edge it begins, in pixels. */
@@ -31,6 +42,7 @@ const EDGE = 24;
     '[class.drawer]': '!sideMenu()',
     '[class.open]': 'menu.drawerOpen()',
     '[class.collapsed]': 'collapsed()',
+    '[style.--rows]': 'rowCount()',
     '[inert]': '!sideMenu() && !menu.drawerOpen()',
     '(keydown)': 'onKey($event)',
     '(focusout)': 'hover.close()',
@@ -50,10 +62,15 @@ export class SideMenuComponent {
   protected readonly sideMenu = computed(() => screenType() === ScreenType.desktop);
   protected readonly collapsed = computed(() => this.sideMenu() && this.menu.menuCollapsed());
   protected readonly profile = computed(() => this.session.user()?.profile);
-  protected readonly dashboard = computed(() => this.menu.pages().find((page) => page.title === 'dashboard'));
+  protected readonly dashboard = computed(() => this.menu.pages().find((page) => page.title === DASHBOARD));
   protected readonly showsAccounts = computed(() => this.session.accountsRealEstate().length > 1);
   protected readonly accountName = computed(() => accountName(this.session.accountSelected()));
   protected readonly supportReady = toSignal(inject(SupportChat).ready, { initialValue: false });
+  /** The dashboard counts too. The rows share the height of a low window. */
+  protected readonly rowCount = computed(
+    () => this.menu.pages().length + Number(this.showsAccounts()) + Number(this.supportReady()),
+  );
+  readonly #injector = inject(Injector);
   readonly #requests = inject(MenuRequests);
   protected touched: Touch | undefined;
   protected readonly accountPage = accountPage;
@@ -89,7 +106,7 @@ export class SideMenuComponent {
   }
 
   protected isOpen(page: MenuPage): boolean {
-    return !this.collapsed() && this.menu.submenusOpened().has(page.title);
+    return !this.collapsed() && this.menu.submenuOpened() === page.title;
   }
 
   /** While a group is open, its entries show their own counters. */
@@ -111,7 +128,7 @@ export class SideMenuComponent {
     const byPointer = event.detail > 0 && hovered?.page === page;
     const first = byPointer && page.subPages?.find((sub) => sub.title === hovered.titles[0]);
     if (first) void this.menu.openPage(first);
-    else if (page.subPages) this.menu.openSubPage(page);
+    else if (page.subPages) this.#toggleGroup(page, event.currentTarget as Element);
     else void this.menu.openPage(page);
   }
 
@@ -154,6 +171,12 @@ export class SideMenuComponent {
     if (Math.abs(across) < SWIPE || Math.abs(across) < 2 * Math.abs(end.clientY - start.clientY)) return;
     if (across < 0) this.menu.closeDrawer();
     else if (start.clientX < EDGE && this.#requests.swipe()) this.menu.openDrawer();
+  }
+
+  /** A group near the end would unfold out of sight. */
+  #toggleGroup(page: MenuPage, row: Element): void {
+    this.menu.openSubPage(page);
+    afterNextRender(() => row.parentElement?.scrollIntoView({ block: 'nearest' }), { injector: this.#injector });
   }
 
   #rows(): HTMLElement[] {

@@ -21,7 +21,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import { UsersService } from '#core/user/users.service';
-import { activeAccounts, canUseErp, canUseSite, chooseAccount } from './choose-account';
+import { activeAccounts, chooseAccount } from './choose-account';
 
 export type SessionState = 'signed-out' | 'loading' | 'ready' | 'no-account';
 
@@ -58,9 +58,6 @@ export class AgencySession {
   readonly accountSelected = signal<AgencyAccount | undefined>(undefined);
   readonly userIsAdmin = computed(() => this.accountSelected()?.admin === true);
   readonly userRules = computed(() => this.#rules() ?? {});
-  /** Whether the menu offers contracts, rentals and money. */
-  readonly erpEnabled = computed(() => this.userIsAdmin() || canUseErp(this.userRules()));
-  readonly siteEnabled = computed(() => !!this.#rules() && (this.userIsAdmin() || canUseSite(this.userRules())));
   /** The kind of agency; it trims the menu. */
   readonly accountType = computed(() => this.accountSelected()?.account_type ?? '');
 

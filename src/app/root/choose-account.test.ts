@@ -1,5 +1,5 @@
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
-import { accountName, activeAccounts, canUseErp, canUseSite, chooseAccount } from './choose-account';
+import { accountName, activeAccounts, chooseAccount } from './choose-account';
 
 const account = (database: string, active = true): AgencyAccount => ({
   database,
@@ -42,11 +42,4 @@ describe('the agency to open', () => {
       'B',
     ]);
   });
-});
-
-it('offers money and the site to those with any right on them', () => {
-  expect(canUseErp({ lease: { lease_management: 'read' } })).toBe(true);
-  expect(canUseErp({ finances: { finances: 'without_permission' } })).toBe(false);
-  expect(canUseSite({ site: { pages: 'read_write' } })).toBe(true);
-  expect(canUseSite({})).toBe(false);
 });

@@ -1,5 +1,4 @@
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
-import type { RuleLevel, UserRules } from '#core/user/user-rules';
 
 /** The agencies that the user may work in, by name. */
 export function activeAccounts(profile: UserProfile | undefined): AgencyAccount[] {
@@ -21,14 +20,4 @@ export function chooseAccount(profile: UserProfile, chosenHere?: string): Agency
 
 export function accountName(account: AgencyAccount | undefined): string {
   return account?.name || account?.database || '';
-}
-
-const SOME: readonly (RuleLevel | undefined)[] = ['read', 'read_write', 'read_write_delete'];
-
-export function canUseErp({ lease, finances }: UserRules): boolean {
-  return SOME.includes(lease?.lease_management) || SOME.includes(finances?.finances);
-}
-
-export function canUseSite({ site }: UserRules): boolean {
-  return Object.values(site ?? {}).some((level) => SOME.includes(level));
 }

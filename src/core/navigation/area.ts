@@ -21,30 +21,6 @@ export type BlockEntry = {
   [Name in BlockName]: { name: Name; load: () => Promise<Type<BlockComponent<Name>>> };
 }[BlockName];
 
-/** The kinds of row that the side menu draws. An "action" opens its screen as a panel above the page. */
-export type MenuRow = 'page' | 'counter' | 'administrator' | 'action';
-
-export interface MenuEntry {
-  /** A translation key; the entry's identity everywhere. */
-  title: string;
-  /** The title of the entry that this one stands under. */
-  parent?: string;
-  /** The screen that it opens. */
-  name: ScreenName;
-  icon: string;
-  /** Navigation names and addresses (without parameters) of the pages that belong to the entry, its own name aside. */
-  componentIds?: string[];
-  /** Entries stand in this order, whichever area they come from. */
-  place: number;
-  row?: MenuRow;
-  /** The right that governs a sub-entry: the area of the rules and the right in it. */
-  rule?: { reference: string; permission: string };
-  /** Works without a connection. */
-  offline?: boolean;
-  /** Kinds of agency that don't see it. */
-  hiddenFor?: string[];
-}
-
 /**
  * What goes on while somebody is signed in, such as live counters. It is an injectable class; it
  * starts once the first page can be used, and anew after a switch to another agency.
@@ -61,7 +37,6 @@ export interface BackgroundWork {
 export interface Area {
   screens?: ScreenEntry[];
   blocks?: BlockEntry[];
-  menu?: MenuEntry[];
   background?: (() => Promise<Type<BackgroundWork>>)[];
 }
 

@@ -1,29 +1,24 @@
 import { Injectable, signal, type Type } from '@angular/core';
 import { findAddress } from './address';
-import type { AddressedPage, Area, BackgroundWork, BlockEntry, MenuEntry, KnownScreen } from './area';
+import type { AddressedPage, Area, BackgroundWork, BlockEntry, KnownScreen } from './area';
 import type { BlockName, ScreenName } from './names';
 
 /** What the areas have registered. What isn't here isn't offered. */
 @Injectable({ providedIn: 'root' })
 export class Registry {
-  readonly #screens = new Map<string, KnownScreen>();
+  readonly #screens = signal<ReadonlyMap<string, KnownScreen>>(new Map());
   readonly #blocks = signal<ReadonlyMap<string, BlockEntry>>(new Map());
-  readonly #menu = signal<readonly MenuEntry[]>([]);
-  readonly menu = this.#menu.asReadonly();
   readonly #background: (() => Promise<Type<BackgroundWork>>)[] = [];
   #loadAreas?: () => Promise<readonly Area[]>;
   #loading?: Promise<void>;
 
   register(...areas: readonly Area[]): void {
-    for (const area of areas) {
-      for (const screen of area.screens ?? []) this.#screens.set(screen.name, screen);
-      this.#background.push(...(area.background ?? []));
-    }
+    const screens = areas.flatMap((area) => area.screens ?? []);
+    this.#screens.update((known) => new Map([...known, ...screens.map((screen) => [screen.name, screen] as const)]));
+    this.#background.push(...areas.flatMap((area) => area.background ?? []));
     const blocks = areas.flatMap((area) => area.blocks ?? []);
     if (blocks.length)
       this.#blocks.update((known) => new Map([...known, ...blocks.map((block) => [block.name, block] as const)]));
-    const entries = areas.flatMap((area) => area.menu ?? []);
-    if (entries.length) this.#menu.update((menu) => [...menu, ...entries].sort((a, b) => a.place - b.place));
   }
 
   /** The areas' registrations come after the sign-in screens, so that these never wait for them. */
@@ -48,8 +43,9 @@ export class Registry {
     return this.#loading;
   }
 
+  /** Whether an area has registered the screen. Signals that read it follow. */
   has(name: ScreenName): boolean {
-    return this.#screens.has(name);
+    return this.#screens().has(name);
   }
 
   /** Whether an area has registered the block. Signals that read it follow. */
@@ -58,8 +54,8 @@ export class Registry {
   }
 
   async screen(name: ScreenName): Promise<KnownScreen | undefined> {
-    if (!this.#screens.has(name)) await this.complete();
-    return this.#screens.get(name);
+    if (!this.#screens().has(name)) await this.complete();
+    return this.#screens().get(name);
   }
 
   async block(name: BlockName): Promise<Type<unknown> | undefined> {
@@ -75,9 +71,9 @@ export class Registry {
 
   /** The page that a browser address reopens. */
   async byAddress(hash: string): Promise<AddressedPage | undefined> {
-    const known = findAddress(this.#screens.values(), hash);
+    const known = findAddress(this.#screens().values(), hash);
     if (known) return known;
     await this.complete();
-    return findAddress(this.#screens.values(), hash);
+    return findAddress(this.#screens().values(), hash);
   }
 }
