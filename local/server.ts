@@ -14,6 +14,8 @@ import { HubClient } from '#local/live/hub';
 import { LiveValues } from '#local/live/live-values';
 import { Refusal, refuse } from '#local/refusal';
 import { Api } from '#local/rest/api';
+import { readJson } from '#local/rest/json';
+import { loadShapes } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { serveStartPage } from '#local/start-page';
 import { Database } from '#local/store/database';
@@ -37,6 +39,8 @@ export async function createServer({
   client,
   mapTiles = false,
 }: ServerOptions): Promise<{ app: FastifyInstance; services: Services }> {
+  // Read beside the rest of the start.
+  const shapes = loadShapes();
   const db = new Database(folder);
   const accounts = new Accounts(db);
   const documents = new Documents(db);
@@ -53,13 +57,7 @@ export async function createServer({
   });
   // The client posts JSON texts; some actions post an empty one.
   app.removeContentTypeParser('application/json');
-  app.addContentTypeParser('application/json', { parseAs: 'string' }, (_request, body, done) => {
-    try {
-      done(null, body ? JSON.parse(String(body)) : {});
-    } catch {
-      done(new Refusal(400, 'Invalid JSON'));
-    }
-  });
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, async (_request: unknown, body: string) => body ? readJson(body) : {});
   app.addContentTypeParser(
     /^image\/|^video\/|^application\/(pdf|octet-stream)/,
     { parseAs: 'buffer' },
@@ -137,5 +135,6 @@ export async function createServer({
     for (const client of clients) client.leave();
     db.close();
   });
+  await shapes;
   return { app, services };
 }

@@ -1,5 +1,6 @@
 import type { DealLostReason } from '#deals/deal-lost-reason';
 import { refuse } from '#local/refusal';
+import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { namedOr400, registerKeptList } from '#local/settings/kept-list';
 import type { Stored } from '#local/store/collection';
@@ -19,7 +20,7 @@ export function registerLostReasons(services: Services): void {
     records,
     plural: '/deal/lost-reason',
     single: '/deal/lost-reason',
-    wrap: 'deals_lost_reason',
+    wrap: shapeOf<StoredReason>('deals_lost_reason'),
     read: ({ database, query }) => ({
       deals_lost_reasons: records.all(database, query['active'] === 'true' ? { active: true } : {}, ['name']),
     }),

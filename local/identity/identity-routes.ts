@@ -1,25 +1,27 @@
 import type { FastifyInstance } from 'fastify';
 import { refuse } from '#local/refusal';
+import { shapeOf } from '#local/rest/shapes';
 import type { Database } from '#local/store/database';
 import type { Accounts } from './accounts.ts';
 import { type Mail, mailsPage, newPasswordPage, wordsFor } from './identity-pages.ts';
 
-const text = (value: unknown): string => (typeof value === 'string' ? value : '');
+const sent = shapeOf<Partial<Record<'email' | 'password' | 'refreshToken' | 'code', string>>>('identity');
+const text = (body: unknown, field: keyof ReturnType<typeof sent.check>): string => sent.check(body)[field] ?? '';
 
 /** Sign-in, renewal, sign-out and the password reset with its mail, which stays here to be read. */
 export async function identityRoutes(app: FastifyInstance, accounts: Accounts, db: Database): Promise<void> {
   db.exec('CREATE TABLE IF NOT EXISTS mails (id INTEGER PRIMARY KEY, data TEXT)');
 
-  app.post<{ Body: Record<string, unknown> }>('/sign-in', ({ body }) =>
-    accounts.signIn(text(body['email']), text(body['password'])),
+  app.post('/sign-in', ({ body }) =>
+    accounts.signIn(text(body, 'email'), text(body, 'password')),
   );
-  app.post<{ Body: Record<string, unknown> }>('/renew', ({ body }) => accounts.renew(text(body['refreshToken'])));
-  app.post<{ Body: Record<string, unknown> }>('/sign-out', ({ body }) => {
-    accounts.signOut(text(body['refreshToken']));
+  app.post('/renew', ({ body }) => accounts.renew(text(body, 'refreshToken')));
+  app.post('/sign-out', ({ body }) => {
+    accounts.signOut(text(body, 'refreshToken'));
     return {};
   });
-  app.post<{ Body: Record<string, unknown> }>('/password-reset', ({ body, headers, protocol, host }) => {
-    const { account, code } = accounts.startPasswordReset(text(body['email']));
+  app.post('/password-reset', ({ body, headers, protocol, host }) => {
+    const { account, code } = accounts.startPasswordReset(text(body, 'email'));
     const words = wordsFor(headers['accept-language']);
     const mail: Mail = {
       to: account.email,
@@ -34,8 +36,8 @@ export async function identityRoutes(app: FastifyInstance, accounts: Accounts, d
   app.get('/new-password', ({ headers }, reply) =>
     reply.type('text/html').send(newPasswordPage(wordsFor(headers['accept-language']))),
   );
-  app.post<{ Body: Record<string, unknown> }>('/new-password', ({ body }) => {
-    accounts.resetPassword(text(body['code']), text(body['password']));
+  app.post('/new-password', ({ body }) => {
+    accounts.resetPassword(text(body, 'code'), text(body, 'password'));
     return {};
   });
   app.get('/mails', ({ headers }, reply) => {

@@ -2,6 +2,8 @@ import { randomUUID } from 'node:crypto';
 import { readForm, type SentFile } from '#local/files/form';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
+import { readJson } from '#local/rest/json';
+import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { type EmailList, MailFilterType, MailLabel, newEmail, type OutgoingEmail } from '#mail/email';
 import { MailStatus } from '#mail/mail-config';
@@ -85,11 +87,7 @@ export function registerMailbox(services: Services): void {
 }
 
 function readEmail({ content }: SentFile): OutgoingEmail {
-  try {
-    return newEmail(JSON.parse(content.toString()) as Partial<OutgoingEmail>);
-  } catch {
-    return refuse(400, 'Invalid request');
-  }
+  return newEmail(shapeOf<OutgoingEmail>('email').check(readJson(content.toString())));
 }
 
 function addresses(given: unknown): string[] {

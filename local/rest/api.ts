@@ -5,6 +5,7 @@ import type { Accounts } from '#local/identity/accounts';
 import type { Documents } from '#local/live/documents';
 import { refuse } from '#local/refusal';
 import { type Area, allows, levelOn } from './rights.ts';
+import { checkedBody } from './shapes.ts';
 
 /** One request of a signed-in user, with everything that a resource needs to answer it. */
 export interface Call<Body = Record<string, unknown>> {
@@ -51,7 +52,7 @@ const NEEDED: Record<Method, AccessLevel> = { GET: 'read', POST: 'read_write', D
 /**
  * The conventions of the REST service, in one place: collections in the plural, one record in the
  * singular, a POST to the record's own path to change it, and every request checked for its
- * sign-in, its agency and its level.
+ * sign-in, its agency, its level and the shape of its body.
  */
 export class Api {
   readonly #app: FastifyInstance;
@@ -68,10 +69,11 @@ export class Api {
     this.#route('GET', path, options, handler);
   }
 
+  /** The body is checked against the type that is written here, `post<Partial<Team>>(…)`, before the handler runs. */
   post<Body = Record<string, unknown>>(
     path: string,
     options: RouteOptions,
-    handler: (call: Call<Body>) => unknown,
+    handler: (call: Call<NoInfer<Body>>) => unknown,
   ): void {
     this.#route('POST', path, options, handler as Handler);
   }
@@ -84,12 +86,16 @@ export class Api {
   public<Body = Record<string, unknown>>(
     method: Method,
     path: string,
-    handler: (call: PublicCall<Body>) => unknown,
+    handler: (call: PublicCall<NoInfer<Body>>) => unknown,
   ): void {
     this.#app.route({
       method,
       url: path,
-      handler: async (request, reply) => answer(reply, await handler(plainCall(request, reply) as PublicCall<Body>)),
+      handler: async (request, reply) => {
+const call = plainCall(request, reply);
+if (method === 'POST') call.body = checkedBody(path, call.body);
+return answer(reply, await handler(call as PublicCall<Body>));
+},
     });
   }
 
@@ -104,6 +110,7 @@ export class Api {
           call.require(options.area, options.needs ?? NEEDED[method]);
           if (method === 'GET') call.answerLevel(call.level(options.area));
         }
+        if (method === 'POST') call.body = checkedBody(path, call.body);
         return answer(reply, await (handler as (call: Call) => unknown)(call));
       },
     });
@@ -146,7 +153,7 @@ function plainCall(request: FastifyRequest, reply: FastifyReply): PublicCall {
   return {
     params: request.params as Record<string, string>,
     query: request.query as Record<string, string>,
-    body: (request.body ?? {}) as Record<string, unknown>,
+    body: (request.body === undefined ? {} : request.body) as Record<string, unknown>,
     request,
     reply,
   };

@@ -1,5 +1,6 @@
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
+import type { Shaped } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Collection, Stored } from '#local/store/collection';
 
@@ -9,8 +10,8 @@ export interface KeptList<T extends Stored> {
   records: Collection<T>;
   plural: string;
   single: string;
-  /** The name that the record is wrapped in on its way here. */
-  wrap: string;
+  /** The record's shape, under the name that it is wrapped in on its way here. */
+  wrap: Shaped<Partial<T>>;
   read: (call: Call) => unknown;
   /** The record as it is stored; what can't be stored is refused. */
   checked: (sent: Partial<T>, database: string, before?: T) => Plain<T>;
@@ -25,8 +26,7 @@ export function registerKeptList<T extends Stored>(
 ): void {
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): T =>
     records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
-  const sent = (body: Record<string, unknown>): Partial<T> =>
-    (body[wrap] as Partial<T> | undefined) ?? refuse(400, 'Invalid request');
+  const sent = (body: Record<string, unknown>): Partial<T> => wrap.check(body[wrap.name]);
 
   api.get(plural, {}, read);
   api.post(plural, { admin: true }, ({ database, body }) => {

@@ -1,3 +1,4 @@
+import { shapeOf } from '#local/rest/shapes';
 import type { AdvertField, MediaSource } from '#settings/media-source';
 import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
@@ -25,7 +26,7 @@ export function registerMediaSources(services: Services): void {
     records,
     plural: '/media-sources',
     single: '/media-source',
-    wrap: 'media_source',
+    wrap: shapeOf<StoredSource>('media_source'),
     read: ({ database, query }) =>
       records.all(database, query['only_integrations'] === 'true' ? { portal: true, active: true } : {}, ['name']),
     checked: ({ active = true, ...sent }, database, before) => {

@@ -1,5 +1,6 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
+import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import type { Neighborhood } from '#settings/neighborhood';
@@ -22,7 +23,7 @@ export function registerNeighborhoods(services: Services): void {
     records,
     plural: '/neighborhoods',
     single: '/neighborhoods',
-    wrap: 'neighborhood',
+    wrap: shapeOf<StoredNeighborhood>('neighborhood'),
     read: ({ database, query }) => {
       const { search_text: search = '', city, cursor = '', with_inactives } = query;
       const where = { ...(city && { city }), ...(with_inactives !== 'true' && { active: true }) };

@@ -1,5 +1,6 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
+import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-feature';
@@ -58,7 +59,7 @@ export function registerPropertyCatalogue(services: Services): void {
     records: types,
     plural: '/property-types',
     single: '/property-types',
-    wrap: 'property_type',
+    wrap: shapeOf<StoredPropertyType>('property_type'),
     read: ({ database, query }) =>
       types.all(database, query['with_inactives'] === 'true' ? {} : { active: true }, ['finality', 'type']),
     checked: ({ finality, active = true, ...sent }, database, before) => {
@@ -73,7 +74,7 @@ export function registerPropertyCatalogue(services: Services): void {
     records: features,
     plural: '/property-features',
     single: '/property-feature',
-    wrap: 'property_feature',
+    wrap: shapeOf<StoredFeature>('property_feature'),
     read: ({ database, query }) => featureGroups(services, database, query['with_inactives'] === 'true'),
     checked: ({ category = 'Outros', active = true, ...sent }, database, before) => {
       const name = namedOr400(sent.name);

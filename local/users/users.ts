@@ -2,6 +2,7 @@ import type { UserProfile } from '#core/user/user-profile';
 import { foldAccents } from '#core/texts/fold-accents';
 import { demoPeople } from '#local/demo/people';
 import { refuse } from '#local/refusal';
+import { refuseField } from '#local/rest/shapes';
 import type { LocalArea } from '#local/services';
 import { logUser, type StoredLog } from '#local/timeline/user-logs';
 import { writeDemoUsers } from './demo/demo-users.ts';
@@ -63,14 +64,15 @@ export const users: LocalArea = {
         : found.filter((user) => user.active && !accountIn(user, database)!.temp_access);
     });
     api.get('/user/:uid', {}, (call) => entryOf(memberOf(services, call), call.database)[0]);
-    api.post<{ user?: Record<string, unknown> }>('/user/:uid', {}, (call) => {
+    api.post<{ user?: Partial<Entry> }>('/user/:uid', {}, (call) => {
       selfOrAdmin(call);
       const profile = memberOf(services, call);
       const { user = {} } = call.body;
+      if (user.fullname?.trim() === '') refuseField('user.fullname');
       documents.update(
         'usersProfile',
         profile.uid,
-        Object.fromEntries(PROFILE_FIELDS.filter((field) => field in user).map((field) => [field, user[field]])),
+        Object.fromEntries(Object.entries(user).filter(([field]) => PROFILE_FIELDS.includes(field))),
       );
       if (call.query['set-admin-or-active'] === 'true') {
         if (!call.agency.admin) refuse(403, 'User has no permission');
@@ -85,8 +87,8 @@ export const users: LocalArea = {
     });
 
     api.get('/user-profile', {}, ({ user, database }) => ({ ...user, database }));
-    api.post('/user-logs', {}, ({ user, database, body }) => {
-      const { log_type, action, device, system } = body as unknown as StoredLog;
+    api.post<StoredLog>('/user-logs', {}, ({ user, database, body }) => {
+      const { log_type, action, device, system } = body;
       logUser(services, database, user.uid, { log_type, action, ...(device && { device }), ...(system && { system }) });
       return {};
     });

@@ -1,0 +1,97 @@
+import path from 'node:path';
+import ts from 'typescript';
+import { keepShapes, type Shape, type Shapes } from './kept-shapes.ts';
+
+/** The calls whose type argument tells what may come from outside, and which of their arguments names it. */
+const NAMED_BY = new Map(Object.entries({ post: 0, public: 1, shapeOf: 0 }));
+const ANYTHING = ts.TypeFlags.Any | ts.TypeFlags.Unknown | ts.TypeFlags.TypeParameter;
+const LOCAL = path.dirname(import.meta.dirname).replaceAll(path.sep, "/");
+
+/** Our own sources alone: no body is made of a library's types, and reading those would take seconds. */
+function readProgram(): ts.Program {
+  const options = { strict: true, module: ts.ModuleKind.Preserve, lib: ['lib.es5.d.ts'], types: [] };
+  const host = ts.createCompilerHost(options);
+  host.jsDocParsingMode = ts.JSDocParsingMode.ParseNone;
+  const cache = ts.createModuleResolutionCache(import.meta.dirname, (name) => name, options);
+  host.resolveModuleNameLiterals = (names, from) =>
+    names.map(({ text }) =>
+      /^[#.]/.test(text) ? ts.resolveModuleName(text, from, options, host, cache) : { resolvedModule: undefined },
+    );
+  return ts.createProgram([`${LOCAL}/server.ts`], options, host);
+}
+
+const program = readProgram();
+const checker = program.getTypeChecker();
+const shapes: Shapes = { names: {}, all: [] };
+const seen: ts.Type[] = [];
+const places = new Map<string, number>();
+
+const membersOf = (type: ts.Type): ts.Type[] => (type.isUnion() ? type.types : [type]);
+
+function kindOf(type: ts.Type): Shape['kinds'][number] | undefined {
+  // `string & {}` is a text to everybody but the compiler.
+  const is = (flags: ts.TypeFlags): boolean =>
+    (type.isIntersection() ? type.types : [type]).some((part) => part.flags & flags);
+  if (is(ANYTHING)) return 'any';
+  if (is(ts.TypeFlags.StringLike)) return 'string';
+  if (is(ts.TypeFlags.NumberLike)) return 'number';
+  if (is(ts.TypeFlags.BooleanLike)) return 'boolean';
+  if (is(ts.TypeFlags.Null)) return 'null';
+  if (is(ts.TypeFlags.Undefined)) return undefined;
+  return checker.isArrayType(type) || checker.isTupleType(type) ? 'list' : 'object';
+}
+
+/** Where the shape stands that fits any of the types. Several kinds of record make one with the fields of all. */
+function placeOf(types: readonly ts.Type[]): number {
+  const members = [...new Set(types.flatMap(membersOf))];
+  const key = members.map((type) => (seen.includes(type) ? seen.indexOf(type) : seen.push(type) - 1)).join();
+  if (places.has(key)) return places.get(key)!;
+  const shape: Shape = { kinds: [...new Set(members.flatMap((type) => kindOf(type) ?? []))] };
+  // A record may hold its own kind, so it has its place before its fields are read.
+  places.set(key, shapes.all.push(shape) - 1);
+  if (members.some((type) => checker.isTypeAssignableTo(checker.getStringLiteralType(''), type))) shape.blank = true;
+
+  const [lists = [], records = []] = ['list', 'object'].map((kind) => members.filter((type) => kindOf(type) === kind));
+  const others = records.flatMap((type) => checker.getIndexInfosOfType(type).map((index) => index.type));
+  if (lists.length) shape.entries = placeOf(lists.flatMap((type) => checker.getTypeArguments(type as ts.TypeReference)));
+  if (others.length) shape.others = placeOf(others);
+  const fields = Map.groupBy(
+    records.flatMap((type) => checker.getPropertiesOfType(type)),
+    (field) => field.name,
+  );
+  for (const [name, alike] of fields) {
+    (shape.fields ??= {})[name] = placeOf(alike.map((field) => checker.getTypeOfSymbol(field)));
+    // As the record declares it, whatever `Partial` has made of it.
+    if (alike.every((field) => field.declarations?.some((said) => ts.isPropertySignature(said) && said.questionToken)))
+      (shape.optional ??= []).push(name);
+  }
+  return places.get(key)!;
+}
+
+/** The texts that an expression may be; a star stands for what only the running code knows. */
+function textsOf(node: ts.Expression): string[] {
+  if (!ts.isTemplateExpression(node))
+    return membersOf(checker.getTypeAtLocation(node)).map((type) => (type.isStringLiteral() ? type.value : '*'));
+  return node.templateSpans.reduce(
+    (starts, span) => starts.flatMap((start) => textsOf(span.expression).map((text) => start + text + span.literal.text)),
+    [node.head.text],
+  );
+}
+
+function visit(node: ts.Node): void {
+  ts.forEachChild(node, visit);
+  if (!ts.isCallExpression(node) || !node.typeArguments || node.expression.getText() === 'app.post') return;
+  const called = ts.isPropertyAccessExpression(node.expression) ? node.expression.name : node.expression;
+  const naming = ts.isIdentifier(called) && node.arguments[NAMED_BY.get(called.text) ?? -1];
+  if (!naming) return;
+  const place = placeOf([checker.getTypeFromTypeNode(node.typeArguments[0]!)]);
+  for (const name of textsOf(naming)) {
+    if (!/\w/.test(name) || (shapes.names[name] ?? place) !== place)
+      throw new Error(`${naming.getText()} in ${node.getSourceFile().fileName} must be a text that names one type.`);
+    shapes.names[name] = place;
+  }
+}
+
+const sources = program.getSourceFiles().filter((file) => !program.isSourceFileDefaultLibrary(file));
+for (const file of sources) if (file.fileName.startsWith(LOCAL)) visit(file);
+keepShapes(shapes, new Map(sources.map(({ fileName, text }) => [fileName, text])));

@@ -1,0 +1,76 @@
+import { refuse } from '#local/refusal';
+import { currentShapes, type Shape, type Shapes } from './kept-shapes.ts';
+
+/** Checks what comes from outside against a type. */
+export interface Shaped<T> {
+  name: string;
+  check: (value: unknown) => T;
+}
+
+/** Replies tell the keys of records as numbers and as texts, and clients send back what they were told. */
+const KEY = /(^|_)(ids?|key|code)(\.\d+)?$/;
+
+let shapes: Shapes;
+let loading: Promise<Shapes> | undefined;
+
+export async function loadShapes(): Promise<void> {
+  shapes = await (loading ??= currentShapes());
+}
+
+export function refuseField(field: string): never {
+  refuse(400, `Params '${field || 'body'}' is invalid`);
+}
+
+/** For what isn't a route's body, like a part of a form. The name is written out, and stands for this type alone. */
+export function shapeOf<T>(name: string): Shaped<T> {
+  return { name, check: (value) => fitted(value, shapes.all[shapes.names[name]!]!, name) as T };
+}
+
+/** The body, if it fits the type that its route was declared with; without one, any object does. */
+export function checkedBody<Body>(path: string, body: Body): Body {
+  const place = shapes.names[path] ?? shapes.names[patternFor(path)];
+  return fitted(body, place === undefined ? { kinds: ['object'] } : shapes.all[place]!, '') as Body;
+}
+
+function patternFor(path: string): string {
+  const fits = (name: string): boolean => name.includes('*') && new RegExp(`^${name.replaceAll('*', '.*')}$`).test(path);
+  const [longest = ''] = Object.keys(shapes.names)
+    .filter(fits)
+    .sort((a, b) => b.length - a.length);
+  return longest;
+}
+
+function kindOf(value: unknown): string {
+  if (value === null) return 'null';
+  if (Buffer.isBuffer(value)) return 'file';
+  return Array.isArray(value) ? 'list' : typeof value;
+}
+
+/** Fields may be missing, since a change names only some; those that the type doesn't know are not looked at. */
+function fitted(value: unknown, shape: Shape, at: string): unknown {
+  const may = (kind: string): boolean => (shape.kinds as string[]).includes(kind);
+  const kind = kindOf(value);
+  if (may('any')) return value;
+  if (!may(kind)) {
+    const key = KEY.test(at.replace(/.*\.(?=\D)/, '')) && (kind === 'number' || kind === 'string');
+    if (key && may('string')) return String(value);
+    return key && may('number') && /^\d*$/.test(String(value)) ? Number(value) : refuseField(at);
+  }
+  const within = (name: string | number): string => (at ? `${at}.${name}` : String(name));
+  if (Array.isArray(value)) return value.map((entry, i) => fitted(entry, shapes.all[shape.entries!]!, within(i)));
+  if (kind !== 'object') return value;
+
+  const record = value as Record<string, unknown>;
+  for (const name of Object.keys(record)) {
+    const field = shapes.all[(shape.fields && Object.hasOwn(shape.fields, name) ? shape.fields[name] : shape.others) ?? -1];
+    if (!field || record[name] === undefined) continue;
+    if (record[name] !== null || field.kinds.includes('null') || field.kinds.includes('any'))
+      record[name] = fitted(record[name], field, within(name));
+    // Forms send null for an empty field. Where the type has no null, it becomes what is empty there.
+    else if (field.blank) record[name] = '';
+    else if (field.kinds.includes('list')) record[name] = [];
+    else if (shape.optional?.includes(name)) record[name] = undefined;
+    else delete record[name];
+  }
+  return record;
+}
