@@ -58,7 +58,7 @@ export function contentOf(
       ? CHANNELS.filter((channel) => notification_by.includes(channel))
       : before.notification_by,
     guests: guests ? guestsOf(guests) : before.guests,
-    user: sent.user ? memberOf(services, database, sent.user.uid) : before.user || user.uid,
+    user: sent.user ? memberOf(services, database, sent.user.uid ?? '') : before.user || user.uid,
     show_observations: show_observations ?? before.show_observations,
   };
 }

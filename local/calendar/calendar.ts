@@ -18,7 +18,7 @@ import { tellOthers } from './told-to-others.ts';
 interface Sent {
   calendar_item?: SentItem;
   /** The kind's number. */
-  item_type?: number;
+  item_type?: number | string;
   scope?: string;
 }
 

@@ -1,8 +1,10 @@
 import type { BankAccountEntry, Contact, ContactLink, EntryAction } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import { allFields, type FieldValue } from '#core/fields/custom-field';
+import type { PhoneEntry } from '#core/user/user-profile';
 import { storedPicture } from '#local/files/pictures';
 import { refuse } from '#local/refusal';
+import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { tellAssociation } from '#local/timeline/contact-events';
 import { contactLinks, type StoredContact } from './contact-records.ts';
@@ -23,6 +25,9 @@ const PLAIN = [
   'pix',
 ] as const;
 
+/** Of the configurable fields, the services themselves read these. */
+const reachedBy = shapeOf<{ phone: PhoneEntry[] | null; email: string[] | null }>('field_values');
+
 /** A name of people has letters, blanks and the signs that names are written with. */
 const isName = (text: string): boolean => /^[\p{L}\p{M}\s.'’-]*$/u.test(text);
 
@@ -41,6 +46,7 @@ export function changesOf(
       ...before?.values,
       ...Object.fromEntries(values.map(({ field_id, value }) => [field_id, value])),
     };
+  if (changes.values) reachedBy.check(changes.values);
   if (values?.some(({ field_id, value }) => field_id === 'gender' && before && !value))
     refuse(400, "'Sexo' is required.");
 

@@ -1,6 +1,7 @@
 import type { Contract } from '#contracts/contract';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
+import { refuseField } from '#local/rest/shapes';
 import type { LocalArea } from '#local/services';
 import { listContracts } from './contract-lists.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
@@ -33,9 +34,10 @@ export const contracts: LocalArea = {
     api.post<Partial<Contract>>('/contract/code/:code', AREA, (call) =>
       answer(changeContract(services, call, found(call), call.body)),
     );
-    api.post<Pick<Contract, 'checklist'>>('/contract/code/:code/checklist', AREA, (call) => {
+    api.post<Partial<Contract>>('/contract/code/:code/checklist', AREA, (call) => {
       const contract = found(call);
-      const done = new Set(call.body.checklist.filter((step) => step.checked).map((step) => step.name));
+      const steps = call.body.checklist ?? refuseField('checklist');
+      const done = new Set(steps.filter((step) => step.checked).map((step) => step.name));
       const checklist = contract.checklist.map((step) => ({ ...step, checked: done.has(step.name) }));
       return answer(records.update(call.database, contract.db_id, { checklist })!);
     });

@@ -9,6 +9,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
+import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
@@ -141,6 +142,7 @@ function suitorsOf(sent: readonly CfAnalysisSuitor[], before: readonly StoredSui
   return sent
     .filter((suitor) => suitor.action !== 'DELETE')
     .map(({ action: _, document_valid: _valid, ...suitor }) => {
+      if (!suitor.suitor) refuseField('suitors.suitor');
       const contact_id = String(suitor.contact_id ?? suitor.suitor.contact_id ?? suitor.suitor.db_id);
       const known = before.find((one) => one.contact_id === contact_id);
       const status =

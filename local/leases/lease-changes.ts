@@ -4,6 +4,7 @@ import type { Lease } from '#leases/lease';
 import { leaseStatuses, leaseTypes } from '#leases/lease-enums';
 import { fillLeaseGuarantee, fillLeaseInsurance, type LeaseInsurance } from '#leases/lease-guarantee';
 import { fillLeaseItem, isCredit, isWithholding } from '#leases/lease-item';
+import { refuseField } from '#local/rest/shapes';
 import type { OwnerShare } from '#properties/property';
 import { plainFields, type StoredLease } from './lease-records.ts';
 
@@ -33,6 +34,8 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
       Object.assign(changes, { [field]: sent[field] });
   if (changes.status && !leaseStatuses.includes(changes.status)) refuse(400, 'Invalid request');
   if (changes.lease_type && !leaseTypes.includes(changes.lease_type)) refuse(400, 'Invalid request');
+  if (changes.due_day !== undefined && !/^(0?[1-9]|[12]\d|3[01]|last_day\w*)$/.test(changes.due_day)) refuseField('due_day');
+  if (changes.last_annual_readjustment_at === '') delete changes.last_annual_readjustment_at;
   if (sent.value !== undefined) changes.value = toCents(Number(sent.value) || 0);
   if (sent.property !== undefined) changes.property_id = Number(sent.property?.db_id) || null;
   if (sent.tenants)

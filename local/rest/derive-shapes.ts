@@ -61,9 +61,13 @@ function placeOf(types: readonly ts.Type[]): number {
   );
   for (const [name, alike] of fields) {
     (shape.fields ??= {})[name] = placeOf(alike.map((field) => checker.getTypeOfSymbol(field)));
+    if (alike.length === records.length && alike.every((field) => !(field.flags & ts.SymbolFlags.Optional)))
+      (shape.required ??= []).push(name);
     // As the record declares it, whatever `Partial` has made of it.
-    if (alike.every((field) => field.declarations?.some((said) => ts.isPropertySignature(said) && said.questionToken)))
-      (shape.optional ??= []).push(name);
+    const declared = (so: (said: ts.PropertySignature) => unknown): boolean =>
+      alike.every((field) => field.declarations?.filter(ts.isPropertySignature).some(so));
+    if (declared((said) => said.questionToken)) (shape.optional ??= []).push(name);
+    if (declared((said) => /^Day( \| null)?$/.test(said.type?.getText() ?? ''))) (shape.days ??= []).push(name);
   }
   return places.get(key)!;
 }

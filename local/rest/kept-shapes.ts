@@ -11,8 +11,11 @@ export interface Shape {
   blank?: boolean;
   entries?: number;
   fields?: Record<string, number>;
+  required?: string[];
   /** The fields that a stored record may lack. */
   optional?: string[];
+  /** The fields that hold a day. */
+  days?: string[];
   /** What a map holds under any other key. */
   others?: number;
 }

@@ -1,3 +1,4 @@
+import { readDay } from '#core/dates/day';
 import { refuse } from '#local/refusal';
 import { currentShapes, type Shape, type Shapes } from './kept-shapes.ts';
 
@@ -61,6 +62,9 @@ function fitted(value: unknown, shape: Shape, at: string): unknown {
   if (kind !== 'object') return value;
 
   const record = value as Record<string, unknown>;
+  // An entry of a list that names no record changes none: what it doesn't say is empty.
+  if (/\.\d+$/.test(at) && !Object.keys(record).some((name) => KEY.test(name) && record[name]))
+    for (const name of shape.required ?? []) record[name] ??= null;
   for (const name of Object.keys(record)) {
     const field = shapes.all[(shape.fields && Object.hasOwn(shape.fields, name) ? shape.fields[name] : shape.others) ?? -1];
     if (!field || record[name] === undefined) continue;
@@ -71,6 +75,7 @@ function fitted(value: unknown, shape: Shape, at: string): unknown {
     else if (field.kinds.includes('list')) record[name] = [];
     else if (shape.optional?.includes(name)) record[name] = undefined;
     else delete record[name];
+    if (record[name] && shape.days?.includes(name) && !readDay(record[name] as string)) refuseField(within(name));
   }
   return record;
 }
