@@ -57,7 +57,9 @@ export async function createServer({
   });
   // The client posts JSON texts; some actions post an empty one.
   app.removeContentTypeParser('application/json');
-  app.addContentTypeParser('application/json', { parseAs: 'string' }, async (_request: unknown, body: string) => body ? readJson(body) : {});
+  app.addContentTypeParser('application/json', { parseAs: 'string' }, async (_request: unknown, body: string) =>
+    body ? readJson(body) : {},
+  );
   app.addContentTypeParser(
     /^image\/|^video\/|^application\/(pdf|octet-stream)/,
     { parseAs: 'buffer' },

@@ -104,7 +104,8 @@ function checked({ db }: Services, database: string, sent: Sent | undefined, bef
     (typeof rotationFields)[number]
   >;
   if (!rotation.description.trim()) refuse(400, 'Invalid request');
-  if (rotation.end_time && !/^([01]\d|2[0-3])(:[0-5]\d){1,2}$/.test(rotation.end_time)) refuseField('rotation.end_time');
+  if (rotation.end_time && !/^([01]\d|2[0-3])(:[0-5]\d){1,2}$/.test(rotation.end_time))
+    refuseField('rotation.end_time');
   const users = sent.users
     ?.filter((user) => user.action !== 'DELETE')
     .map(({ db_id, created_at }) => ({ db_id, created_at: created_at ?? new Date().toISOString() }));

@@ -32,7 +32,7 @@ export function documentFee(
 const isReached = ({ authentication_method, signer_email, signer_number }: StoredSigner): boolean =>
   authentication_method === 'email'
     ? /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(signer_email)
-    : signer_number.number.replace(/\D/g, '').length >= 10;
+    : (signer_number?.number ?? '').replace(/\D/g, '').length >= 10;
 
 /** Tells a signer that something waits for them. Who can't be reached never signs. */
 export function notifySigner(signer: StoredSigner, now: number, signs = true): StoredSigner {

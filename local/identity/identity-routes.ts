@@ -12,9 +12,7 @@ const text = (body: unknown, field: keyof ReturnType<typeof sent.check>): string
 export async function identityRoutes(app: FastifyInstance, accounts: Accounts, db: Database): Promise<void> {
   db.exec('CREATE TABLE IF NOT EXISTS mails (id INTEGER PRIMARY KEY, data TEXT)');
 
-  app.post('/sign-in', ({ body }) =>
-    accounts.signIn(text(body, 'email'), text(body, 'password')),
-  );
+  app.post('/sign-in', ({ body }) => accounts.signIn(text(body, 'email'), text(body, 'password')));
   app.post('/renew', ({ body }) => accounts.renew(text(body, 'refreshToken')));
   app.post('/sign-out', ({ body }) => {
     accounts.signOut(text(body, 'refreshToken'));

@@ -34,7 +34,8 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
       Object.assign(changes, { [field]: sent[field] });
   if (changes.status && !leaseStatuses.includes(changes.status)) refuse(400, 'Invalid request');
   if (changes.lease_type && !leaseTypes.includes(changes.lease_type)) refuse(400, 'Invalid request');
-  if (changes.due_day !== undefined && !/^(0?[1-9]|[12]\d|3[01]|last_day\w*)$/.test(changes.due_day)) refuseField('due_day');
+  if (changes.due_day !== undefined && !/^(0?[1-9]|[12]\d|3[01]|last_day\w*)$/.test(changes.due_day))
+    refuseField('due_day');
   if (changes.last_annual_readjustment_at === '') delete changes.last_annual_readjustment_at;
   if (sent.value !== undefined) changes.value = toCents(Number(sent.value) || 0);
   if (sent.property !== undefined) changes.property_id = Number(sent.property?.db_id) || null;
@@ -57,6 +58,7 @@ export function changesOf(sent: SentLease, before?: StoredLease): Partial<Stored
     }));
   if (sent.items)
     changes.items = sent.items
+      .map((item) => ({ ...fillLeaseItem(item), action: item.action }))
       // Withheld taxes are worked out anew for each invoice.
       .filter((item) => item.action !== 'DELETE' && !isWithholding(item))
       .map(({ action: _, ...item }) =>

@@ -92,10 +92,10 @@ export class Api {
       method,
       url: path,
       handler: async (request, reply) => {
-const call = plainCall(request, reply);
-if (method === 'POST') call.body = checkedBody(path, call.body);
-return answer(reply, await handler(call as PublicCall<Body>));
-},
+        const call = plainCall(request, reply);
+        if (method === 'POST') call.body = checkedBody(path, call.body);
+        return answer(reply, await handler(call as PublicCall<Body>));
+      },
     });
   }
 

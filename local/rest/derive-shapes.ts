@@ -5,7 +5,7 @@ import { keepShapes, type Shape, type Shapes } from './kept-shapes.ts';
 /** The calls whose type argument tells what may come from outside, and which of their arguments names it. */
 const NAMED_BY = new Map(Object.entries({ post: 0, public: 1, shapeOf: 0 }));
 const ANYTHING = ts.TypeFlags.Any | ts.TypeFlags.Unknown | ts.TypeFlags.TypeParameter;
-const LOCAL = path.dirname(import.meta.dirname).replaceAll(path.sep, "/");
+const LOCAL = path.dirname(import.meta.dirname).replaceAll(path.sep, '/');
 
 /** Our own sources alone: no body is made of a library's types, and reading those would take seconds. */
 function readProgram(): ts.Program {
@@ -53,7 +53,8 @@ function placeOf(types: readonly ts.Type[]): number {
 
   const [lists = [], records = []] = ['list', 'object'].map((kind) => members.filter((type) => kindOf(type) === kind));
   const others = records.flatMap((type) => checker.getIndexInfosOfType(type).map((index) => index.type));
-  if (lists.length) shape.entries = placeOf(lists.flatMap((type) => checker.getTypeArguments(type as ts.TypeReference)));
+  if (lists.length)
+    shape.entries = placeOf(lists.flatMap((type) => checker.getTypeArguments(type as ts.TypeReference)));
   if (others.length) shape.others = placeOf(others);
   const fields = Map.groupBy(
     records.flatMap((type) => checker.getPropertiesOfType(type)),
@@ -77,7 +78,8 @@ function textsOf(node: ts.Expression): string[] {
   if (!ts.isTemplateExpression(node))
     return membersOf(checker.getTypeAtLocation(node)).map((type) => (type.isStringLiteral() ? type.value : '*'));
   return node.templateSpans.reduce(
-    (starts, span) => starts.flatMap((start) => textsOf(span.expression).map((text) => start + text + span.literal.text)),
+    (starts, span) =>
+      starts.flatMap((start) => textsOf(span.expression).map((text) => start + text + span.literal.text)),
     [node.head.text],
   );
 }

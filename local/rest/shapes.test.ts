@@ -40,7 +40,11 @@ it.each<[string, object, object]>([
   ['null for what is never empty', { active: null }, { active: true }],
   ['fields that it does not know', { folded: [null], location: 'Centro' }, { location: 'Centro' }],
   ['a key as a number', { db_id: 1, persons_associated: [{ person_id: 1 }] }, { persons_associated: [{ db_id: '1' }] }],
-  ['a new entry without its empty fields', { bank_data: [{ agency: '12' }] }, { bank_data: [{ agency: '12', notes: '' }] }],
+  [
+    'a new entry without its empty fields',
+    { bank_data: [{ agency: '12' }] },
+    { bank_data: [{ agency: '12', notes: '' }] },
+  ],
 ])('takes %s', async (_, person, kept) => {
   const made = await ana.post<Contact>('/persons', { person: { firstname: 'Rui', location: 'Sul', tags: ['vip'] } });
   const path = `/person/${made.body.db_id}`;

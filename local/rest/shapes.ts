@@ -34,7 +34,8 @@ export function checkedBody<Body>(path: string, body: Body): Body {
 }
 
 function patternFor(path: string): string {
-  const fits = (name: string): boolean => name.includes('*') && new RegExp(`^${name.replaceAll('*', '.*')}$`).test(path);
+  const fits = (name: string): boolean =>
+    name.includes('*') && new RegExp(`^${name.replaceAll('*', '.*')}$`).test(path);
   const [longest = ''] = Object.keys(shapes.names)
     .filter(fits)
     .sort((a, b) => b.length - a.length);
@@ -66,7 +67,8 @@ function fitted(value: unknown, shape: Shape, at: string): unknown {
   if (/\.\d+$/.test(at) && !Object.keys(record).some((name) => KEY.test(name) && record[name]))
     for (const name of shape.required ?? []) record[name] ??= null;
   for (const name of Object.keys(record)) {
-    const field = shapes.all[(shape.fields && Object.hasOwn(shape.fields, name) ? shape.fields[name] : shape.others) ?? -1];
+    const field =
+      shapes.all[(shape.fields && Object.hasOwn(shape.fields, name) ? shape.fields[name] : shape.others) ?? -1];
     if (!field || record[name] === undefined) continue;
     if (record[name] !== null || field.kinds.includes('null') || field.kinds.includes('any'))
       record[name] = fitted(record[name], field, within(name));
