@@ -1,134 +1,63 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { globSync } from 'node:fs';
 import path from 'node:path';
-import { gzipSync } from 'node:zlib';
-import { type Browser, chromium, type Page } from '@playwright/test';
-import { createServer } from '#local/server';
-import { benchContacts } from '#tools/bench-contacts';
+import { parseArgs } from 'node:util';
+import { type Browser, chromium } from '@playwright/test';
+import type { Bench, Row } from '#tools/bench/kit/bench';
+import { Stage } from '#tools/bench/kit/stage';
 import { findBrowser } from '#tools/browser';
-import { buildIfNeeded, CLIENT } from '#tools/build';
+import { buildIfNeeded } from '#tools/build';
 
-const PASSWORD = 'kavori-bench';
-const RUNS = 5;
-/** What may load before the sign-in screen can be typed in, and what a usual page may add, in kB. */
-const FIRST_SCREEN = 200;
-const USUAL_PAGE = 60;
+/** "npm run bench -- properties" runs tools/bench/properties.ts and properties-*.ts; "--sizes" leaves the times out. */
+const { values, positionals: areas } = parseArgs({ options: { sizes: { type: 'boolean' } }, allowPositionals: true });
+const all = globSync('tools/bench/*.ts')
+  .map((file) => path.basename(file, '.ts'))
+  .sort();
+const isOf = (name: string, area: string): boolean => name === area || name.startsWith(`${area}-`);
+const unknown = areas.find((area) => !all.some((name) => isOf(name, area)));
+if (unknown) throw new Error(`There is no bench "${unknown}". There are: ${all.join(', ')}.`);
 
-interface Load {
-  /** JS and CSS, gzipped, in kB. */
-  size: number;
-  firstPaint: number;
-  usable: number;
-}
+const failures: string[] = [];
 
-const SLOW_PHONE = { latency: 50, megabits: 10, processor: 4 };
-
-async function openPage(browser: Browser, phone: boolean): Promise<Page> {
-  const context = await browser.newContext({
-    viewport: phone ? { width: 390, height: 844 } : { width: 1366, height: 768 },
-    serviceWorkers: 'block',
-    locale: 'pt-BR',
+async function measure(row: Row, stages: Stage[], counts: number[]): Promise<void> {
+  // The code is the same, however many records there are.
+  const taking = row.unit === 'kB' ? stages.slice(0, 1) : stages;
+  const best = taking.map(() => Infinity);
+  // Taking turns, both see the same machine.
+  for (let run = 0; run < row.runs; run++)
+    for (const [i, stage] of taking.entries()) best[i] = Math.min(best[i]!, await stage.measure(row));
+  const figures = best.map((figure, i) => {
+    const among = best.length > 1 ? ` with ${counts[i]!.toLocaleString('en')}` : '';
+    return `${figure.toFixed(0).padStart(5)} ${row.unit}${among}`;
   });
-  const page = await context.newPage();
-  if (!phone) return page;
-  const tools = await context.newCDPSession(page);
-  const speed = SLOW_PHONE.megabits * 125_000;
-  await tools.send('Network.enable');
-  await tools.send('Network.emulateNetworkConditions', {
-    offline: false,
-    latency: SLOW_PHONE.latency,
-    downloadThroughput: speed,
-    uploadThroughput: speed,
-  });
-  await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOW_PHONE.processor });
-  return page;
+  const over = best.some((figure) => figure > row.limit);
+  console.log(`  ${row.name.padEnd(48)}${figures.join(',')} of ${row.limit}${over ? '  ← too much' : ''}`);
+  if (over && row.unit === 'kB') failures.push(`Too large: ${row.name}`);
 }
 
-/** Adds up the code that arrives on the page from now on. */
-function weigh(page: Page): () => Promise<number> {
-  const sizes: Promise<number>[] = [];
-  page.on('response', (response) => {
-    if (!/\.(js|css)$/.test(new URL(response.url()).pathname)) return;
-    sizes.push(
-      response.body().then(
-        (body) => gzipSync(body, { level: 6 }).length,
-        () => 0,
-      ),
-    );
-  });
-  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+async function run(browser: Browser, name: string): Promise<void> {
+  const { bench } = (await import(`#tools/bench/${name}`)) as { bench: Bench };
+  const rows = bench.rows.filter((row) => !values.sizes || row.unit === 'kB');
+  if (!rows.length) return;
+  console.log(name);
+  const { crowd } = bench;
+  const counts = !crowd ? [0] : values.sizes ? [crowd.few] : [crowd.few, crowd.many];
+  const stages = counts.map(() => new Stage(browser, bench));
+  try {
+    for (const [i, stage] of stages.entries())
+      await stage.start((services, database) => crowd?.fill(services, database, counts[i]!));
+    for (const row of rows)
+      await measure(row, stages, counts).catch((error: Error) => failures.push(`${row.name}: ${error.message}`));
+  } finally {
+    for (const stage of stages) await stage.end();
+  }
 }
-
-async function firstScreen(browser: Browser, address: string, phone = false): Promise<Load> {
-  const page = await openPage(browser, phone);
-  const weight = weigh(page);
-  await page.goto(address);
-  await page.locator('#login-email').waitFor();
-  const usable = await page.evaluate(() => performance.now());
-  const size = await weight();
-  const firstPaint = await page.evaluate(
-    () => performance.getEntriesByName('first-contentful-paint')[0]?.startTime ?? 0,
-  );
-  await page.context().close();
-  return { size, firstPaint, usable };
-}
-
-/** What a page adds once the person is signed in. */
-async function homeSize(browser: Browser, address: string): Promise<number> {
-  const page = await openPage(browser, false);
-  await page.goto(address);
-  await page.locator('#login-email').fill('ana@kavori.local');
-  await page.locator('#login-password').fill(PASSWORD);
-  const weight = weigh(page);
-  await page.keyboard.press('Enter');
-  await page.locator('home-page h2').waitFor();
-  const size = await weight();
-  await page.context().close();
-  return size;
-}
-
-const median = (values: number[]): number => values.sort((a, b) => a - b)[Math.floor(values.length / 2)]!;
 
 await buildIfNeeded();
-const folder = mkdtempSync(path.join(tmpdir(), 'kavori-bench-'));
-const { app, services } = await createServer({ folder, demoPassword: PASSWORD, client: CLIENT });
-await app.listen({ port: 0, host: '127.0.0.1' });
-const address = `http://localhost:${(app.server.address() as { port: number }).port}`;
 const browser = await chromium.launch(await findBrowser());
-const tooLarge: string[] = [];
-
-function check(name: string, size: number, limit: number): void {
-  console.log(`${name.padEnd(44)}${size.toFixed(0).padStart(6)} kB of ${limit}`);
-  if (size > limit) tooLarge.push(name);
-}
-
 try {
-  check('code before the sign-in can be typed in', (await firstScreen(browser, address)).size, FIRST_SCREEN);
-  check('code that the home page adds', await homeSize(browser, address), USUAL_PAGE);
-  if (!process.argv.includes('--sizes')) {
-    for (const phone of [false, true]) {
-      const loads: Load[] = [];
-      for (let run = 0; run < RUNS; run++) loads.push(await firstScreen(browser, address, phone));
-      const where = phone ? 'slow phone' : 'this machine';
-      console.log(
-        `${`first paint, ${where}`.padEnd(44)}${median(loads.map((load) => load.firstPaint))
-          .toFixed(0)
-          .padStart(6)} ms`,
-      );
-      console.log(
-        `${`sign-in can be typed in, ${where}`.padEnd(44)}${median(loads.map((load) => load.usable))
-          .toFixed(0)
-          .padStart(6)} ms of ${phone ? 2000 : 400}`,
-      );
-    }
-    await benchContacts(browser, address, PASSWORD, services);
-  }
+  for (const name of all) if (!areas.length || areas.some((area) => isOf(name, area))) await run(browser, name);
 } finally {
   await browser.close();
-  await app.close();
-  rmSync(folder, { recursive: true, force: true });
 }
-if (tooLarge.length) {
-  console.error(`Too large: ${tooLarge.join(', ')}`);
-  process.exitCode = 1;
-}
+for (const failure of failures) console.error(failure);
+process.exitCode = failures.length ? 1 : 0;

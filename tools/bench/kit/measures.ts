@@ -1,0 +1,86 @@
+import { gzipSync } from 'node:zlib';
+import type { Page } from '@playwright/test';
+
+interface TraceEvent {
+  name: string;
+  pid: number;
+  tid: number;
+  /** The time on the processor, in microseconds, without that of other programs. */
+  tdur?: number;
+  args: { name?: string };
+}
+
+const PATIENCE = 30_000;
+
+/** Opens an address in the running client, and waits until something is on the screen. */
+export async function openAt(page: Page, address: string, shows: string): Promise<void> {
+  await page.evaluate((hash) => (location.hash = hash), `#/${address}`);
+  await page.locator(shows).first().waitFor();
+}
+
+/** How long it takes after a click until something is on the screen. Both are plain CSS selectors. */
+export function clickUntil(page: Page, click: string, shows: string): Promise<number> {
+  return page.evaluate(
+    ({ click, shows, patience }) =>
+      new Promise<number>((done, fail) => {
+        const start = performance.now();
+        document.querySelector<HTMLElement>(click)!.click();
+        const look = (): unknown => {
+          const waited = performance.now() - start;
+          if (document.querySelector(shows)) return done(waited);
+          return waited > patience ? fail(new Error(`${shows} never showed.`)) : requestAnimationFrame(look);
+        };
+        look();
+      }),
+    { click, shows, patience: PATIENCE },
+  );
+}
+
+/** Scrolls whatever holds the element, a stretch at a time, as somebody does who reads on and on. */
+export async function scrollThrough(page: Page, list: string, stretches = 30, pixels = 2800): Promise<void> {
+  for (let stretch = 0; stretch < stretches; stretch++) {
+    await page
+      .locator(list)
+      .first()
+      .evaluate((element, by) => {
+        let holder: Element | null = element;
+        while (holder && !/auto|scroll/.test(getComputedStyle(holder).overflowY)) holder = holder.parentElement;
+        holder!.scrollTop += by;
+      }, pixels);
+    await page.waitForTimeout(100);
+  }
+}
+
+/** The longest time that the page answers nothing while the work runs. */
+export async function longestBlock(page: Page, work: (page: Page) => Promise<unknown>): Promise<number> {
+  const browser = page.context().browser()!;
+  await browser.startTracing(page, { categories: ['toplevel'] });
+  let trace: Buffer;
+  try {
+    await work(page);
+  } finally {
+    trace = await browser.stopTracing();
+  }
+  const { traceEvents: events } = JSON.parse(trace.toString()) as { traceEvents: TraceEvent[] };
+  const threadOf = ({ pid, tid }: TraceEvent): string => `${pid} ${tid}`;
+  const pages = new Set(
+    events.filter(({ name, args }) => name === 'thread_name' && args.name === 'CrRendererMain').map(threadOf),
+  );
+  const tasks = events.filter((event) => pages.has(threadOf(event)));
+  return tasks.reduce((longest, { tdur = 0 }) => Math.max(longest, tdur), 0) / 1000;
+}
+
+/** Adds up the code that arrives on the page from now on: JS and CSS, gzipped, in kB. */
+export function weigh(page: Page): () => Promise<number> {
+  const sizes: Promise<number>[] = [];
+  page.on('response', (response) => {
+    if (!/\.(js|css)$/.test(new URL(response.url()).pathname)) return;
+    sizes.push(
+      response.body().then(
+        (body) => gzipSync(body, { level: 6 }).length,
+        () => 0,
+      ),
+    );
+  });
+  return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
+}

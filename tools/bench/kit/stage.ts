@@ -1,0 +1,90 @@
+import type { Browser, BrowserContextOptions, Page } from '@playwright/test';
+import { PASSWORD, Product } from '#e2e/product';
+import type { Bench, Row } from './bench.ts';
+
+const SLOW_PHONE = { latency: 50, megabits: 10, processor: 4 };
+/** What starts after the first page is over by then. */
+const SETTLED = 1000;
+
+export async function signIn(page: Page, who = 'ana'): Promise<void> {
+  await page.locator('#login-email').fill(`${who}@kavori.local`);
+  await page.locator('#login-password').fill(PASSWORD);
+  await page.keyboard.press('Enter');
+  await page.locator('home-page h2').first().waitFor();
+}
+
+async function slowDown(page: Page): Promise<void> {
+  const tools = await page.context().newCDPSession(page);
+  const speed = SLOW_PHONE.megabits * 125_000;
+  await tools.send('Network.enable');
+  await tools.send('Network.emulateNetworkConditions', {
+    offline: false,
+    latency: SLOW_PHONE.latency,
+    downloadThroughput: speed,
+    uploadThroughput: speed,
+  });
+  await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOW_PHONE.processor });
+}
+
+/** A running product with a bench's crowd in it. Every run gets a browser that has nothing but the sign-in. */
+export class Stage {
+  readonly #product = new Product();
+  readonly #browser: Browser;
+  readonly #as: NonNullable<Bench['as']>;
+  #signedIn?: BrowserContextOptions['storageState'];
+
+  constructor(browser: Browser, { as = { who: 'ana', database: 'serra-azul' } }: Bench) {
+    this.#browser = browser;
+    this.#as = as;
+  }
+
+  async start(fill?: (services: Product['services'], database: string) => void): Promise<void> {
+    await this.#product.start();
+    const { services } = this.#product;
+    services.db.transaction(() => fill?.(services, this.#as.database));
+  }
+
+  async measure(row: Row): Promise<number> {
+    const page = await this.#open(row.phone, row.signedOut ? undefined : (this.#signedIn ??= await this.#signIn()));
+    try {
+      if (!row.signedOut) {
+        await page.goto('/');
+        await page.locator('home-page h2').first().waitFor();
+        await page.waitForTimeout(SETTLED);
+      }
+      if (row.phone) await slowDown(page);
+      return await row.measure(page);
+    } finally {
+      await page.context().close();
+    }
+  }
+
+  end(): Promise<void> {
+    return this.#product.end();
+  }
+
+  async #signIn(): Promise<BrowserContextOptions['storageState']> {
+    const { accounts, documents } = this.#product.services;
+    const { uid } = accounts.byEmail(`${this.#as.who}@kavori.local`)!;
+    documents.update('usersProfile', uid, { x_current_database: this.#as.database });
+    const page = await this.#open();
+    await page.goto('/');
+    await signIn(page, this.#as.who);
+    const state = await page.context().storageState();
+    await page.context().close();
+    return state;
+  }
+
+  async #open(phone = false, storageState?: BrowserContextOptions['storageState']): Promise<Page> {
+    const context = await this.#browser.newContext({
+      baseURL: this.#product.address,
+      viewport: phone ? { width: 390, height: 844 } : { width: 1366, height: 768 },
+      hasTouch: phone,
+      serviceWorkers: 'block',
+      locale: 'pt-BR',
+      timezoneId: 'America/Sao_Paulo',
+      ...(storageState && { storageState }),
+    });
+    return context.newPage();
+  }
+}
