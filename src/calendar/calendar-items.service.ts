@@ -1,0 +1,45 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { CalendarItemTypeEnum } from './calendar-enums';
+import type { CalendarItem } from './calendar-item';
+import { CalendarService } from './calendar.service';
+import { SLIM } from './item-look';
+import type { ItemFormParams } from './names';
+
+/** The ways to an item's form and details, for every screen that lists items. */
+@Injectable({ providedIn: 'root' })
+export class CalendarItems {
+  readonly #calendar = inject(CalendarService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+
+  /** Resolves with the new item as it was sent, with true after an edit, and with nothing when the form was left. */
+  openForm(params: ItemFormParams): Promise<CalendarItem | true | undefined> {
+    return this.#navigation.openModal('CalendarItemFormComponent', params, { style: SLIM, closeOnOutside: false });
+  }
+
+  /** Reads an item and shows it. Resolves with whether it was changed or deleted there. */
+  async openDetails(key: string | number, failure = 'calendar_event_get_error'): Promise<boolean> {
+    const reading = firstValueFrom(this.#calendar.getCalendarEvent(String(key))).catch(() => undefined);
+    const item = await this.#dialogs.during(reading, 'loading');
+    if (!item) {
+      this.#notices.error(failure);
+      return false;
+    }
+    const { type, parent: contact, links, user } = item;
+    const params = { item_type: CalendarItemTypeEnum[type], calendar_item: item, contact, links, user };
+    return !!(await this.#navigation.openModal('CalendarItemDetailsComponent', params, { style: SLIM }));
+  }
+
+  /** Says why an item wasn't saved. */
+  tellRefusal(error: unknown, otherwise: string): void {
+    const { status, message } = RequestError.from(error);
+    if (status === 403) this.#notices.error('google_association_lost', { duration: 6000 });
+    else this.#notices.error(message === 'User has no permission' ? 'calendar_no_permission' : otherwise);
+  }
+}

@@ -1,0 +1,39 @@
+import { inject, Injectable } from '@angular/core';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { AccessLevel } from '#core/user/user-rules';
+import type { CalendarItem } from './calendar-item';
+import { levelOnCalendar, levelOnItem, type Viewer } from './calendar-levels';
+
+export interface Rights {
+  read: boolean;
+  write: boolean;
+  delete: boolean;
+}
+
+/** What the calendar's screens offer the signed-in user. The server checks every request for itself. */
+@Injectable({ providedIn: 'root' })
+export class CalendarRights {
+  readonly #user = inject(CurrentUserService).user;
+
+  onCalendar(uid: string): Rights {
+    return rightsOf(levelOnCalendar(this.#viewer(), uid));
+  }
+
+  onItem({ user, created_by }: Pick<CalendarItem, 'user' | 'created_by'>): Rights {
+    return rightsOf(levelOnItem(this.#viewer(), { user: user?.uid ?? '', created_by }));
+  }
+
+  #viewer(): Viewer {
+    const user = this.#user();
+    const rules = user && isUserAdmin(user.profile) ? { admin: true } : (readChoice(userRules) ?? {});
+    return { user: { uid: user?.uid ?? '' }, rules };
+  }
+}
+
+function rightsOf(level: AccessLevel): Rights {
+  const all = level === 'admin' || level === 'read_write_delete';
+  return { read: level !== 'without_permission', write: all || level === 'read_write', delete: all };
+}

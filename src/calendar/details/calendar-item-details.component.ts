@@ -1,0 +1,143 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Screen } from '#core/navigation/screen';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { CalendarItemStatusEnum, CalendarItemTypeEnum } from '../calendar-enums';
+import {
+  type CalendarItem,
+  type CalendarLink,
+  type CalendarParent,
+  type CalendarProperty,
+  fillCalendarItem,
+} from '../calendar-item';
+import { CalendarItems } from '../calendar-items.service';
+import { CalendarRights } from '../calendar-rights.service';
+import { CalendarService } from '../calendar.service';
+import { spanOf } from '../item-days';
+import { LINK_ICONS } from '../item-look';
+import { ItemRowComponent } from '../item-row.component';
+import { askScope } from '../series/ask-scope';
+import { ItemTargets } from './item-targets.service';
+import { VisitedPropertyComponent } from './visited-property.component';
+
+/** One item as its opener hands it over, and what can be done with it. Closes with true when it was changed. */
+@Component({
+  selector: 'calendar-item-details',
+  imports: [
+    ItemRowComponent,
+    PageHeaderComponent,
+    ProfileImageComponent,
+    SafeHtmlPipe,
+    TranslatePipe,
+    VisitedPropertyComponent,
+  ],
+  templateUrl: './calendar-item-details.component.html',
+  styleUrl: './calendar-item-details.component.css',
+  providers: [ItemTargets],
+})
+export class CalendarItemDetailsComponent {
+  readonly calendar_item = input.required<Partial<CalendarItem>>();
+  readonly item_type = input<CalendarItemTypeEnum>();
+  readonly contact = input<CalendarParent | null>();
+  readonly user = input<CalendarItem['user']>();
+  readonly links = input<readonly CalendarLink[]>();
+  readonly read_only = input<boolean>();
+  readonly screen = inject<Screen<true>>(Screen);
+
+  readonly #calendar = inject(CalendarService);
+  readonly #items = inject(CalendarItems);
+  readonly #rights = inject(CalendarRights);
+  readonly #dialogs = inject(Dialogs);
+  readonly #dates = inject(Dates);
+  #changed = false;
+
+  protected readonly targets = inject(ItemTargets);
+  protected readonly linkIcons = LINK_ICONS;
+  protected readonly showLoading = signal(false);
+  protected readonly item = linkedSignal((): CalendarItem => {
+    const [item, kind] = [fillCalendarItem(this.calendar_item()), this.item_type()];
+    return {
+      ...item,
+      type: kind === undefined ? item.type : CalendarItemTypeEnum[kind],
+      parent: this.contact() ?? item.parent,
+      user: this.user() ?? item.user,
+      links: [this.links() ?? item.links].flat().filter((link) => link.link_id),
+    };
+  });
+  protected readonly may = computed(() =>
+    this.read_only() ? { write: false, delete: false } : this.#rights.onItem(this.item()),
+  );
+  protected readonly canceled = computed(() => this.item().status === CalendarItemStatusEnum.Canceled);
+  protected readonly when = computed(() => {
+    const { first, last, from, to } = spanOf(this.item(), this.#dates.style().timeZone);
+    const days = first === last ? [first] : [first, last];
+    return {
+      days: days.map((day) => this.#dates.format(day, first === last ? 'fullDate' : 'mediumDate')).join(' - '),
+      hours: from === to && first === last ? from : `${from} - ${to}`,
+    };
+  });
+
+  constructor() {
+    keepTyped({ isChanged: () => false, isSaving: this.showLoading, leftWith: () => this.#changed || undefined });
+  }
+
+  protected setDone(done: boolean): Promise<void> {
+    return this.#change({ done });
+  }
+
+  /** The opinion that it has already is taken back. */
+  protected setVisitLiked(entry: CalendarProperty, liked: boolean): Promise<void> {
+    const visit_liked = (entry.visit_liked ?? null) !== null && !!entry.visit_liked === liked ? null : liked;
+    const properties = this.item().properties.map((one) => (one === entry ? { ...one, visit_liked } : one));
+    return this.#change({ properties });
+  }
+
+  protected async edit(): Promise<void> {
+    const item = this.item();
+    const saved = await this.#items.openForm({
+      calendarItem: item,
+      itemType: CalendarItemTypeEnum[item.type],
+      contact: item.parent,
+    });
+    if (saved) this.screen.close(true);
+  }
+
+  protected async delete(): Promise<void> {
+    const { db_id, recurring_details } = this.item();
+    const question = { title: 'event_delete_title', message: 'have_sure_to_delete_calendar_item', danger: true };
+    if (!(await this.#dialogs.confirm(question))) return;
+    const scope = recurring_details && (await askScope(this.#dialogs, 'delete'));
+    if (recurring_details && !scope) return;
+    const request = this.#calendar.deleteCalendarItem(db_id!, scope);
+    if (await this.#send(request, 'calendar_item_delete_error')) this.screen.close(true);
+  }
+
+  /** Shows the change at once, and takes it back when it is refused. */
+  async #change(changes: Partial<CalendarItem>): Promise<void> {
+    if (this.showLoading()) return;
+    const before = this.item();
+    this.item.set({ ...before, ...changes });
+    const request = this.#calendar.updateCalendarItem(before.db_id!, changes, CalendarItemTypeEnum[before.type]);
+    if (await this.#send(request, 'calendar_item_update_error')) this.#changed = true;
+    else this.item.set(before);
+  }
+
+  async #send(request: Observable<unknown>, failure: string): Promise<boolean> {
+    this.showLoading.set(true);
+    try {
+      await firstValueFrom(request);
+      return true;
+    } catch (error) {
+      this.#items.tellRefusal(error, failure);
+      return false;
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+}

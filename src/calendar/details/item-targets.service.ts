@@ -1,0 +1,90 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { ContactKind } from '#contacts/contact-enums';
+import { ContactsService } from '#contacts/contacts.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Overlays } from '#core/navigation/overlays.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { Device } from '#platform/device/device';
+import type { CalendarItem, CalendarLink, CalendarParent, CalendarProperty } from '../calendar-item';
+import { type Position, routeAddress } from './route-address';
+
+const PAGES = {
+  Deal: 'deal/details',
+  Lease: 'leases-page',
+  Contract: 'contracts-page',
+  Property: 'properties-page',
+  User: 'user-profile',
+  Document: 'DocumentFormComponent',
+} as const;
+
+/** Where the rows of an item's details lead. */
+@Injectable()
+export class ItemTargets {
+  readonly #navigation = inject(Navigation);
+  readonly #overlays = inject(Overlays);
+  readonly #screen = inject(Screen);
+  readonly #contacts = inject(ContactsService);
+  readonly #users = inject(CurrentUserService);
+  readonly #notices = inject(NoticeService);
+  readonly #platform = inject(PlatformService);
+  readonly #device = inject(Device);
+
+  has(what: keyof typeof PAGES): boolean {
+    return this.#navigation.has(PAGES[what]);
+  }
+
+  /** Leases and contracts are opened by their code. */
+  leadsOn({ type, link_code }: CalendarLink): boolean {
+    return this.has(type) && (type === 'Deal' || !!link_code);
+  }
+
+  async openContact({ db_id, type, code: known }: CalendarParent): Promise<void> {
+    const kind = type.toLowerCase() as ContactKind;
+    const code = known ?? (await firstValueFrom(this.#contacts.getContact(db_id, kind)).catch(() => undefined))?.code;
+    if (!code) return this.#notices.error('contact_get_error');
+    if (!(await this.#makeRoom())) return;
+    if (kind === 'lead') await this.#navigation.push('leads-page', { code, leadId: db_id });
+    else await this.#navigation.push('contacts-page', { show: `${kind}-${code}`, contactId: db_id });
+  }
+
+  async openPropertyDetails({ code, db_id }: CalendarProperty): Promise<void> {
+    if (await this.#makeRoom()) await this.#navigation.push(PAGES.Property, { code, propertyDbId: db_id });
+  }
+
+  async showDetails({ type, link_id, link_code: code = '' }: CalendarLink): Promise<void> {
+    if (!(await this.#makeRoom())) return;
+    if (type === 'Deal') await this.#navigation.push(PAGES.Deal, { deal_id: link_id });
+    else await this.#navigation.push(PAGES[type], { code });
+  }
+
+  async openUserProfile(user: NonNullable<CalendarItem['user']>): Promise<void> {
+    const profile = user.nickname ? user : await firstValueFrom(this.#users.getProfileById(user.uid)).catch(() => null);
+    if (!profile?.nickname) return this.#notices.error('user_not_found');
+    if (await this.#makeRoom()) await this.#navigation.push(PAGES.User, { nickname: profile.nickname });
+  }
+
+  async openVisitTerm({ db_id, title, properties, initial_date, final_date, parent }: CalendarItem): Promise<void> {
+    await this.#navigation.openModal(
+      PAGES.Document,
+      { visit: { db_id: String(db_id), title, properties, initial_date, final_date }, ...(parent && { contact: parent }) },
+      { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+    );
+  }
+
+  openMaps(position: Position): void {
+    const system = this.#platform.is('ios') ? 'ios' : 'android';
+    this.#device.openInSystem(routeAddress(position, this.#platform.isInstalledApp ? system : 'browser'));
+  }
+
+  /** A page opens below the dialogs, so these close first. False when one of them holds typed text and stays. */
+  async #makeRoom(): Promise<boolean> {
+    await this.#screen.mayClose?.();
+    let top = await this.#overlays.closeTop();
+    while (top === 'closed') top = await this.#overlays.closeTop();
+    return top === 'none';
+  }
+}

@@ -1,0 +1,83 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { CalendarProperty } from '../calendar-item';
+import { ItemRowComponent } from '../item-row.component';
+import { ItemTargets } from './item-targets.service';
+import { hasPosition } from './route-address';
+
+/** A property of an item, the way there, and what the visitor thought of it. */
+@Component({
+  selector: 'visited-property',
+  imports: [ItemRowComponent, ProfileImageComponent, TranslatePipe],
+  template: `
+    @let address = property().address || ('property' | translate);
+    <item-row>
+      <profile-image start [isProperty]="true" [profileImageUrl]="property().profile_image_url" />
+      @if (targets.has('Property')) {
+        <button type="button" class="text-link" (click)="targets.openPropertyDetails(property())">{{ address }}</button>
+      } @else {
+        {{ address }}
+      }
+      <small>{{ 'code' | translate }} {{ property().code }}</small>
+      <span end>
+        @for (thumb of thumbs(); track thumb.name) {
+          <button
+            type="button"
+            class="icon-button"
+            [class]="thumb.name"
+            [disabled]="opinion() !== 'asked'"
+            [title]="thumb.name | translate"
+            [attr.aria-label]="thumb.name | translate"
+            [attr.aria-pressed]="thumb.given"
+            (click)="liked.emit(thumb.liked)"
+          >
+            <i class="icon" aria-hidden="true">{{ thumb.liked ? 'thumb_up' : 'thumb_down' }}</i>
+          </button>
+        }
+        @if (hasRoute()) {
+          <button
+            type="button"
+            class="icon-button"
+            [title]="'trace_route' | translate"
+            [attr.aria-label]="'trace_route' | translate"
+            (click)="targets.openMaps(property())"
+          >
+            <i class="icon" aria-hidden="true">directions</i>
+          </button>
+        }
+      </span>
+    </item-row>
+  `,
+  styles: `
+    profile-image {
+      --size: 48px;
+    }
+    [end] {
+      display: flex;
+    }
+    .calendar_liked[aria-pressed='true'] {
+      background: var(--good-ground);
+      color: var(--good);
+    }
+    .calendar_disliked[aria-pressed='true'] {
+      background: var(--danger-ground);
+      color: var(--danger);
+    }
+  `,
+})
+export class VisitedPropertyComponent {
+  readonly property = input.required<CalendarProperty>();
+  /** Whether the visitor's opinion can be given here, or only be seen. */
+  readonly opinion = input<'asked' | 'shown' | 'none'>('none');
+  readonly liked = output<boolean>();
+
+  protected readonly targets = inject(ItemTargets);
+  protected readonly hasRoute = computed(() => hasPosition(this.property()));
+  protected readonly thumbs = computed(() => {
+    const held = this.property().visit_liked ?? null;
+    return [true, false]
+      .map((liked) => ({ liked, name: liked ? 'calendar_liked' : 'calendar_disliked', given: held !== null && !!held === liked }))
+      .filter(({ given }) => this.opinion() === 'asked' || (this.opinion() === 'shown' && given));
+  });
+}

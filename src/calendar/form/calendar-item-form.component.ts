@@ -1,0 +1,196 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { form, FormField, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, of } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Screen } from '#core/navigation/screen';
+import { getAccountType } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { IntegrationsService } from '#integrations/integrations.service';
+import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import type { CalendarItemKind } from '../calendar-enums';
+import type { CalendarItem } from '../calendar-item';
+import { CalendarItems } from '../calendar-items.service';
+import { kindsOffered } from '../item-look';
+import { ItemRowComponent } from '../item-row.component';
+import type { ItemFormParams as Params } from '../names';
+import { toRecurring } from '../recurrence';
+import { NO_REPEAT, type Translate } from '../series/recurrence-choices';
+import { ItemDescriptionComponent } from './item-description.component';
+import { asResponsible, defaultChannels, defaultTitle, type Draft, isMeeting, startDraft, toSent } from './item-draft';
+import { type Given, ItemLinksComponent } from './item-links.component';
+import { ItemPlaceComponent } from './item-place.component';
+import { ItemPropertiesComponent } from './item-properties.component';
+import { ItemSaving } from './item-saving.service';
+import { withHours } from './item-times';
+import { ItemTimesComponent } from './item-times.component';
+
+const CHANNELS = ['email', 'whatsapp'];
+
+/** Plans a call, task, visit or WhatsApp conversation, writes down one that has happened, or edits a copy of one. */
+@Component({
+  selector: 'calendar-item-form',
+  imports: [
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputCheckboxComponent,
+    InputFieldComponent,
+    ItemDescriptionComponent,
+    ItemLinksComponent,
+    ItemPlaceComponent,
+    ItemPropertiesComponent,
+    ItemRowComponent,
+    ItemTimesComponent,
+    RadioGroupComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './calendar-item-form.component.html',
+  styleUrl: './calendar-item-form.component.css',
+})
+export class CalendarItemFormComponent {
+  readonly itemType = input<Params['itemType']>();
+  readonly calendarItem = input<Params['calendarItem']>();
+  readonly links = input<Params['links']>();
+  readonly notificationBy = input<Params['notificationBy']>();
+  readonly initialDate = input<Params['initialDate']>();
+  readonly callEnded = input<Params['callEnded']>();
+  readonly contact = input<Params['contact']>();
+  readonly id = input<Params['id']>();
+  readonly name = input<Params['name']>();
+  readonly type = input<Params['type']>();
+  readonly deal = input<Params['deal']>();
+  readonly lease = input<Params['lease']>();
+  readonly contract = input<Params['contract']>();
+  readonly properties = input<Params['properties']>();
+  readonly property = input<Params['property']>();
+  readonly parentPropertyCode = input<Params['parentPropertyCode']>();
+  readonly title = input<Params['title']>();
+  readonly showObservations = input<Params['showObservations']>();
+  readonly openAfterCreate = input<Params['openAfterCreate']>();
+  readonly allowSwitchModal = input<Params['allowSwitchModal']>();
+  readonly screen = inject<Screen<CalendarItem | true>>(Screen);
+
+  readonly #saving = inject(ItemSaving);
+  readonly #items = inject(CalendarItems);
+  readonly #texts = inject(TranslateUtils);
+  readonly #text: Translate = (key, params) => this.#texts.getTranslation(key, params);
+  readonly #zone = inject(Dates).style().timeZone;
+  readonly #me = inject(CurrentUserService).user()!;
+  protected readonly accountType = getAccountType(this.#me.profile);
+
+  /** The item as the form found it. */
+  readonly #before = startDraft(this.screen.params(), {
+    user: asResponsible(this.#me.profile),
+    now: new Date(),
+    zone: this.#zone,
+    text: this.#text,
+  });
+  protected readonly draft = signal(this.#before);
+  protected readonly form = form(this.draft, (path) => validate(path, ({ value }) => mistakeOf(value())));
+  protected readonly attempts = new SaveAttempts(this.form, 'calendar-item-form');
+  protected readonly recurringConfig = signal(NO_REPEAT);
+  protected readonly showLoading = signal(false);
+
+  protected readonly edit = computed(() => !!this.calendarItem());
+  protected readonly kind = computed(() => this.draft().type);
+  protected readonly isMeeting = computed(() => isMeeting(this.kind()));
+  protected readonly heading = computed(
+    () => `calendar_${this.edit() ? 'edit' : this.callEnded() ? 'log' : 'new'}_${this.kind()}`,
+  );
+  protected readonly defaultTitle = computed(() => defaultTitle(this.draft(), this.#text));
+  protected readonly kinds = kindsOffered(['task', 'call', 'whatsapp', 'visit'], this.accountType).map((value) => ({
+    value,
+    name: `calendar_kind_${value}`,
+  }));
+  protected readonly given = computed((): Given => ({
+    contact: !!this.contact()?.db_id,
+    Deal: !!(this.deal()?.db_id || this.deal()?.db_key),
+    Lease: !!this.lease(),
+    Contract: !!this.contract(),
+  }));
+
+  protected readonly channelOptions = CHANNELS;
+  readonly #whatsapp = toSignal(
+    inject(IntegrationsService)
+      .getIntegrations('whatsapp')
+      .pipe(
+        map(({ whatsapp }) => whatsapp),
+        catchError(() => of(undefined)),
+      ),
+  );
+  protected readonly whatsappAllowed = computed(() => {
+    const { active, visit_notification_checked, users_allowed_send_notification_visit } = this.#whatsapp() ?? {};
+    const allowed = users_allowed_send_notification_visit?.some((uid) => uid === 'all' || uid === this.draft().user?.uid);
+    return !!(active && visit_notification_checked && allowed);
+  });
+  /** A contact that only came along with a deal, lease or contract isn't told unless somebody says so. */
+  protected readonly presetsChannels = signal(!!this.#before.parent);
+  /** What somebody has chosen, whatever the presets become. Another kind begins with its own. */
+  readonly #chosenChannels = linkedSignal({
+    source: this.kind,
+    computation: (): string[] | undefined => (this.edit() ? this.#before.notification_by : undefined),
+  });
+  protected readonly channels = computed(() => {
+    if (!this.draft().parent) return [];
+    return this.#chosenChannels() ?? (this.presetsChannels() ? defaultChannels(this.kind(), this.whatsappAllowed()) : []);
+  });
+
+  constructor() {
+    keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.showLoading });
+  }
+
+  protected switchKind(type: CalendarItemKind | null): void {
+    if (!type) return;
+    // Only what has an end can take whole days.
+    this.draft.update((draft) => ({
+      ...draft,
+      type,
+      ...(draft.all_day && !isMeeting(type) && withHours(draft, undefined, this.#zone)),
+    }));
+    if (type !== 'task') this.recurringConfig.set(NO_REPEAT);
+    this.presetsChannels.set(true);
+  }
+
+  protected chooseChannel(channel: string, wanted: boolean): void {
+    this.#chosenChannels.set(CHANNELS.filter((one) => (one === channel ? wanted : this.channels().includes(one))));
+  }
+
+  protected async save(): Promise<void> {
+    if (this.showLoading() || !this.attempts.check()) return;
+    this.showLoading.set(true);
+    const { localContact } = this.draft();
+    const item = { ...toSent(this.draft(), this.#text), notification_by: this.channels() };
+    const saved = this.edit()
+      ? await this.#saving.update(item, this.#before, localContact)
+      : await this.#saving.create({ ...item, recurring: toRecurring(this.recurringConfig()) }, localContact);
+    this.showLoading.set(false);
+    if (!saved) return;
+    this.screen.close(saved);
+    if (saved !== true && saved.db_id && (saved.type === 'visit' || this.openAfterCreate()))
+      void this.#items.openDetails(saved.db_id);
+  }
+
+  #isChanged(): boolean {
+    const chosen = this.#chosenChannels();
+    const content = (draft: Draft): string => JSON.stringify({ ...draft, type: null });
+    return (
+      content(this.draft()) !== content(this.#before) ||
+      !!this.recurringConfig().freq ||
+      (!!chosen && chosen !== this.#before.notification_by)
+    );
+  }
+}
+
+function mistakeOf({ initial_date, final_date, user }: Draft): { kind: string; message: string } | undefined {
+  if (Date.parse(final_date) < Date.parse(initial_date)) return { kind: 'order', message: 'calendar_end_before_start' };
+  return user ? undefined : { kind: 'required', message: 'calendar_user_missing' };
+}

@@ -1,0 +1,97 @@
+import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { escapeHtml } from '#core/markup/escape-html';
+import { Navigation } from '#core/navigation/navigation.service';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import type { Draft } from './item-draft';
+
+const EDITOR = 'CalendarEventsDescriptionComponent';
+
+/** An item's note: typed as plain text until the editor has formatted it. The item always holds it as markup. */
+@Component({
+  selector: 'item-description',
+  imports: [InputTextareaComponent, SafeHtmlPipe, TranslatePipe],
+  template: `
+    @if (isPlain()) {
+      <input-textarea [label]="'add_note' | translate" [maxHeight]="200" [value]="typed()" (valueChange)="type($event)">
+        @if (hasEditor) {
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="'calendar_format_note' | translate"
+            (click)="openEditorDescription()"
+          >
+            <i class="icon" aria-hidden="true">html</i>
+          </button>
+        }
+      </input-textarea>
+    } @else {
+      <div class="preview">
+        @if (item().description) {
+          <div class="markup" [innerHTML]="item().description | safeHtml"></div>
+        }
+        <button type="button" (click)="openEditorDescription()">
+          <span [class.visually-hidden]="item().description">{{
+            (item().description ? 'calendar_edit_note' : 'add_note') | translate
+          }}</span>
+          <i class="icon" aria-hidden="true">edit_note</i>
+        </button>
+      </div>
+    }
+  `,
+  styles: `
+    .preview {
+      position: relative;
+      min-block-size: var(--field-height);
+      padding: 16px 48px 14px 12px;
+      border-radius: var(--corner);
+      background: var(--field);
+    }
+    .markup {
+      max-block-size: 160px;
+      overflow: hidden;
+      overflow-wrap: anywhere;
+      white-space: pre-line;
+    }
+    .preview button {
+      position: absolute;
+      inset: 0;
+      display: flex;
+      inline-size: 100%;
+      padding: 16px 14px 0 12px;
+      border-radius: inherit;
+      color: var(--ink-quiet);
+    }
+    .preview .icon {
+      margin-inline-start: auto;
+    }
+  `,
+})
+export class ItemDescriptionComponent {
+  readonly item = model.required<Draft>();
+  readonly edit = input(false);
+
+  readonly #navigation = inject(Navigation);
+  readonly #richEditorOpened = signal(false);
+  protected readonly hasEditor = this.#navigation.has(EDITOR);
+  protected readonly typed = signal('');
+  protected readonly isPlain = computed(() => !this.edit() && !this.#richEditorOpened());
+
+  protected type(text: string | null): void {
+    this.typed.set(text ?? '');
+    const description = escapeHtml(this.typed().trim()).replaceAll('\n', '<br>');
+    this.item.update((item) => ({ ...item, description }));
+  }
+
+  protected async openEditorDescription(): Promise<void> {
+    const edited = await this.#navigation.openModal(
+      EDITOR,
+      { calendar: this.item(), viewType: 'edit' },
+      { style: 'modal-tablet-full-screen modal-desktop-large-size' },
+    );
+    if (edited) this.item.update((item) => ({ ...item, description: edited.description }));
+    this.typed.set('');
+    this.#richEditorOpened.set(!!this.item().description);
+  }
+}

@@ -1,0 +1,150 @@
+import { readInstant } from '#core/dates/instant';
+import { type CalendarItemKind, CalendarItemTypeEnum } from '../calendar-enums';
+import { type CalendarItem, type CalendarLink, type CalendarProperty, fillCalendarItem } from '../calendar-item';
+import type { ItemContact, ItemFormParams, ItemProperty, ItemRecord } from '../names';
+import type { Translate } from '../series/recurrence-choices';
+import { hourAround, timesFrom, wholeDays } from './item-times';
+
+type LinkType = CalendarLink['type'];
+
+/** The item in its form. A contact that is only on this device is known by its local key. */
+export type Draft = CalendarItem & { localContact: string };
+
+export interface Surroundings {
+  user: CalendarItem['user'];
+  now: Date;
+  zone: string;
+  text: Translate;
+}
+
+export const LINK_TYPES = ['Deal', 'Contract', 'Lease'] as const;
+
+/** Tasks and visits have an end and a place, and people can be told of them. */
+export const isMeeting = (kind: CalendarItemKind): boolean => kind === 'task' || kind === 'visit';
+
+/** What the form begins with: a copy of the item to edit, or a new one with all that the opener knows. */
+export function startDraft(params: ItemFormParams, around: Surroundings): Draft {
+  const { calendarItem, contact, id, name, type, property, title, showObservations } = params;
+  const draft = calendarItem ? copyOf(calendarItem, params, around.zone) : newDraft(params, around);
+  const known = contact?.db_id ? contact : id ? { db_id: id, name, type } : undefined;
+  return withProperties(
+    {
+      ...(known ? withContact(draft, known) : draft),
+      ...(title && { title }),
+      ...(showObservations !== undefined && { show_observations: showObservations }),
+    },
+    [...(params.properties ?? []), ...(property ? [property] : [])],
+  );
+}
+
+function copyOf(given: CalendarItem, { links, notificationBy }: ItemFormParams, zone: string): Draft {
+  const item = fillCalendarItem(given);
+  return {
+    ...item,
+    final_date: item.final_date || item.initial_date,
+    ...(item.all_day && wholeDays(item, zone)),
+    links: (links ?? item.links).filter((link) => link.link_id),
+    notification_by: [...(notificationBy ?? item.notification_by)],
+    localContact: '',
+  };
+}
+
+function newDraft(params: ItemFormParams, { user, now, zone, text }: Surroundings): Draft {
+  const { itemType = CalendarItemTypeEnum.task, initialDate, callEnded = false, deal, lease, contract } = params;
+  const moment = readInstant(initialDate) ?? now;
+  const records = { Deal: deal, Lease: lease, Contract: contract };
+  const item = fillCalendarItem({
+    type: CalendarItemTypeEnum[itemType],
+    ...(callEnded ? timesFrom(moment, moment, zone) : hourAround(moment, zone)),
+    done: callEnded,
+    links: LINK_TYPES.flatMap((type) => linkTo(type, records[type], text) ?? []),
+    user,
+  });
+  return { ...item, localContact: '' };
+}
+
+export function linkTo(type: LinkType, record: ItemRecord | null | undefined, text: Translate): CalendarLink | undefined {
+  const key = record?.db_id || record?.db_key;
+  if (!key) return undefined;
+  return { type, link_id: String(key), title: record.title || `${text(type.toLowerCase())} ${record.code ?? ''}`.trim() };
+}
+
+/** An item has one link of each type at most. */
+export function withLink(draft: Draft, type: LinkType, link: CalendarLink | undefined): Draft {
+  return { ...draft, links: [...draft.links.filter((other) => other.type !== type), ...(link ? [link] : [])] };
+}
+
+/** Whom the item is about is no guest of it. */
+export function withContact(draft: Draft, contact: ItemContact | null): Draft {
+  if (!contact) return { ...draft, parent: null, localContact: '' };
+  const db_id = String(contact.db_id);
+  const { type, contact_type, fullname, name, profile_image_url } = contact;
+  return {
+    ...draft,
+    parent: {
+      db_id,
+      type: contact_type || type || 'person',
+      name: fullname || name || '',
+      ...(profile_image_url && { profile_image_url }),
+    },
+    localContact: contact._id ?? '',
+    guests: draft.guests.filter((guest) => guest.contact_id !== db_id),
+  };
+}
+
+export function withGuest(draft: Draft, { db_id, type = 'person', fullname, name }: ItemContact): Draft {
+  const contact_id = String(db_id);
+  if (contact_id === draft.parent?.db_id || draft.guests.some((guest) => guest.contact_id === contact_id)) return draft;
+  const guest = { contact_id, name: fullname || name || '', type: type[0]!.toUpperCase() + type.slice(1) };
+  return { ...draft, guests: [...draft.guests, { action: 'CREATE', ...guest }] };
+}
+
+export function withProperties(draft: Draft, added: readonly ItemProperty[]): Draft {
+  const properties = new Map<string, CalendarProperty>(draft.properties.map((one) => [String(one.db_id), one]));
+  for (const { db_id, id, code, address } of added) {
+    const key = String(db_id ?? id);
+    if (!properties.has(key)) properties.set(key, { db_id: key, code: code ?? '', address: address ?? '' });
+  }
+  return { ...draft, properties: [...properties.values()] };
+}
+
+/** An item names who is responsible, and holds nothing else of their profile. */
+export function asResponsible({ uid, fullname, profile_image_url }: NonNullable<Draft['user']>): Draft['user'] {
+  return { uid, fullname, ...(profile_image_url && { profile_image_url }) };
+}
+
+/** How a new item's contact is told, until somebody chooses otherwise. */
+export function defaultChannels(kind: CalendarItemKind, whatsappAllowed: boolean): string[] {
+  return [...(kind === 'visit' ? ['email'] : []), ...(isMeeting(kind) && whatsappAllowed ? ['whatsapp'] : [])];
+}
+
+export function defaultTitle({ type, parent }: Draft, text: Translate): string {
+  return parent?.name ? text(`calendar_title_${type}`, { name: parent.name }) : text(`calendar_kind_${type}`);
+}
+
+/** The item as the server takes it. A new one holds nothing that the form has hidden since it was chosen. */
+export function toSent(draft: Draft, text: Translate): CalendarItem {
+  const { localContact: _, ...item } = draft;
+  const links_timeline = LINK_TYPES.map(
+    (type) => item.links.find((link) => link.type === type) ?? { type, link_id: '', title: type.toLowerCase() },
+  );
+  const hidden = item.db_id === null && {
+    ...(item.type !== 'visit' && { properties: item.properties.slice(0, 1) }),
+    ...(!isMeeting(item.type) && { location: {}, guests: [] }),
+  };
+  return { ...item, ...hidden, title: item.title.trim() || defaultTitle(draft, text), links_timeline };
+}
+
+export type ResendReason = 'date' | 'description' | 'notification' | 'guests';
+
+/** Why those who were told of an item may want to hear of it again. */
+export function resendReason(item: CalendarItem, before: CalendarItem): ResendReason | undefined {
+  const guests = ({ guests }: CalendarItem): string => guests.map((guest) => guest.contact_id).join();
+  const moved = (field: 'initial_date' | 'final_date'): boolean =>
+    Date.parse(item[field]) !== Date.parse(before[field]);
+  if (!item.notification_by.length) return undefined;
+  if (moved('initial_date') || moved('final_date')) return 'date';
+  if (item.description !== before.description) return 'description';
+  if (item.notification_by.join() !== before.notification_by.join()) return 'notification';
+  return item.guests.length && guests(item) !== guests(before) ? 'guests' : undefined;
+}

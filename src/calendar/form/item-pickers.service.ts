@@ -1,0 +1,80 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { UsersService } from '#core/user/users.service';
+import { UsersSelectComponent } from '#widgets/users/users-select.component';
+import type { CalendarLink } from '../calendar-item';
+import { MEDIUM } from '../item-look';
+import type { ItemContact, ItemProperty, ItemRecord } from '../names';
+import { asResponsible, type Draft } from './item-draft';
+
+/** A deal, lease or contract, and the contact that comes with it. */
+export interface PickedRecord {
+  record: ItemRecord;
+  contact: ItemContact | null | undefined;
+}
+
+const SEARCHES = {
+  Deal: 'DealSearchComponent',
+  Lease: 'LeaseSearch',
+  Contract: 'ContractSearchComponent',
+  Property: 'SearchProperties',
+} as const;
+const PICKER = { style: MEDIUM };
+
+/** The searches of the other areas, as an item's form asks them. Each resolves with nothing when it was left. */
+@Injectable({ providedIn: 'root' })
+export class ItemPickers {
+  readonly #navigation = inject(Navigation);
+  readonly #users = inject(UsersService);
+  readonly #notices = inject(NoticeService);
+
+  has(what: keyof typeof SEARCHES): boolean {
+    return this.#navigation.has(SEARCHES[what]);
+  }
+
+  async contact(): Promise<ItemContact | undefined> {
+    const params = { searchOption: 'contact', searchContactOption: 'all' } as const;
+    return [(await this.#navigation.openModal('SearchModalComponent', params, PICKER)) ?? []].flat()[0];
+  }
+
+  async record(type: CalendarLink['type'], { parent }: Draft): Promise<PickedRecord | undefined> {
+    if (type === 'Lease') {
+      const params = { search_text: 'active', search_type: 'status' } as const;
+      const lease = await this.#navigation.openModal(SEARCHES.Lease, params, PICKER);
+      return lease && { record: lease, contact: parent ? undefined : lease.tenants[0] };
+    }
+    if (type === 'Contract') {
+      const params = { searchText: 'active', searchType: 'status' } as const;
+      const contract = await this.#navigation.openModal(SEARCHES.Contract, params, PICKER);
+      return contract && { record: contract, contact: contract.contacts[0] };
+    }
+    const deal = await this.#navigation.openModal(
+      SEARCHES.Deal,
+      { contact_id: parent?.db_id ?? '', contact_type: parent?.type ?? '', showAddButton: true, pipeline_type: 'all' },
+      PICKER,
+    );
+    return deal && { record: { db_key: deal.db_key, title: deal.title }, contact: deal.contact };
+  }
+
+  async properties({ links }: Draft, multiSelect: boolean): Promise<ItemProperty[]> {
+    const dealId = links.find((link) => link.type === 'Deal')?.link_id ?? null;
+    const picked = await this.#navigation.openModal(
+      SEARCHES.Property,
+      { dealId, multiSelect, showFilter: true, showIconMoney: true, propertySearchType: 'properties' },
+      PICKER,
+    );
+    return [picked ?? []].flat();
+  }
+
+  /** One of the active users for whom `isOffered` holds. */
+  async user(element: Element, isOffered: (uid: string) => boolean): Promise<Draft['user'] | undefined> {
+    const all = await firstValueFrom(this.#users.getAllUsers()).catch(() => this.#notices.error('list_load_error'));
+    if (!all) return undefined;
+    const users = all.filter((user) => user.active !== false && isOffered(user.uid));
+    const [picked] = (await this.#navigation.openPopover(UsersSelectComponent, { users }, { element })) ?? [];
+    const user = users.find(({ db_id }) => db_id === picked?.db_id);
+    return user && asResponsible(user);
+  }
+}

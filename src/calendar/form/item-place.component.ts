@@ -1,0 +1,61 @@
+import { Component, inject, model, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { NoticeService } from '#core/notices/notice.service';
+import { AddressSearch } from '#core/places/address-search';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import type { AutocompleteOption } from '#widgets/fields/option-finder';
+import { ItemRowComponent } from '../item-row.component';
+import type { Draft } from './item-draft';
+import { RemoveButtonComponent } from './remove-button.component';
+
+/** Where people meet. Only a place that the search has found is kept. */
+@Component({
+  selector: 'item-place',
+  imports: [InputAutocompleteComponent, ItemRowComponent, RemoveButtonComponent, TranslatePipe],
+  template: `
+    @let location = item().location;
+    @if (location.address) {
+      <item-row icon="place">
+        {{ location.name }}
+        <small>{{ location.address }}</small>
+        <button end [removes]="'location' | translate" (click)="deleteLocation()"></button>
+      </item-row>
+    } @else {
+      <input-autocomplete
+        [label]="'location' | translate"
+        [dataSource]="search.suggest"
+        [minChars]="3"
+        [maxNumList]="5"
+        (valueChange)="unfound.set(false)"
+        (valueSelected)="take($event)"
+        (customSelected)="unfound.set(true)"
+      >
+        <i class="icon mdc-text-field__icon" aria-hidden="true">place</i>
+      </input-autocomplete>
+      @if (unfound()) {
+        <p class="mdc-text-field-helper-text" role="status">{{ 'calendar_place_unfound' | translate }}</p>
+      }
+    }
+  `,
+  providers: [AddressSearch],
+})
+export class ItemPlaceComponent {
+  readonly item = model.required<Draft>();
+  protected readonly search = inject(AddressSearch);
+  protected readonly unfound = signal(false);
+  readonly #notices = inject(NoticeService);
+  #latest = '';
+
+  protected async take({ value: placeId, display_value: address }: AutocompleteOption): Promise<void> {
+    this.#latest = placeId;
+    const place = await this.search.find(placeId).catch(() => undefined);
+    if (this.#latest !== placeId) return;
+    if (!place?.coordinates) return this.#notices.error('calendar_place_error');
+    const { coordinates, address: name } = place;
+    this.item.update((item) => ({ ...item, location: { address, name, coordinates, action: 'POST' } }));
+  }
+
+  protected deleteLocation(): void {
+    this.item.update((item) => ({ ...item, location: {} }));
+  }
+}

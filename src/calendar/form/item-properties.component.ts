@@ -1,0 +1,52 @@
+import { Component, inject, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ItemRowComponent } from '../item-row.component';
+import { type Draft, withProperties } from './item-draft';
+import { ItemPickers } from './item-pickers.service';
+import { RemoveButtonComponent } from './remove-button.component';
+
+/** The properties that a visit goes to, or the one that another item is about. */
+@Component({
+  selector: 'item-properties',
+  imports: [ItemRowComponent, RemoveButtonComponent, TranslatePipe],
+  template: `
+    @let isVisit = item().type === 'visit';
+    @if (pickers.has('Property') && (isVisit || !item().properties.length)) {
+      <item-row [icon]="isVisit ? 'add_circle_outline' : 'home'">
+        <button type="button" class="text-link" (click)="searchProperty(isVisit)">
+          {{ (isVisit ? 'add_properties_to_visit' : 'add_property') | translate }}
+        </button>
+      </item-row>
+    }
+    @for (property of isVisit ? item().properties : item().properties.slice(0, 1); track property.db_id) {
+      @let stays = property.code === propertyParentCode();
+      <item-row icon="home">
+        <span [class.cant-remove-property]="stays">{{ property.address || ('property' | translate) }}</span>
+        <small>{{ 'code' | translate }} {{ property.code }}</small>
+        @if (!stays) {
+          <button end [removes]="property.address || property.code" (click)="removeProperty($index)"></button>
+        }
+      </item-row>
+    }
+  `,
+  styles: `
+    :host(:empty) {
+      display: none;
+    }
+  `,
+})
+export class ItemPropertiesComponent {
+  readonly item = model.required<Draft>();
+  /** The property from which the form was opened. */
+  readonly propertyParentCode = input<string | null>();
+  protected readonly pickers = inject(ItemPickers);
+
+  protected async searchProperty(several: boolean): Promise<void> {
+    const picked = await this.pickers.properties(this.item(), several);
+    if (picked.length) this.item.update((item) => withProperties(item, picked));
+  }
+
+  protected removeProperty(index: number): void {
+    this.item.update((item) => ({ ...item, properties: item.properties.toSpliced(index, 1) }));
+  }
+}

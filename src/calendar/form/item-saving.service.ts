@@ -1,0 +1,78 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { ContactKind } from '#contacts/contact-enums';
+import { ContactsService } from '#contacts/contacts.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { NoticeService } from '#core/notices/notice.service';
+import { CalendarItemTypeEnum } from '../calendar-enums';
+import type { CalendarItem } from '../calendar-item';
+import { CalendarItems } from '../calendar-items.service';
+import { CalendarService } from '../calendar.service';
+import { askScope } from '../series/ask-scope';
+import { resendReason, type ResendReason } from './item-draft';
+
+/** The key of a contact that the server doesn't know yet. */
+export const UNSENT = '0';
+
+/** Sends what the form holds, with the questions that belong to it. Each says itself why it has failed. */
+@Injectable({ providedIn: 'root' })
+export class ItemSaving {
+  readonly #calendar = inject(CalendarService);
+  readonly #items = inject(CalendarItems);
+  readonly #contacts = inject(ContactsService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+
+  /** Resolves with the item and its new key. */
+  async create(draft: CalendarItem, localContact: string): Promise<CalendarItem | undefined> {
+    try {
+      const item = await this.#withKnownContact(draft, localContact);
+      if (!item) return undefined;
+      const { db_id: _, ...sent } = item;
+      const { db_id } = await firstValueFrom(this.#calendar.insertCalendarItem(sent, CalendarItemTypeEnum[item.type]));
+      return { ...item, db_id };
+    } catch (error) {
+      this.#items.tellRefusal(error, 'calendar_event_insert_error');
+      return undefined;
+    }
+  }
+
+  async update(draft: CalendarItem, before: CalendarItem, localContact: string): Promise<boolean> {
+    try {
+      const item = await this.#withKnownContact(draft, localContact);
+      if (!item) return false;
+      const reason = resendReason(item, before);
+      const resend = reason && (await this.#askResend(reason, item.notification_by));
+      const asksScope = !reason && !!item.recurring_details;
+      const scope = asksScope ? await askScope(this.#dialogs, 'edit') : undefined;
+      if (asksScope && !scope) return false;
+      const sent = { ...item, ...(resend && { resend_notification: true }) };
+      await firstValueFrom(
+        this.#calendar.updateCalendarItem(item.db_id!, sent, CalendarItemTypeEnum[item.type], scope),
+      );
+      return true;
+    } catch (error) {
+      this.#items.tellRefusal(error, 'error on update visit');
+      return false;
+    }
+  }
+
+  /** A contact that was made without a connection may have reached the server since it was chosen. */
+  async #withKnownContact(item: CalendarItem, localContact: string): Promise<CalendarItem | undefined> {
+    const { parent } = item;
+    if (parent?.db_id !== UNSENT) return item;
+    const stored = await firstValueFrom(this.#contacts.getContactLocal(localContact, parent.type as ContactKind));
+    if (stored?.db_id && stored.db_id !== UNSENT) return { ...item, parent: { ...parent, db_id: stored.db_id } };
+    this.#notices.error('contact_not_sync');
+    return undefined;
+  }
+
+  #askResend(reason: ResendReason, codes: readonly string[]): Promise<boolean> {
+    const text = (key: string): string => this.#texts.getTranslation(key);
+    const channels = codes.map(text).join(` ${text('and')} `);
+    const message = `${text(`resend_notification_by_${reason}`)} ${text('resend_notification_by')} ${channels}?`;
+    return this.#dialogs.confirm({ title: 'resend_notification', message });
+  }
+}

@@ -1,0 +1,137 @@
+import { Component, computed, inject, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import { toDay } from '#core/dates/day';
+import { clockAt, type ClockTime, instantOf } from '#core/dates/instant';
+import { ScreenType, screenType } from '#core/environment/screen-type';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+import { spanOf } from '../item-days';
+import { ItemRowComponent } from '../item-row.component';
+import type { RecurrenceConfig } from '../recurrence';
+import { CalendarRecurrencePopoverComponent } from '../series/calendar-recurrence-popover.component';
+import { followStart, NO_REPEAT, recurrencePresets, type Translate } from '../series/recurrence-choices';
+import { type Draft, isMeeting } from './item-draft';
+import { type Times, wholeDays, withEnd, withHours, withStart } from './item-times';
+
+type Edge = 'start' | 'end';
+
+/** When an item takes place, and how a new task repeats. */
+@Component({
+  selector: 'item-times',
+  imports: [
+    DateTimePickerComponent,
+    InputDatePickerComponent,
+    InputTimePickerComponent,
+    ItemRowComponent,
+    LocalizedDatePipe,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './item-times.component.html',
+  styles: `
+    :host {
+      display: grid;
+      gap: 8px;
+    }
+    .pair {
+      display: flex;
+      gap: 8px;
+    }
+    input-date-picker {
+      flex: 3;
+    }
+    input-time-picker {
+      flex: 2;
+    }
+    p {
+      margin: 0 12px;
+      color: var(--ink-second);
+      font-size: 12px;
+    }
+    p[role='alert'] {
+      color: var(--danger);
+    }
+  `,
+})
+export class ItemTimesComponent {
+  readonly item = model.required<Draft>();
+  readonly recurringConfig = model.required<RecurrenceConfig>();
+  readonly callEnded = input(false);
+  readonly edit = input(false);
+
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+  readonly #text: Translate = (key, params) => this.#texts.getTranslation(key, params);
+  readonly #zone = inject(Dates).style().timeZone;
+  /** The times that the item had before it took whole days. */
+  #hours: Times | undefined;
+
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+  protected readonly span = computed(() => spanOf(this.item(), this.#zone));
+  protected readonly hasEnd = computed(() => isMeeting(this.item().type) && !this.callEnded());
+  protected readonly edges = computed((): Edge[] => {
+    if (this.callEnded()) return ['end'];
+    return this.hasEnd() && !this.item().all_day ? ['start', 'end'] : ['start'];
+  });
+  protected readonly endsTooEarly = computed(
+    () => Date.parse(this.item().final_date) < Date.parse(this.item().initial_date),
+  );
+
+  protected setAllDay(wanted: boolean): void {
+    const item = this.item();
+    this.#set(wanted ? wholeDays(item, this.#zone) : withHours(item, this.#hours, this.#zone));
+    this.#hours = wanted ? item : undefined;
+  }
+
+  protected setMoment(edge: Edge, moment: Date | null): void {
+    if (!moment) return;
+    const item = this.item();
+    // A field without an hour gives its day as this device's midnight.
+    const start = item.all_day ? instantOf(toDay(moment), '00:00', this.#zone) : moment;
+    this.#set(
+      edge === 'start' ? withStart(item, start, this.#zone) : withEnd(item, moment, this.#zone, this.callEnded()),
+    );
+  }
+
+  protected setDay(edge: Edge, picked: Date | null): void {
+    if (!picked || this.item().all_day) return this.setMoment(edge, picked);
+    this.setMoment(edge, instantOf(toDay(picked), this.clockOf(edge).time, this.#zone));
+  }
+
+  protected instantAt(edge: Edge): string {
+    return edge === 'start' ? this.item().initial_date : this.item().final_date;
+  }
+
+  protected clockOf(edge: Edge): ClockTime {
+    return clockAt(new Date(this.instantAt(edge)), this.#zone);
+  }
+
+  protected async showOptionsRecurring({ currentTarget }: Event): Promise<void> {
+    const element = currentTarget as Element;
+    const custom = { ...NO_REPEAT, name: 'Personalizar...' };
+    const items = [...recurrencePresets(this.span().first, this.#text), custom];
+    const preset = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
+    const chosen =
+      preset === custom
+        ? await this.#navigation.openPopover(
+            CalendarRecurrencePopoverComponent,
+            { recurringConfig: this.recurringConfig(), calendarItem: this.item() },
+            { element, style: 'calendar-recurring-popover' },
+          )
+        : preset;
+    if (chosen) this.recurringConfig.set(chosen);
+  }
+
+  #set(times: Times): void {
+    const before = this.span().first;
+    this.item.update((item) => ({ ...item, ...times }));
+    this.recurringConfig.update((choice) => followStart(choice, before, this.span().first, this.#text));
+  }
+}
