@@ -18,6 +18,7 @@ import type {} from '#reports/names';
 import type {} from '#settings/names';
 import type {} from '#site/names';
 import type {} from '#timeline/names';
+import type {} from '#users/names';
 import type {} from '#widgets/showcase/names';
 
 // What the test's browser lacks of a real one.

@@ -1,4 +1,5 @@
 import type { CalendarEvents, VacationStay } from '#calendar/calendar-item';
+import { levelOnCalendar } from '#calendar/calendar-levels';
 import { addDays, addMonths, dayOf } from '#core/dates/day';
 import { instantOf } from '#core/dates/instant';
 import { refuse } from '#local/refusal';
@@ -7,7 +8,6 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
 import { calendarRecords, type StoredItem } from './calendar-records.ts';
-import { levelOnCalendar } from './calendar-rights.ts';
 import { CalendarView } from './calendar-view.ts';
 import { zoneOf } from './clocks.ts';
 import { authorizeUrl } from './google-account.ts';

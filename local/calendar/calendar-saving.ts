@@ -1,4 +1,5 @@
 import type { CalendarItemKind, RecurrenceScope } from '#calendar/calendar-enums';
+import { levelOnCalendar, levelOnItem } from '#calendar/calendar-levels';
 import { addDays, daysBetween } from '#core/dates/day';
 import { clockAt, type ClockTime } from '#core/dates/instant';
 import { refuse } from '#local/refusal';
@@ -13,7 +14,7 @@ import {
   type StoredItem,
   type StoredSeries,
 } from './calendar-records.ts';
-import { levelOnCalendar, levelOnItem, requireToWrite } from './calendar-rights.ts';
+import { requireToWrite } from './calendar-rights.ts';
 import { requireGoogleAccount } from './google-account.ts';
 import { remindersBehind, tellUser } from './reminders.ts';
 import { newItem, startSeries, timesOn } from './series.ts';

@@ -55,6 +55,7 @@ export class CalendarView {
       guests,
       recurring: {},
       user: this.#user(stored.user),
+      created_by: stored.created_by,
       visit_liked,
       show_observations,
       ...(repeats && { recurring_details: repeats.recurring }),

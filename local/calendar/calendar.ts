@@ -1,4 +1,5 @@
 import { calendarItemKinds, recurrenceScopes, type RecurrenceScope } from '#calendar/calendar-enums';
+import { levelOnItem } from '#calendar/calendar-levels';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -7,7 +8,6 @@ import type { SentItem } from './calendar-changes.ts';
 import { readCalendar } from './calendar-lists.ts';
 import { calendarRecords, type StoredItem } from './calendar-records.ts';
 import { revisesCalendar } from './calendar-revisions.ts';
-import { levelOnItem } from './calendar-rights.ts';
 import { changeItem, createItem, removeItem } from './calendar-saving.ts';
 import { CalendarView } from './calendar-view.ts';
 import { writeDemoCalendar } from './demo/demo-calendar.ts';

@@ -1,6 +1,6 @@
 import { formatDate } from '#core/dates/date-format';
+import { levelOnItem } from '#calendar/calendar-levels';
 import { calendarRecords } from '#local/calendar/calendar-records';
-import { levelOnItem } from '#local/calendar/calendar-rights';
 import { contractRecords, RUNNING } from '#local/contracts/contract-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import type { Call } from '#local/rest/api';

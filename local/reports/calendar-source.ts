@@ -1,5 +1,5 @@
 import { calendarRecords, isOpen, type StoredItem } from '#local/calendar/calendar-records';
-import { levelOnItem } from '#local/calendar/calendar-rights';
+import { levelOnItem } from '#calendar/calendar-levels';
 import { continueSeries } from '#local/calendar/series';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { levelOnContact } from '#local/contacts/contact-rights';

@@ -1,4 +1,5 @@
 import type { Area } from '#core/navigation/area';
+import { calendar } from '#calendar/pages';
 import { chat } from '#chat/pages';
 import { contacts } from '#contacts/pages';
 import { leases } from '#leases/pages';
@@ -9,4 +10,4 @@ import { properties } from '#properties/pages';
 import { reports } from '#reports/pages';
 
 /** All areas of the product. Each says in its own file what it offers. */
-export const areas: readonly Area[] = [reports, contacts, properties, leases, mail, chat, networks, notifications];
+export const areas: readonly Area[] = [reports, contacts, properties, leases, calendar, mail, chat, networks, notifications];

@@ -85,6 +85,8 @@ export interface CalendarItem {
   /** Present when the item belongs to a series. */
   recurring_details?: Recurring;
   user: (Pick<UserProfile, 'uid' | 'fullname'> & Partial<UserProfile>) | null;
+  /** The uid of who planned it. */
+  created_by?: string;
   visit_liked: boolean | null;
   show_observations: boolean;
   /** The contact is to be told once more. */

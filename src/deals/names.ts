@@ -6,6 +6,10 @@ declare module '#core/navigation/names' {
   interface Screens {
     'deal/details': Opens<{ deal_id: RecordKey; deal_database?: string }>;
     DealFormComponent: Opens<{ deal?: Deal }, Deal>;
+    DealSearchComponent: Opens<
+      { contact_id?: RecordKey; contact_type?: string; showAddButton?: boolean; pipeline_type?: string },
+      Deal
+    >;
     deals: Opens<{ filterParams?: string }>;
     'deals-rotation': Opens;
     PropertyReserveDetailsComponent: Opens<{ reserve: PropertyReserve; parentPage?: number }>;

@@ -10,8 +10,8 @@ import {
   throwError,
   timer,
 } from 'rxjs';
-import { readChoice, recordChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
-import { accountType, agencyCurrency, currentDatabase, newAccount } from '#core/choices/shared-choices';
+import { readChoice, resetLocalChoices, writeChoice } from '#core/choices/local-choices';
+import { accountType, agencyCurrency, currentDatabase, newAccount, userRules } from '#core/choices/shared-choices';
 import { TextsService } from '#core/language/texts.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { clearLocalSession } from '#core/requests/clear-local-session';
@@ -30,8 +30,6 @@ export interface Place {
   uid: string;
   database: string;
 }
-
-const rulesSeen = recordChoice<UserRules>('user_rules', 'agency');
 
 /** How long an agency's settings may hold back its first page, and how often they are asked for again. */
 const PATIENCE = 4000;
@@ -118,7 +116,7 @@ export class AgencySession {
     const last = this.#place()?.database ?? readChoice(currentDatabase) ?? database;
     if (last !== database) resetLocalChoices('agency');
     this.#permissions.clear();
-    this.#rules.set(readChoice(rulesSeen));
+    this.#rules.set(readChoice(userRules));
     // With a single agency the server needs no name.
     if ((this.user()?.profile.databases_config.length ?? 0) > 1) writeChoice(currentDatabase, database);
     this.#use(account);
@@ -136,7 +134,7 @@ export class AgencySession {
     const parameters = this.#insist(place, () => this.#currentUser.loadAgencyParameters());
     const rules = this.#insist(place, () => this.#users.getUserRules(place.uid)).then((read) => {
       if (!read || this.#place() !== place) return;
-      writeChoice(rulesSeen, read);
+      writeChoice(userRules, read);
       this.#rules.set(read);
     });
     // What was seen last time is good enough to open with.

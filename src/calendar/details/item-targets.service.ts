@@ -44,7 +44,8 @@ export class ItemTargets {
 
   async openContact({ db_id, type, code: known }: CalendarParent): Promise<void> {
     const kind = type.toLowerCase() as ContactKind;
-    const code = known ?? (await firstValueFrom(this.#contacts.getContact(db_id, kind)).catch(() => undefined))?.code;
+    // Guests are known by their key alone.
+    const code = known ?? (await this.#codeOf(db_id, kind));
     if (!code) return this.#notices.error('contact_get_error');
     if (!(await this.#makeRoom())) return;
     if (kind === 'lead') await this.#navigation.push('leads-page', { code, leadId: db_id });
@@ -80,8 +81,14 @@ export class ItemTargets {
     this.#device.openInSystem(routeAddress(position, this.#platform.isInstalledApp ? system : 'browser'));
   }
 
+  async #codeOf(db_id: string, kind: ContactKind): Promise<string | undefined> {
+    const opened = await firstValueFrom(this.#contacts.getContact('', '', db_id, kind)).catch(() => undefined);
+    return opened?.contact.code;
+  }
+
   /** A page opens below the dialogs, so these close first. False when one of them holds typed text and stays. */
   async #makeRoom(): Promise<boolean> {
+    // Details that have changed something close by themselves when they are asked, and tell their opener.
     await this.#screen.mayClose?.();
     let top = await this.#overlays.closeTop();
     while (top === 'closed') top = await this.#overlays.closeTop();

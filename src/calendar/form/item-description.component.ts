@@ -6,8 +6,6 @@ import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import type { Draft } from './item-draft';
 
-const EDITOR = 'CalendarEventsDescriptionComponent';
-
 /** An item's note: typed as plain text until the editor has formatted it. The item always holds it as markup. */
 @Component({
   selector: 'item-description',
@@ -15,7 +13,6 @@ const EDITOR = 'CalendarEventsDescriptionComponent';
   template: `
     @if (isPlain()) {
       <input-textarea [label]="'add_note' | translate" [maxHeight]="200" [value]="typed()" (valueChange)="type($event)">
-        @if (hasEditor) {
           <button
             type="button"
             class="icon-button"
@@ -24,7 +21,6 @@ const EDITOR = 'CalendarEventsDescriptionComponent';
           >
             <i class="icon" aria-hidden="true">html</i>
           </button>
-        }
       </input-textarea>
     } @else {
       <div class="preview">
@@ -74,7 +70,6 @@ export class ItemDescriptionComponent {
 
   readonly #navigation = inject(Navigation);
   readonly #richEditorOpened = signal(false);
-  protected readonly hasEditor = this.#navigation.has(EDITOR);
   protected readonly typed = signal('');
   protected readonly isPlain = computed(() => !this.edit() && !this.#richEditorOpened());
 
@@ -86,7 +81,7 @@ export class ItemDescriptionComponent {
 
   protected async openEditorDescription(): Promise<void> {
     const edited = await this.#navigation.openModal(
-      EDITOR,
+      'CalendarEventsDescriptionComponent',
       { calendar: this.item(), viewType: 'edit' },
       { style: 'modal-tablet-full-screen modal-desktop-large-size' },
     );

@@ -50,8 +50,8 @@ export class ItemPlaceComponent {
     this.#latest = placeId;
     const place = await this.search.find(placeId).catch(() => undefined);
     if (this.#latest !== placeId) return;
-    if (!place?.coordinates) return this.#notices.error('calendar_place_error');
-    const { coordinates, address: name } = place;
+    if (!place) return this.#notices.error('calendar_place_error');
+    const [name, coordinates] = [place.address, { lat: place.latitude, lon: place.longitude }];
     this.item.update((item) => ({ ...item, location: { address, name, coordinates, action: 'POST' } }));
   }
 

@@ -12,7 +12,7 @@ export const NO_REPEAT: RecurrenceConfig = { name: 'recurring_options_no_repeat'
 export function recurrencePresets(start: Day, text: Translate): RecurrenceConfig[] {
   const weekday = weekdayOf(start);
   const { month, day } = partsOf(start);
-  const moth_day = text('recurring_month_day', { month: text(`recurring_month_${MONTHS[month - 1]}`), day });
+  const moth_day = text(`recurring_month_${MONTHS[month - 1]}`, { day });
   return [
     { ...NO_REPEAT, name: text(NO_REPEAT.name) },
     { name: text('recurring_options_all_days'), freq: 'daily', by_day: [] },
@@ -52,7 +52,7 @@ export function followStart(choice: RecurrenceConfig, from: Day, to: Day, text: 
   return place < 0 || choice.freq_recurring ? choice : recurrencePresets(to, text)[place]!;
 }
 
-/** "Every 2 weeks: Mon, Thu, until 31/03/2026". */
+/** "Every 2 weeks · Mon, Thu · until 31/03/2026". */
 export function customName(config: RecurrenceConfig, text: Translate, writeDay: (day: Day) => string): string {
   const { freq, interval = 1, by_day, monthly_option, until, count } = config;
   const every = interval > 1 ? text(`recurring_every_${freq}`, { interval }) : text(`recurring_each_${freq}`);

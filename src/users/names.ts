@@ -1,0 +1,7 @@
+export {};
+
+declare module '#core/navigation/names' {
+  interface Screens {
+    'user-profile': Opens<{ nickname: string }>;
+  }
+}
