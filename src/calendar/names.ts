@@ -1,4 +1,4 @@
-import type { Opens, RecordKey } from '#core/navigation/names';
+import type { RecordKey } from '#core/navigation/names';
 import type { CalendarItemTypeEnum, CalendarTypeEnum } from './calendar-enums';
 import type { CalendarItem, CalendarLink, CalendarParent } from './calendar-item';
 
