@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { UsersService } from '#core/user/users.service';
+import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
 import type { CalendarLink } from '../calendar-item';
 import { MEDIUM } from '../item-look';
@@ -27,6 +28,7 @@ const PICKER = { style: MEDIUM };
 @Injectable({ providedIn: 'root' })
 export class ItemPickers {
   readonly #navigation = inject(Navigation);
+  readonly #properties = inject(PropertyPicker);
   readonly #users = inject(UsersService);
   readonly #notices = inject(NoticeService);
 
@@ -58,14 +60,10 @@ export class ItemPickers {
     return deal && { record: { db_key: deal.db_key, title: deal.title }, contact: deal.contact };
   }
 
-  async properties({ links }: Draft, multiSelect: boolean): Promise<ItemProperty[]> {
+  async properties({ links }: Draft, several: boolean): Promise<ItemProperty[]> {
     const dealId = links.find((link) => link.type === 'Deal')?.link_id ?? null;
-    const picked = await this.#navigation.openModal(
-      SEARCHES.Property,
-      { dealId, multiSelect, showFilter: true, showIconMoney: true, propertySearchType: 'properties' },
-      PICKER,
-    );
-    return [picked ?? []].flat();
+    const params = { dealId, showFilter: true, showIconMoney: true, propertySearchType: 'properties' } as const;
+    return several ? this.#properties.pickMany(params) : [(await this.#properties.pickOne(params)) ?? []].flat();
   }
 
   /** One of the active users for whom `isOffered` holds. */

@@ -26,6 +26,7 @@ import { RemoveButtonComponent } from './remove-button.component';
         [dataSource]="search.suggest"
         [minChars]="3"
         [maxNumList]="5"
+        value=""
         (valueChange)="unfound.set(false)"
         (valueSelected)="take($event)"
         (customSelected)="unfound.set(true)"
