@@ -10,4 +10,14 @@ import { properties } from '#properties/pages';
 import { reports } from '#reports/pages';
 
 /** All areas of the product. Each says in its own file what it offers. */
-export const areas: readonly Area[] = [reports, contacts, properties, leases, calendar, mail, chat, networks, notifications];
+export const areas: readonly Area[] = [
+  reports,
+  contacts,
+  properties,
+  leases,
+  calendar,
+  mail,
+  chat,
+  networks,
+  notifications,
+];

@@ -71,7 +71,10 @@ export class ItemTargets {
   async openVisitTerm({ db_id, title, properties, initial_date, final_date, parent }: CalendarItem): Promise<void> {
     await this.#navigation.openModal(
       PAGES.Document,
-      { visit: { db_id: String(db_id), title, properties, initial_date, final_date }, ...(parent && { contact: parent }) },
+      {
+        visit: { db_id: String(db_id), title, properties, initial_date, final_date },
+        ...(parent && { contact: parent }),
+      },
       { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
     );
   }

@@ -77,7 +77,11 @@ export class VisitedPropertyComponent {
   protected readonly thumbs = computed(() => {
     const held = this.property().visit_liked ?? null;
     return [true, false]
-      .map((liked) => ({ liked, name: liked ? 'calendar_liked' : 'calendar_disliked', given: held !== null && !!held === liked }))
+      .map((liked) => ({
+        liked,
+        name: liked ? 'calendar_liked' : 'calendar_disliked',
+        given: held !== null && !!held === liked,
+      }))
       .filter(({ given }) => this.opinion() === 'asked' || (this.opinion() === 'shown' && given));
   });
 }

@@ -129,7 +129,9 @@ export class CalendarItemFormComponent {
   );
   protected readonly whatsappAllowed = computed(() => {
     const { active, visit_notification_checked, users_allowed_send_notification_visit } = this.#whatsapp() ?? {};
-    const allowed = users_allowed_send_notification_visit?.some((uid) => uid === 'all' || uid === this.draft().user?.uid);
+    const allowed = users_allowed_send_notification_visit?.some(
+      (uid) => uid === 'all' || uid === this.draft().user?.uid,
+    );
     return !!(active && visit_notification_checked && allowed);
   });
   /** A contact that only came along with a deal, lease or contract isn't told unless somebody says so. */
@@ -141,7 +143,9 @@ export class CalendarItemFormComponent {
   });
   protected readonly channels = computed(() => {
     if (!this.draft().parent) return [];
-    return this.#chosenChannels() ?? (this.presetsChannels() ? defaultChannels(this.kind(), this.whatsappAllowed()) : []);
+    return (
+      this.#chosenChannels() ?? (this.presetsChannels() ? defaultChannels(this.kind(), this.whatsappAllowed()) : [])
+    );
   });
 
   constructor() {

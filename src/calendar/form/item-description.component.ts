@@ -13,14 +13,14 @@ import type { Draft } from './item-draft';
   template: `
     @if (isPlain()) {
       <input-textarea [label]="'add_note' | translate" [maxHeight]="200" [value]="typed()" (valueChange)="type($event)">
-          <button
-            type="button"
-            class="icon-button"
-            [attr.aria-label]="'calendar_format_note' | translate"
-            (click)="openEditorDescription()"
-          >
-            <i class="icon" aria-hidden="true">html</i>
-          </button>
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'calendar_format_note' | translate"
+          (click)="openEditorDescription()"
+        >
+          <i class="icon" aria-hidden="true">html</i>
+        </button>
       </input-textarea>
     } @else {
       <div class="preview">

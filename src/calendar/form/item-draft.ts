@@ -63,10 +63,18 @@ function newDraft(params: ItemFormParams, { user, now, zone, text }: Surrounding
   return { ...item, localContact: '' };
 }
 
-export function linkTo(type: LinkType, record: ItemRecord | null | undefined, text: Translate): CalendarLink | undefined {
+export function linkTo(
+  type: LinkType,
+  record: ItemRecord | null | undefined,
+  text: Translate,
+): CalendarLink | undefined {
   const key = record?.db_id || record?.db_key;
   if (!key) return undefined;
-  return { type, link_id: String(key), title: record.title || `${text(type.toLowerCase())} ${record.code ?? ''}`.trim() };
+  return {
+    type,
+    link_id: String(key),
+    title: record.title || `${text(type.toLowerCase())} ${record.code ?? ''}`.trim(),
+  };
 }
 
 /** An item has one link of each type at most. */

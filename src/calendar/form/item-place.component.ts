@@ -18,7 +18,7 @@ import { RemoveButtonComponent } from './remove-button.component';
       <item-row icon="place">
         {{ location.name }}
         <small>{{ location.address }}</small>
-        <button end [removes]="'location' | translate" (click)="deleteLocation()"></button>
+        <remove-button end [name]="'location' | translate" (removed)="deleteLocation()" />
       </item-row>
     } @else {
       <input-autocomplete

@@ -24,7 +24,7 @@ import { RemoveButtonComponent } from './remove-button.component';
         <span [class.cant-remove-property]="stays">{{ property.address || ('property' | translate) }}</span>
         <small>{{ 'code' | translate }} {{ property.code }}</small>
         @if (!stays) {
-          <button end [removes]="property.address || property.code" (click)="removeProperty($index)"></button>
+          <remove-button end [name]="property.address || property.code" (removed)="removeProperty($index)" />
         }
       </item-row>
     }

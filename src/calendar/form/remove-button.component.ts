@@ -1,16 +1,22 @@
-import { Component, input } from '@angular/core';
+import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 /** Takes what a line of the form names out of the item. */
 @Component({
-  selector: 'button[removes]',
+  selector: 'remove-button',
   imports: [TranslatePipe],
   template: `
-    <i class="icon" aria-hidden="true">close</i>
-    <span class="visually-hidden">{{ 'remove' | translate }} {{ removes() }}</span>
+    <button
+      type="button"
+      class="icon-button"
+      [attr.aria-label]="('remove' | translate) + ' ' + name()"
+      (click)="removed.emit()"
+    >
+      <i class="icon" aria-hidden="true">close</i>
+    </button>
   `,
-  host: { type: 'button', class: 'icon-button' },
 })
 export class RemoveButtonComponent {
-  readonly removes = input.required<string | undefined>();
+  readonly name = input.required<string | undefined>();
+  readonly removed = output();
 }
