@@ -1,7 +1,7 @@
 /**
  * On the screen a page scrolls inside a fixed frame, and paper would only show the part that is in
  * view. While printing, every frame around a scrolled part is as long as what it holds, and what
- * stands around the page stays away.
+ * stands around the page stays away. A part that is longer on paper than on the screen says `data-print-whole`.
  */
 const STYLES = `
   @media print {
@@ -50,7 +50,7 @@ export function layOutForPrint(orientation?: 'landscape' | 'portrait'): () => vo
   const screen = shownScreen();
   if (screen) {
     for (const scrolled of screen.querySelectorAll('*')) {
-      if (!scrollsDown(scrolled)) continue;
+      if (!scrolled.hasAttribute('data-print-whole') && !scrollsDown(scrolled)) continue;
       for (let frame: Element | null = scrolled; frame && frame !== screen; frame = frame.parentElement)
         markFrame(frame);
     }

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { ApplicationRef, inject, Injectable, signal } from '@angular/core';
 import { defer, type Observable } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { Device } from '#platform/device/device';
@@ -12,17 +12,21 @@ import { layOutForPrint } from './print-layout';
 export class PrintService {
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
+  readonly #app = inject(ApplicationRef);
+  readonly #printing = signal(false);
+  /** What draws only the part in view, or folds things away, draws all of it while this holds. */
+  readonly printing = this.#printing.asReadonly();
   #putBack?: () => void;
 
   constructor() {
-    addEventListener('beforeprint', () => (this.#putBack ??= layOutForPrint()));
+    addEventListener('beforeprint', () => this.#begin());
     addEventListener('afterprint', () => this.#end());
   }
 
   /** One result: whether the page went to a printer, as far as that can be known. */
   print(): Observable<boolean> {
     return defer(() => {
-      this.#putBack ??= layOutForPrint('landscape');
+      this.#begin('landscape');
       return this.#platform.isInstalledApp ? this.#printOnDevice() : this.#printInBrowser();
     });
   }
@@ -41,7 +45,16 @@ export class PrintService {
     return true;
   }
 
+  #begin(orientation?: 'landscape'): void {
+    if (this.#putBack) return;
+    this.#printing.set(true);
+    // The browser reads the page before Angular would draw again.
+    this.#app.tick();
+    this.#putBack = layOutForPrint(orientation);
+  }
+
   #end(): void {
+    this.#printing.set(false);
     this.#putBack?.();
     this.#putBack = undefined;
   }

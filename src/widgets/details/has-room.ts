@@ -1,14 +1,14 @@
-import { afterNextRender, DestroyRef, ElementRef, inject, type Signal, signal } from '@angular/core';
+import { afterNextRender, computed, DestroyRef, ElementRef, inject, type Signal, signal } from '@angular/core';
 
 /** Whether the component that asks is at least so many pixels wide. Beside a list that says more than the window's size. */
-export function hasRoom(width: number): Signal<boolean> {
+export function hasRoom(width: number | Signal<number>): Signal<boolean> {
   const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  const wide = signal(false);
-  const measure = (): void => wide.set(host.offsetWidth >= width);
+  const room = signal(-1);
+  const measure = (): void => room.set(host.offsetWidth);
   const sizes = new ResizeObserver(measure);
   sizes.observe(host);
   // The first time before anything is painted.
   afterNextRender(measure);
   inject(DestroyRef).onDestroy(() => sizes.disconnect());
-  return wide.asReadonly();
+  return computed(() => room() >= (typeof width === 'number' ? width : width()));
 }

@@ -126,6 +126,8 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
     case 'number':
     case 'numberNegative':
       return amount({ ...plain, integerDigits: 15, decimals: 4, allowNegative: name === 'numberNegative' });
+    case 'wholeNumber':
+      return amount({ ...plain, integerDigits: 9, decimals: 0 });
     case 'days':
       return amount({ ...plain, integerDigits: 3, decimals: 0 });
     case 'cpf':

@@ -28,6 +28,8 @@ interface Parts<T> {
   sizes: RowSizes;
   /** The list's own scrolling element, or the one around the list. */
   scroller: () => HTMLElement;
+  /** How much of the upper and the lower edge a head and a foot that stay in view cover, in pixels. */
+  covered: () => [above: number, below: number];
   /** Holds the rows, when there are any. */
   content: Signal<ElementRef<HTMLElement> | undefined>;
   elements: Signal<readonly ElementRef<HTMLElement>[]>;
@@ -143,22 +145,27 @@ export class ListWindow<T> {
     const key = layout.keys[index];
     if (!scroller || key === undefined) return;
     const edge = scroller.getBoundingClientRect().top;
-    const covered = layout.heading(index) ? this.#parts.sizes.heading : 0;
+    const [head, foot] = this.#parts.covered();
+    const covered = head + (layout.heading(index) ? this.#parts.sizes.heading : 0);
+    const room = scroller.clientHeight - foot;
     const element = this.element(key);
     if (element) {
       const { top, bottom } = element.getBoundingClientRect();
-      const over = Math.min(0, top - edge - covered) || Math.max(0, bottom - edge - scroller.clientHeight);
+      const over = Math.min(0, top - edge - covered) || Math.max(0, bottom - edge - room);
       scroller.scrollTop += over;
     } else {
       const below = index >= untracked(this.last);
       this.#rests();
       this.#scrolled = scroller.scrollTop;
-      this.#view.set(viewAround(layout, index, below ? scroller.clientHeight - this.#parts.sizes.estimate : covered));
+      this.#view.set(viewAround(layout, index, below ? room - this.#parts.sizes.estimate : covered));
     }
   }
 
   toTop(): void {
-    if (this.#scroller && this.#content) this.#scroller.scrollTop -= this.#past(this.#scroller, this.#content);
+    if (!this.#scroller || !this.#content) return;
+    this.#scroller.scrollTop -= Math.max(0, this.#past(this.#scroller, this.#content));
+    // At once: rows that change before the scroll event would be held where they were.
+    this.#look('scrolled');
   }
 
   #attach(content: HTMLElement | undefined, signal: AbortSignal): void {
@@ -209,7 +216,7 @@ export class ListWindow<T> {
     const element = this.element(key);
     const top = element
       ? element.getBoundingClientRect().top - scroller.getBoundingClientRect().top
-      : layout.top(index) - from;
+      : layout.top(index) - from + this.#parts.covered()[0];
     this.#scrolled = scroller.scrollTop;
     this.#isScrolled.set(past > SCROLLED);
     this.#view.update((view) => ({
@@ -221,7 +228,7 @@ export class ListWindow<T> {
         after !== 'scrolled' && !!this.#rest,
       ),
       // At the very top new rows may push the others down: that is how one sees them.
-      ...(past > 0 && { held: { key, index, top } }),
+      ...(past >= 1 && { held: { key, index, top } }),
     }));
   }
 
@@ -253,7 +260,7 @@ export class ListWindow<T> {
 
   /** How much of the list has been scrolled past. */
   #past(scroller: HTMLElement, content: HTMLElement): number {
-    return scroller.getBoundingClientRect().top - content.getBoundingClientRect().top;
+    return scroller.getBoundingClientRect().top + this.#parts.covered()[0] - content.getBoundingClientRect().top;
   }
 }
 

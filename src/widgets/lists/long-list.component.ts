@@ -52,7 +52,7 @@ const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], 
   imports: [DecimalPipe, ItemEmptyMessageComponent, NgTemplateOutlet, TranslatePipe],
   templateUrl: './long-list.component.html',
   styleUrl: './long-list.component.css',
-  host: { '[class.in-page]': 'inPage()', '(keydown.escape)': 'leaveSelection($event)' },
+  host: { '[class.in-page]': 'inPage()', '[class.table]': 'tableWidth()', '[style.--table-width.px]': 'tableWidth()', '(keydown.escape)': 'leaveSelection($event)' },
 })
 export class LongListComponent<T> {
   /** Rows that are all there, or a `PagedList`. Undefined as long as they are on their way. */
@@ -76,6 +76,8 @@ export class LongListComponent<T> {
   readonly backToTop = input(false, { transform: booleanAttribute });
   /** The key of a text that says what couldn't be read, and what to do. */
   readonly failedText = input('');
+  /** For `data-table`: the rows hold cells under a `listHead` and need so many pixels, or else scroll sideways. */
+  readonly tableWidth = input(0);
   readonly opened = output<T>();
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -84,6 +86,8 @@ export class LongListComponent<T> {
   protected readonly headingTemplate = contentChild(ListHeadingDirective);
   protected readonly scroller = viewChild.required<ElementRef<HTMLElement>>('scroller');
   protected readonly content = viewChild<ElementRef<HTMLElement>>('content');
+  protected readonly head = viewChild.required<ElementRef<HTMLElement>>('head');
+  protected readonly foot = viewChild.required<ElementRef<HTMLElement>>('foot');
   protected readonly elements = viewChildren<ElementRef<HTMLElement>>('row');
 
   protected readonly list = computed(() => {
@@ -91,12 +95,12 @@ export class LongListComponent<T> {
     return rows instanceof PagedList ? rows : undefined;
   });
   readonly #sizes = new RowSizes();
-  protected readonly layout = computed(() => {
+  readonly layout = computed(() => {
     const rows = this.rows();
     const all = rows instanceof PagedList ? rows.rows() : (rows ?? []);
     return new RowLayout(all, this.key() ?? this.list()?.key ?? keyOf, this.heading(), this.#sizes);
   });
-  protected readonly face = computed(() => {
+  readonly face = computed(() => {
     if (this.layout().size) return 'rows';
     const list = this.list();
     if (list?.failed() || list?.moreFailed()) return 'failed';
@@ -105,13 +109,14 @@ export class LongListComponent<T> {
   protected readonly failure = computed(
     () => this.failedText() || (this.list()?.failed()?.status ? 'list_load_error' : 'list_load_offline'),
   );
-  protected readonly count = computed(() => (this.list() ? this.list()!.count() : this.layout().size));
+  readonly count = computed(() => (this.list() ? this.list()!.count() : this.layout().size));
 
   readonly #focused = signal<RowKey | undefined>(undefined);
-  protected readonly view = new ListWindow<T>({
+  readonly view = new ListWindow<T>({
     layout: this.layout,
     sizes: this.#sizes,
     scroller: () => (this.inPage() ? scrollerAround(this.#host.nativeElement) : this.scroller().nativeElement),
+    covered: () => [this.head().nativeElement.offsetHeight, this.foot().nativeElement.offsetHeight],
     content: this.content,
     elements: this.elements,
     pinned: this.#focused,
@@ -119,7 +124,7 @@ export class LongListComponent<T> {
   });
   protected readonly focus = new RowFocus(this.layout, this.view, this.#focused);
   protected readonly focusIsInside = computed(() => this.#focused() !== undefined);
-  protected readonly selection = new ListSelection(this.layout, this.selected);
+  readonly selection = new ListSelection(this.layout, this.selected);
   readonly #press = new LongPress();
 
   constructor() {

@@ -1,0 +1,235 @@
+import {
+  ArcElement,
+  BarController,
+  BarElement,
+  CategoryScale,
+  Chart,
+  type ChartConfiguration,
+  type ChartDataset,
+  type ChartOptions,
+  DoughnutController,
+  LinearScale,
+  LineController,
+  LineElement,
+  type Plugin,
+  PointElement,
+  Tooltip,
+} from 'chart.js';
+import { type ChartKind, type ChartPoint, type ChartSeries, colorOf, isRound } from './chart';
+
+Chart.register(
+  ArcElement,
+  BarController,
+  BarElement,
+  CategoryScale,
+  DoughnutController,
+  LinearScale,
+  LineController,
+  LineElement,
+  PointElement,
+  Tooltip,
+);
+
+export interface ChartContent {
+  kind: ChartKind;
+  labels: readonly string[];
+  series: readonly ChartSeries[];
+  /** The series, or the slices, that are switched off. */
+  off: ReadonlySet<number>;
+  showValues: boolean;
+  tooltips: boolean;
+  write(value: number, series: ChartSeries, short?: boolean): string;
+  pick?(point: ChartPoint): void;
+}
+
+type Kinds = 'bar' | 'line' | 'doughnut';
+type Theme = (color: string) => string;
+
+const LABEL_LENGTH = 18;
+/** More points than these make a line a string of beads. */
+const MOST_DOTS = 31;
+
+/** A chart on a canvas, which changes in place. */
+export class ChartDrawing {
+  readonly #canvas: HTMLCanvasElement;
+  #chart?: Chart<Kinds>;
+  #content?: ChartContent;
+
+  constructor(canvas: HTMLCanvasElement) {
+    this.#canvas = canvas;
+  }
+
+  show(content: ChartContent): void {
+    if (content.kind !== this.#content?.kind) this.remove();
+    this.#content = content;
+    const style = getComputedStyle(this.#canvas);
+    const theme: Theme = (color) => color.replace(/var\((--[\w-]+)\)/, (_, name: string) => style.getPropertyValue(name));
+    Chart.defaults.font.family = style.fontFamily;
+    const { type, data, options } = (isRound(content.kind) ? round : onAxes)(content, theme);
+    if (!this.#chart) {
+      const plugins = [valuesAtBars(() => this.#content!, theme)];
+      this.#chart = new Chart(this.#canvas, { type, data, options, plugins });
+      return;
+    }
+    // The library moves a series from its old values only if it stays the same object.
+    const before = this.#chart.data.datasets;
+    const datasets = data.datasets.map((dataset, index) =>
+      before[index] && before[index].type === dataset.type ? Object.assign(before[index], dataset) : dataset,
+    );
+    Object.assign(this.#chart, { data: { ...data, datasets }, options }).update();
+  }
+
+  remove(): void {
+    this.#chart?.destroy();
+    this.#chart = undefined;
+  }
+}
+
+function shared({ series, tooltips, write, pick }: ChartContent, theme: Theme): ChartOptions<Kinds> {
+  return {
+    maintainAspectRatio: false,
+    animation: matchMedia('(prefers-reduced-motion: reduce)').matches ? false : { duration: 220 },
+    onClick: (event, _, chart) => {
+      const [hit] = chart.getElementsAtEventForMode(event.native!, 'nearest', { intersect: true }, true);
+      if (hit) pick?.({ series: hit.datasetIndex, index: hit.index });
+    },
+    onHover: (_, hits, { canvas }) => (canvas.style.cursor = pick && hits.length ? 'pointer' : ''),
+    plugins: {
+      tooltip: {
+        enabled: tooltips,
+        backgroundColor: theme('var(--menu)'),
+        padding: 10,
+        boxPadding: 4,
+        displayColors: series.length > 1,
+        callbacks: {
+          label: ({ datasetIndex, dataIndex }) => {
+            const one = series[datasetIndex]!;
+            const value = one.data[dataIndex];
+            return typeof value === 'number' ? (series.length > 1 ? `${one.label}: ` : '') + write(value, one) : [];
+          },
+        },
+      },
+    },
+  };
+}
+
+function round(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> {
+  const [series = { label: '', data: [] }] = content.series;
+  const values = series.data.map((value, index) => (content.off.has(index) ? 0 : (value ?? 0)));
+  // With nothing to share out it is one gray disc.
+  const empty = !values.some(Boolean);
+  const colors = empty ? [theme('var(--line)')] : values.map((_, index) => theme(colorOf(series, index)));
+  const border = theme('var(--card)');
+  const options = {
+    ...shared(empty ? { ...content, tooltips: false, pick: undefined } : content, theme),
+    cutout: content.kind === 'pie' ? 0 : '62%',
+    layout: { padding: 3 },
+  };
+  const dataset = {
+    data: empty ? [1] : values,
+    backgroundColor: colors,
+    borderColor: border,
+    hoverBorderColor: border,
+    borderWidth: values.filter(Boolean).length > 1 ? 2 : 0,
+  };
+  return { type: 'doughnut', data: { labels: [...content.labels], datasets: [dataset] }, options };
+}
+
+function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> {
+  const { kind, labels, series, off, showValues, write } = content;
+  const lying = kind === 'horizontal-bar';
+  const [along, across] = lying ? (['y', 'x'] as const) : (['x', 'y'] as const);
+  const color = theme('var(--ink-second)');
+  const datasets = series.map((one, index) => {
+    const ink = theme(colorOf(one, index));
+    const type = one.type ?? (kind === 'line' ? 'line' : 'bar');
+    const dots = labels.length > MOST_DOTS ? 0 : 2.5;
+    return {
+      type,
+      data: [...one.data],
+      hidden: off.has(index),
+      [`${across}AxisID`]: one.secondAxis ? 'second' : across,
+      backgroundColor: ink,
+      borderColor: ink,
+      ...(type === 'line'
+        ? { order: 0, borderWidth: 2, pointRadius: dots, pointHitRadius: 12, borderDash: one.dashed ? [5, 4] : [] }
+        : { order: 1, borderRadius: 3, maxBarThickness: labels.length > 1 ? 60 : 80 }),
+    } as ChartDataset<Kinds>;
+  });
+  const valueAxis = (second: boolean): object => {
+    const measured = series.find((one, index) => !off.has(index) && !!one.secondAxis === second);
+    return {
+      type: 'linear',
+      axis: across,
+      display: !!measured || (!second && off.size === series.length),
+      position: lying ? (second ? 'top' : 'bottom') : second ? 'right' : 'left',
+      beginAtZero: true,
+      grace: showValues ? '10%' : 0,
+      border: { display: false },
+      grid: { display: !second, color: theme('var(--line)'), drawTicks: false },
+      ticks: {
+        color,
+        padding: 8,
+        precision: 0,
+        maxTicksLimit: 6,
+        callback: (value: number) => (measured ? write(value, measured, true) : ''),
+      },
+    };
+  };
+  const options: ChartOptions<Kinds> = {
+    ...shared(content, theme),
+    indexAxis: along,
+    interaction: { mode: 'index', axis: along, intersect: false },
+    scales: {
+      [along]: {
+        grid: { display: false },
+        border: { color: theme('var(--brand-third)') },
+        // A bar needs its name; the days of a line may be thinned out.
+        ticks: {
+          color,
+          font: { weight: 550 },
+          autoSkipPadding: kind === 'line' ? 16 : 0,
+          maxRotation: kind === 'line' ? 0 : 50,
+          callback: (index: number | string) => shorten(labels[Number(index)] ?? ''),
+        },
+      },
+      [across]: valueAxis(false),
+      second: valueAxis(true),
+    },
+  };
+  return { type: kind === 'line' ? 'line' : 'bar', data: { labels: [...labels], datasets }, options };
+}
+
+function shorten(label: string): string {
+  return label.length > LABEL_LENGTH ? `${label.slice(0, LABEL_LENGTH - 1).trimEnd()}…` : label;
+}
+
+/** Writes each bar's value at its end, where there is room between its neighbors. */
+function valuesAtBars(content: () => ChartContent, theme: Theme): Plugin<Kinds> {
+  return {
+    id: 'values',
+    afterDatasetDraw({ ctx, chartArea }, { index, meta }) {
+      const { showValues, series, kind, labels, write } = content();
+      const one = series[index];
+      if (!showValues || meta.type !== 'bar' || !one) return;
+      ctx.save();
+      ctx.font = `600 12px ${Chart.defaults.font.family}`;
+      ctx.fillStyle = theme('var(--ink)');
+      ctx.textAlign = 'center';
+      ctx.textBaseline = 'middle';
+      meta.data.forEach(({ x, y }, at) => {
+        const value = one.data[at];
+        if (typeof value !== 'number') return;
+        const side = value < 0 ? -1 : 1;
+        if (kind === 'horizontal-bar') {
+          const text = write(value, one, true);
+          return ctx.fillText(text, x + side * (6 + ctx.measureText(text).width / 2), y);
+        }
+        const room = chartArea.width / labels.length / series.length;
+        const text = [write(value, one), write(value, one, true)].find((it) => ctx.measureText(it).width < room);
+        if (text) ctx.fillText(text, x, y - side * 9);
+      });
+      ctx.restore();
+    },
+  };
+}

@@ -1,0 +1,73 @@
+import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
+import { MasksService } from '#core/masks/masks.service';
+import { fieldMask } from '#widgets/fields/field-masks';
+import { MaskDirective } from '#widgets/fields/mask.directive';
+
+/** A cell that is typed in. It is light enough to stand in every cell of a table, and holds the plain value. */
+@Component({
+  selector: 'cell-input',
+  imports: [MaskDirective],
+  template: `
+    <input
+      #field
+      autocomplete="off"
+      enterkeyhint="next"
+      [appMask]="form()"
+      [attr.inputmode]="form()?.inputMode"
+      [attr.aria-label]="label()"
+      [readOnly]="readonly()"
+      [value]="text()"
+      (focus)="field.select()"
+      (input)="type(field.value)"
+      (blur)="typed.set(undefined)"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+      flex: 1;
+      min-inline-size: 0;
+      margin-inline: -7px;
+    }
+    input {
+      inline-size: 100%;
+      block-size: calc(var(--button) - 4px);
+      padding: 0 7px;
+      border: 0;
+      border-radius: 4px;
+      background: var(--field);
+      font-variant-numeric: inherit;
+      text-align: inherit;
+      text-overflow: ellipsis;
+      outline-offset: -1px;
+    }
+    input:read-only {
+      background: none;
+    }
+  `,
+})
+export class CellInputComponent {
+  readonly value = input<string | number | null>();
+  /** The mask of a field, such as "currency", "propertyArea" or "wholeNumber"; none for a text. */
+  readonly mask = input('');
+  /** For screen readers. */
+  readonly label = input.required<string>();
+  readonly readonly = input(false, { transform: booleanAttribute });
+  /** At every key; null when a field with a mask is emptied. */
+  readonly valueChange = output<string | number | null>();
+
+  readonly #masks = inject(MasksService);
+  protected readonly form = computed(() => fieldMask(this.mask(), this.#masks));
+  /** What is being typed stays as it is typed. */
+  protected readonly typed = signal<string | undefined>(undefined);
+  protected readonly text = computed(() => {
+    const value = this.value() ?? '';
+    return this.typed() ?? (value === '' ? '' : (this.form()?.show(value) ?? String(value)));
+  });
+
+  protected type(text: string): void {
+    const form = this.form();
+    this.typed.set(text);
+    this.valueChange.emit(form ? form.read(text) : text);
+  }
+}
