@@ -10,12 +10,13 @@ test('a swipe turns the picture, two fingers enlarge it, and a swipe down closes
     }
     await touch.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
   };
-  await page.getByRole('button', { name: '200 photos' }).tap();
+  await page.getByRole('button', { name: '200 photos' }).click();
   await expect(page.getByRole('img', { name: 'Photo 2', exact: true })).toBeInViewport();
   await stroke((step) => [{ x: 190, y: 300 + step * 45 }]);
   await expect(page.getByRole('dialog')).toHaveCount(0);
 
-  await page.getByRole('button', { name: '200 photos' }).tap();
+  // The browser would take a tap so soon for the end of the fling.
+  await page.getByRole('button', { name: '200 photos' }).click();
   await expect(page.getByRole('img', { name: 'Photo 2', exact: true })).toBeInViewport();
   await stroke((step) => [{ x: 360 - step * 33, y: 400 }]);
   await expect(page.getByRole('dialog', { name: '3 de 200' })).toBeVisible();

@@ -87,7 +87,7 @@ class LeafletMap implements DrawnMap {
     this.#toFit = hidden ? positions : [];
     if (hidden || !positions.length) return;
     const bounds = L.latLngBounds(positions.map(toLatLng));
-    this.#send(() => this.#map.fitBounds(bounds, { padding: [48, 48], maxZoom: FITTING_ZOOM, animate: false }));
+    this.#send(() => this.#map.fitBounds(bounds, { padding: [72, 48], maxZoom: FITTING_ZOOM, animate: false }));
   }
 
   zoomBy(steps: number): void {

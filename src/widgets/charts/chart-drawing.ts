@@ -68,7 +68,7 @@ export class ChartDrawing {
     const { type, data, options } = (isRound(content.kind) ? round : onAxes)(content, theme);
     if (!this.#chart) {
       const plugins = [valuesAtBars(() => this.#content!, theme)];
-      this.#chart = new Chart(this.#canvas, { type, data, options, plugins });
+      this.#chart = new Chart<Kinds>(this.#canvas, { type, data, options, plugins });
       return;
     }
     // The library moves a series from its old values only if it stays the same object.

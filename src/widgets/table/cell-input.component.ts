@@ -25,7 +25,7 @@ import { MaskDirective } from '#widgets/fields/mask.directive';
   styles: `
     :host {
       display: block;
-      flex: 1;
+      flex: 1 1 40px;
       min-inline-size: 0;
       margin-inline: -7px;
     }
@@ -43,6 +43,19 @@ import { MaskDirective } from '#widgets/fields/mask.directive';
     }
     input:read-only {
       background: none;
+    }
+    @media (max-width: 719px) {
+      :host(:not(:has(:read-only))) {
+        margin-inline: 0;
+      }
+    }
+    @media print {
+      input {
+        inline-size: auto;
+        block-size: auto;
+        background: none;
+        field-sizing: content;
+      }
     }
   `,
 })

@@ -85,7 +85,10 @@ export class DataTableComponent<T> {
   /** The cell whose field or button last had the focus. */
   readonly chosenCell = model<TableCellPlace>();
   readonly place = model<ListPlace>();
-  /** The page scrolls. The head stays in view only if the columns fit: give a wide table a height instead. */
+  /**
+   * The page scrolls, and the head stays at its `--headings-top`, but only if the columns fit: give a wide table a
+   * height instead.
+   */
   readonly inPage = input(false, { transform: booleanAttribute });
   /** Stays a table on phones, for a matrix that is read across. */
   readonly keepsColumns = input(false, { transform: booleanAttribute });

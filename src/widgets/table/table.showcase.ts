@@ -106,6 +106,9 @@ const STATES = ['to read', 'to edit', 'in a page', 'loading', 'empty', 'failed']
     .card {
       overflow: clip;
     }
+    .card:not(.high) {
+      --headings-top: -24px;
+    }
     .high {
       block-size: max(400px, 100dvh - 220px);
     }
