@@ -18,9 +18,17 @@ test('a table keeps its head, sorts from the top, selects, and prints all its ro
   await rows.nth(1).getByText('AP').click();
   await expect(rows.nth(1)).toHaveAttribute('aria-current', 'true');
   await rows.nth(1).getByRole('checkbox').click();
-  await rows.nth(4).getByRole('checkbox').click({ modifiers: ['Shift'] });
+  await rows
+    .nth(4)
+    .getByRole('checkbox')
+    .click({ modifiers: ['Shift'] });
   await expect(page.getByText('4 de 1.000 selecionados')).toBeVisible();
 
+  await page.evaluate(() => dispatchEvent(new Event('beforeprint')));
+  await page.emulateMedia({ media: 'print' });
+  await expect(page.getByRole('grid')).toBeHidden();
+  await expect(page.getByRole('table').locator('tbody tr')).toHaveCount(1001);
+  await page.emulateMedia({ media: null });
   const paper = await page.pdf();
   expect(paper.toString('latin1').match(/\/Type \/Page\b/g)!.length).toBeGreaterThan(18);
   await expect(page.locator('data-table table')).toHaveCount(0);

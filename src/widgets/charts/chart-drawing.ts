@@ -63,7 +63,8 @@ export class ChartDrawing {
     if (content.kind !== this.#content?.kind) this.remove();
     this.#content = content;
     const style = getComputedStyle(this.#canvas);
-    const theme: Theme = (color) => color.replace(/var\((--[\w-]+)\)/, (_, name: string) => style.getPropertyValue(name));
+    const theme: Theme = (color) =>
+      color.replace(/var\((--[\w-]+)\)/, (_, name: string) => style.getPropertyValue(name));
     Chart.defaults.font.family = style.fontFamily;
     const { type, data, options } = (isRound(content.kind) ? round : onAxes)(content, theme);
     if (!this.#chart) {

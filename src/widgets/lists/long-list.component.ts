@@ -52,7 +52,12 @@ const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], 
   imports: [DecimalPipe, ItemEmptyMessageComponent, NgTemplateOutlet, TranslatePipe],
   templateUrl: './long-list.component.html',
   styleUrl: './long-list.component.css',
-  host: { '[class.in-page]': 'inPage()', '[class.table]': 'tableWidth()', '[style.--table-width.px]': 'tableWidth()', '(keydown.escape)': 'leaveSelection($event)' },
+  host: {
+    '[class.in-page]': 'inPage()',
+    '[class.table]': 'tableWidth()',
+    '[style.--table-width.px]': 'tableWidth()',
+    '(keydown.escape)': 'leaveSelection($event)',
+  },
 })
 export class LongListComponent<T> {
   /** Rows that are all there, or a `PagedList`. Undefined as long as they are on their way. */

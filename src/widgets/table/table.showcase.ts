@@ -161,7 +161,9 @@ export class TableShowcase {
 
   /** Of one unit, or of all. */
   protected change(field: string, value: unknown, only?: Unit): void {
-    this.all.update((all) => all.map((unit) => (!only || unit.db_id === only.db_id ? { ...unit, [field]: value } : unit)));
+    this.all.update((all) =>
+      all.map((unit) => (!only || unit.db_id === only.db_id ? { ...unit, [field]: value } : unit)),
+    );
   }
 
   protected raise(): void {

@@ -88,7 +88,8 @@ export class PictureStageComponent {
     const slides = (this.slides = new Slides(room, {
       addresses,
       index: this.index(),
-      describe: (index) => this.viewer().pictures()[index]?.description || (this.#translate.instant('picture') as string),
+      describe: (index) =>
+        this.viewer().pictures()[index]?.description || (this.#translate.instant('picture') as string),
       onChange: (index, state) => {
         if (!this.viewer().gone()) this.viewer().index.set(index);
         this.state.set(state);

@@ -97,6 +97,9 @@ export class Slides {
 
   #tell(): void {
     const index = this.#library.currIndex;
-    this.#options.onChange(index, this.#options.addresses[index] ? (this.#fetched.get(index)?.state ?? 'loading') : 'failed');
+    this.#options.onChange(
+      index,
+      this.#options.addresses[index] ? (this.#fetched.get(index)?.state ?? 'loading') : 'failed',
+    );
   }
 }
