@@ -16,7 +16,7 @@ test('a new agency signs itself up with the thumb', async ({ page, product }) =>
   await field(page, 'Crie uma senha').fill('segredo');
   await field(page, 'Repita a senha').fill('segredo');
   await goOn.tap();
-  await page.getByRole('button', { name: /descreve você/ }).tap();
+  await page.getByRole('textbox', { name: /descreve você/ }).tap();
   await page.getByRole('option', { name: 'Corretor autônomo' }).tap();
   const open = page.getByRole('button', { name: 'Abrir minha imobiliária' });
   await expect(open).toBeInViewport({ ratio: 1 });

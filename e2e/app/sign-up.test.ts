@@ -35,14 +35,14 @@ test('a new agency signs itself up and lands in its own empty account', async ({
   await expect(field(page, 'Apelido')).toHaveValue('vera.lucia');
   await field(page, 'Repita a senha').press('Enter');
 
-  await button(page, /Moeda/).click();
+  await field(page, /Moeda/).click();
   await page.getByRole('option', { name: /Dollar/ }).click();
-  await button(page, /País/).click();
-  await field(page, 'Buscar').fill('portugal');
-  await page.keyboard.press('Enter');
+  await page.getByRole('combobox', { name: /País/ }).fill('portu');
+  await page.getByRole('option', { name: 'Portugal' }).click();
   await button(page, 'Abrir minha imobiliária').click();
-  await expect(button(page, /descreve você/)).toBeFocused();
+  await expect(field(page, /descreve você/)).toBeFocused();
   await page.keyboard.press('Enter');
+  await expect(page.getByRole('listbox')).toBeFocused();
   await page.keyboard.type('corr');
   await page.keyboard.press('Enter');
 
@@ -50,8 +50,8 @@ test('a new agency signs itself up and lands in its own empty account', async ({
   await page.goBack();
   await expect(field(page, 'Sobrenome')).toHaveValue('Lúcia');
   await button(page, 'Continuar').click();
-  await expect(button(page, /descreve você/)).toContainText('Corretor autônomo');
-  await button(page, /Idioma/).click();
+  await expect(field(page, /descreve você/)).toHaveValue('Corretor autônomo');
+  await field(page, /Idioma/).click();
   await page.getByRole('option', { name: 'English (US)' }).click();
   await button(page, 'Open my agency').click();
 
@@ -83,7 +83,7 @@ test('a refused sign-up says why and keeps every answer', async ({ page, product
   await button(page, 'Começar').click();
   await introduce(page, 'Caio', 'Prado');
   await button(page, 'Continuar').click();
-  await button(page, /descreve você/).click();
+  await field(page, /descreve você/).click();
   await page.getByRole('option', { name: 'Imobiliária', exact: true }).click();
   await field(page, 'Algo mais').fill('Temos duas lojas');
 

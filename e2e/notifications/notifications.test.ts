@@ -70,7 +70,7 @@ test('the choice of messages holds for one channel or for both', async ({ page, 
     await page.getByRole('menuitem', { name: 'Configurações' }).click();
   };
   const chooseScope = async (name: string): Promise<void> => {
-    await page.getByRole('button', { name: 'Onde receber' }).click();
+    await page.getByRole('textbox', { name: 'Onde receber' }).click();
     await page.getByRole('option', { name, exact: true }).click();
   };
   const email = page.getByRole('switch', { name: 'E-mails' });

@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { map } from 'rxjs';
+import { map, mergeMap } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { PushRegistration } from '#core/push/push-registration.service';
+import { listen } from '#core/utils/listen';
 import { ChatService } from './chat.service';
 
 /** The badge of the team chat, and the answers that are typed into the system's notifications. */
@@ -13,13 +14,13 @@ export class ChatBackground implements BackgroundWork {
   readonly #replies = inject(PushRegistration).replies;
 
   start(): () => void {
-    const endCounter = this.#counters.follow('crewTalk', this.#chat.getMessagesNotSeenCount().pipe(map(Number)));
-    const replies = this.#replies.subscribe(
-      ({ message, roomId, userTo }) => void this.#chat.sendMessage(message, roomId, userTo).catch(() => undefined),
+    return listen(
+      this.#counters.follow('crewTalk', this.#chat.getMessagesNotSeenCount().pipe(map(Number))),
+      this.#replies.pipe(
+        mergeMap(({ message, roomId, userTo }) =>
+          this.#chat.sendMessage(message, roomId, userTo).catch(() => undefined),
+        ),
+      ),
     );
-    return () => {
-      endCounter();
-      replies.unsubscribe();
-    };
   }
 }

@@ -15,6 +15,7 @@ import {
 import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { SyncService, type UploadedRecord } from '#core/offline/sync.service';
+import { listen } from '#core/utils/listen';
 import type { ContactKind } from './contact-enums';
 import { ContactsDevice } from './contacts-device.service';
 import { ContactsService } from './contacts.service';
@@ -56,8 +57,7 @@ export class ContactsUpkeep implements BackgroundWork {
       switchMap(() => forkJoin([this.#makeRoom(), this.#keepForms()])),
       catchError(() => EMPTY),
     );
-    const works = [uploads.subscribe(), housekeeping.subscribe()];
-    return () => works.forEach((work) => work.unsubscribe());
+    return listen(uploads, housekeeping);
   }
 
   /** The server has given the record its keys, and keys to the accounts and links in it: without them the next edit would add these again. */

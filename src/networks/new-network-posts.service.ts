@@ -1,7 +1,8 @@
 import { inject, Injectable } from '@angular/core';
-import { map } from 'rxjs';
+import { catchError, EMPTY, map, tap } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import type { BackgroundWork } from '#core/navigation/area';
+import { listen } from '#core/utils/listen';
 import { NetworkService } from './network.service';
 
 /** The badge of the partner networks: the posts of all networks that the user hasn't seen. */
@@ -12,23 +13,20 @@ export class NewNetworkPosts implements BackgroundWork {
 
   start(): () => void {
     const networks = this.#networks;
-    const counting = networks
-      .unseenPosts()
-      .pipe(map((counts) => Object.values(counts).reduce((sum, count) => sum + count, 0)))
-      .subscribe((total) => networks.setNetworkNewPostsCount(total));
-    const stopShowing = this.#counters.follow('social_networking', networks.newPostsCount);
-    // Without the list there is no badge, and nothing else is missing.
-    const reading = networks.getNetworks().subscribe({
-      next: ({ networks_active }) =>
+    const counting = networks.unseenPosts().pipe(
+      map((counts) => Object.values(counts).reduce((sum, count) => sum + count, 0)),
+      tap((total) => networks.setNetworkNewPostsCount(total)),
+    );
+    const reading = networks.getNetworks().pipe(
+      tap(({ networks_active }) =>
         networks.initNetworkListeners(networks_active.networks.map((network) => String(network.db_id))),
-      error: () => undefined,
-    });
-    return () => {
-      reading.unsubscribe();
-      counting.unsubscribe();
+      ),
+      // Without the list there is no badge, and nothing else is missing.
+      catchError(() => EMPTY),
+    );
+    return listen(counting, reading, this.#counters.follow('social_networking', networks.newPostsCount), () => {
       networks.stopNetworkListeners();
       networks.setNetworkNewPostsCount(0);
-      stopShowing();
-    };
+    });
   }
 }

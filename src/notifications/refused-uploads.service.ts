@@ -9,6 +9,7 @@ import { DeviceDatabases, type StoreOwner } from '#core/offline/device-databases
 import type { OfflineDocument } from '#core/offline/offline-document';
 import { syncKinds } from '#core/offline/sync-kinds';
 import { SyncService } from '#core/offline/sync.service';
+import { listen } from '#core/utils/listen';
 import type { NewNotification } from './notification';
 import { NotificationsService } from './notifications.service';
 import { refusalWords } from './refusal-words';
@@ -34,11 +35,9 @@ export class RefusedUploads implements BackgroundWork {
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
     const owner = this.#stores.owner();
+    const occasions = merge(this.#sync.refused, this.#connection.isConnected());
     // One after the other, so that nothing is told twice.
-    const work = merge(this.#sync.refused, this.#connection.isConnected())
-      .pipe(concatMap(() => this.#tellAll(owner).catch(() => undefined)))
-      .subscribe();
-    return () => work.unsubscribe();
+    return listen(occasions.pipe(concatMap(() => this.#tellAll(owner).catch(() => undefined))));
   }
 
   /** Tells of the agency in use alone: a notification belongs where its record does. */

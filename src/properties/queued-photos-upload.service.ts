@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, merge } from 'rxjs';
+import { filter, firstValueFrom, mergeMap } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { blobToFile, buildPhotoUploadForm, download, resizeImage } from '#core/files/image-file-utils';
@@ -8,6 +8,7 @@ import type { StoreOwner } from '#core/offline/device-databases.service';
 import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { ImageOutput } from '#core/utils/enumerations';
+import { listen } from '#core/utils/listen';
 import { isValidDbId, type QueuedPropertyPhoto } from './property';
 import { PropertiesDevice } from './properties-device.service';
 import { PropertiesServer, type SavedProperty } from './properties-server.service';
@@ -27,12 +28,12 @@ export class QueuedPhotosUpload implements BackgroundWork {
 
   start(): () => void {
     if (!this.#platform.isInstalledApp) return () => undefined;
-    const work = merge(this.#sync.uploaded, this.#connection.isConnected()).subscribe((event) => {
-      if (event === true) void this.uploadLeftOver().catch(() => undefined);
-      else if (event && event.kind === 'property')
-        void this.uploadPhotosOf(event._id, event, event.owner).catch(() => undefined);
-    });
-    return () => work.unsubscribe();
+    const connected = this.#connection.isConnected().pipe(filter(Boolean));
+    const uploaded = this.#sync.uploaded.pipe(filter(({ kind }) => kind === 'property'));
+    return listen(
+      connected.pipe(mergeMap(() => this.uploadLeftOver().catch(() => undefined))),
+      uploaded.pipe(mergeMap((saved) => this.uploadPhotosOf(saved._id, saved, saved.owner).catch(() => undefined))),
+    );
   }
 
   async uploadPhotosOf(propertyId: string, property: SavedProperty, owner?: StoreOwner): Promise<void> {

@@ -5,6 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import type { UserProfile } from '#core/user/user-profile';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { PhoneInputComponent } from '#widgets/fields/phone-input.component';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import { type Credentials, type SignupUser, suggestNickname } from './signup';
 import { SignupService } from './signup.service';
@@ -12,7 +13,14 @@ import { SignupService } from './signup.service';
 /** Who the new user is. */
 @Component({
   selector: 'config-wizard-step1',
-  imports: [FormField, ImagePickerComponent, InputFieldComponent, PhoneInputComponent, TranslatePipe],
+  imports: [
+    FormField,
+    ImagePickerComponent,
+    InputFieldComponent,
+    PhoneInputComponent,
+    RadioGroupComponent,
+    TranslatePipe,
+  ],
   templateUrl: './config-wizard-step1.component.html',
   styleUrls: ['../introduction/entrance.css', './config-wizard-step.css'],
 })
@@ -30,6 +38,7 @@ export class ConfigWizardStep1Component {
   readonly nextStep = output<void>();
 
   readonly #signup = inject(SignupService);
+  protected readonly genders = ['male', 'female'].map((value) => ({ value, name: value }));
 
   protected setPicture(picture: string | null): void {
     this.user()

@@ -114,8 +114,9 @@ export class InitialConfigPage implements OnInit {
     confirmPassword(userPassword.password, userPassword.confirmation);
     required(initialConfig.account_type, {
       when: () => this.configType() === 'newAccount',
-      message: 'click_select_option',
+      message: 'account_type_needed',
     });
+    required(initialConfig.regional_settings.country);
   });
 
   constructor() {

@@ -1,23 +1,12 @@
-import { CdkConnectedOverlay, type ConnectedPosition } from '@angular/cdk/overlay';
-import {
-  afterNextRender,
-  Component,
-  computed,
-  forwardRef,
-  inject,
-  Injector,
-  input,
-  linkedSignal,
-  model,
-  output,
-  signal,
-} from '@angular/core';
+import { Component, computed, forwardRef, inject, input, linkedSignal, model, output, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, type Observable, of, Subject, switchMap, tap, timer } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { foldAccents } from '#core/texts/fold-accents';
 import { FieldFrameComponent } from '#widgets/fields/field-frame.component';
+import { SuggestionListComponent } from '#widgets/fields/suggestion-list.component';
+import { SuggestionRowComponent } from '#widgets/fields/suggestion-row.component';
 import { TextFieldBase } from '#widgets/fields/text-field-base';
 import { contactName } from '../contact';
 import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
@@ -36,9 +25,18 @@ const CREATES = ['quick_contact_create', 'guarantee_sponsor_create'];
  */
 @Component({
   selector: 'link-search',
-  imports: [CdkConnectedOverlay, FoundContactComponent, FieldFrameComponent, TranslatePipe],
+  imports: [FieldFrameComponent, FoundContactComponent, SuggestionListComponent, SuggestionRowComponent, TranslatePipe],
   templateUrl: './link-search.component.html',
-  styleUrl: './link-search.component.css',
+  styles: `
+    suggestion-row {
+      gap: 12px;
+      min-block-size: var(--row);
+    }
+    .not-found {
+      color: var(--link);
+      font-weight: 550;
+    }
+  `,
   providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => LinkSearchComponent) }],
 })
 export class LinkSearchComponent extends TextFieldBase<string> {
@@ -55,15 +53,9 @@ export class LinkSearchComponent extends TextFieldBase<string> {
 
   readonly #finder = inject(ContactFinder);
   readonly #notices = inject(NoticeService);
-  readonly #injector = inject(Injector);
   readonly #asked = new Subject<string>();
   readonly #wanted = signal(false);
   readonly #searching = signal(false);
-  protected readonly box = computed(() => this.native()?.nativeElement.closest('.field-box'));
-  protected readonly positions: ConnectedPosition[] = [
-    { originX: 'start', originY: 'bottom', overlayX: 'start', overlayY: 'top' },
-    { originX: 'start', originY: 'top', overlayX: 'start', overlayY: 'bottom' },
-  ];
   protected readonly listId = computed(() => `${this.id()}-results`);
 
   readonly #found = signal<readonly FoundContact[]>([]);
@@ -133,7 +125,7 @@ export class LinkSearchComponent extends TextFieldBase<string> {
 
   protected onDefaultOptionSelected(): void {
     this.#clear();
-    this.notFound.emit(this.box()!);
+    this.notFound.emit(this.native()!.nativeElement.closest('.field-box')!);
   }
 
   protected contactsMouseOver(index: number): void {
@@ -144,13 +136,6 @@ export class LinkSearchComponent extends TextFieldBase<string> {
     const places = [...(this.caption() ? [NOT_FOUND] : []), ...this.contacts().map((_, i) => i + 1)];
     const at = places.indexOf(this.selectedItemIndex()) + (to === 'next' ? 1 : -1);
     this.selectedItemIndex.set(places.at(at % places.length) ?? 0);
-    afterNextRender(
-      () =>
-        document.getElementById(`${this.listId()}-${this.selectedItemIndex()}`)?.scrollIntoView({ block: 'nearest' }),
-      {
-        injector: this.#injector,
-      },
-    );
   }
 
   protected filterContactList(text: string): readonly FoundContact[] {

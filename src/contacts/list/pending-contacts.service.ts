@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, debounceTime, forkJoin, map, merge, type Observable, of, switchMap } from 'rxjs';
+import { catchError, debounceTime, forkJoin, map, merge, type Observable, of, switchMap, tap } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import type { AgencyAccount, CurrentUser } from '#core/user/user-profile';
+import { listen } from '#core/utils/listen';
 import { LiveValues } from '#platform/live-values/live-values';
 import { ContactsService } from '../contacts.service';
 import { ContactChanges } from './contact-changes.service';
@@ -25,12 +26,15 @@ export class PendingContacts implements BackgroundWork {
     const news = merge(this.#values.value(`notifications/${uid}/${database}`), this.#changes.changes).pipe(
       debounceTime(PAUSE),
     );
-    const following = news
-      .pipe(switchMap(() => forkJoin({ contacts: this.#count(), leads: this.#count('lead') })))
-      .subscribe((counts) => {
-        for (const [title, count] of Object.entries(counts)) if (count !== undefined) this.#counters.set(title, count);
-      });
-    return () => following.unsubscribe();
+    return listen(
+      news.pipe(
+        switchMap(() => forkJoin({ contacts: this.#count(), leads: this.#count('lead') })),
+        tap((counts) => {
+          for (const [title, count] of Object.entries(counts))
+            if (count !== undefined) this.#counters.set(title, count);
+        }),
+      ),
+    );
   }
 
   /** Nothing when it can't be read now. The shortest list tells it without marking anything as seen. */

@@ -1,6 +1,7 @@
 import { Injectable, signal } from '@angular/core';
-import type { Observable } from 'rxjs';
+import { type Observable, tap } from 'rxjs';
 import { type LocalChoice, writeChoice } from '#core/choices/local-choices';
+import { listen } from '#core/utils/listen';
 
 /**
  * What waits for the user, by the title of the menu entry that shows it. An area sets the counter
@@ -28,11 +29,7 @@ export class MenuCounters {
       if (copy) writeChoice(copy, String(this.count(title)));
     };
     show(0);
-    const following = live.subscribe(show);
-    return () => {
-      following.unsubscribe();
-      show(0);
-    };
+    return listen(live.pipe(tap(show)), () => show(0));
   }
 
   clear(): void {

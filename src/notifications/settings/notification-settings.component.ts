@@ -1,12 +1,12 @@
 import { Component, computed, inject, type OnInit, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PUSH_KINDS, type PushPermissions, type PushPreferenceFlags } from '#core/push/push-notification';
 import { PushNotificationService } from '#core/push/push-notification.service';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 
 /** What is being edited: both channels alike, or one of them. */
 type Scope = 'all' | 'web' | 'mobile';
@@ -19,17 +19,17 @@ const SCOPES = (['all', 'web', 'mobile'] as const).map((reference) => ({
 /** Which messages the user wants to get, in browsers and on phones. */
 @Component({
   selector: 'notification-settings',
-  imports: [PageHeaderComponent, TranslatePipe],
+  imports: [PageHeaderComponent, SelectFieldComponent, SwitchFieldComponent, TranslatePipe],
   templateUrl: './notification-settings.component.html',
   styleUrl: './notification-settings.component.css',
 })
 export class NotificationSettingsComponent implements OnInit {
   readonly #service = inject(PushNotificationService);
   readonly #notices = inject(NoticeService);
-  readonly #navigation = inject(Navigation);
   protected readonly screen = inject(Screen);
 
   protected readonly kinds = PUSH_KINDS;
+  protected readonly scopes = SCOPES;
   protected readonly formType = signal<Scope>('all');
   protected readonly pushNotification = signal<PushPermissions | undefined>(undefined);
   protected readonly showLoading = signal(false);
@@ -48,15 +48,6 @@ export class NotificationSettingsComponent implements OnInit {
     this.pushNotification.update(
       (known) => known && { ...known, [this.#channel()]: { ...known[this.#channel()], [kind]: wanted } },
     );
-  }
-
-  protected async showOptions(event: Event): Promise<void> {
-    const scope = await this.#navigation.openPopover(
-      PopoverItemsComponent,
-      { items: SCOPES },
-      { event, style: 'popover-default' },
-    );
-    if (scope) this.formType.set(scope.reference);
   }
 
   protected savePermissions(): void {

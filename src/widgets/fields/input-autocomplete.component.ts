@@ -1,11 +1,9 @@
-import { CdkConnectedOverlay, type ConnectedPosition } from '@angular/cdk/overlay';
 import {
   afterNextRender,
   booleanAttribute,
   Component,
   computed,
   effect,
-  type ElementRef,
   forwardRef,
   inject,
   Injector,
@@ -14,7 +12,6 @@ import {
   output,
   signal,
   untracked,
-  viewChild,
 } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -22,6 +19,8 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { foldAccents } from '#core/texts/fold-accents';
 import { FieldFrameComponent } from './field-frame.component';
 import { type AutocompleteOption, matchOptions, OptionFinder, type OptionSearch } from './option-finder';
+import { SuggestionListComponent } from './suggestion-list.component';
+import { SuggestionRowComponent } from './suggestion-row.component';
 import { TextFieldBase } from './text-field-base';
 
 /** Long lists are drawn piece by piece, as far as a person scrolls. */
@@ -33,7 +32,7 @@ const PIECE = 60;
  */
 @Component({
   selector: 'input-autocomplete',
-  imports: [CdkConnectedOverlay, FieldFrameComponent, TranslatePipe],
+  imports: [FieldFrameComponent, SuggestionListComponent, SuggestionRowComponent, TranslatePipe],
   templateUrl: './input-autocomplete.component.html',
   styleUrl: './input-autocomplete.component.css',
   providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => InputAutocompleteComponent) }],
@@ -60,12 +59,6 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   readonly #injector = inject(Injector);
   protected readonly finder = new OptionFinder<T>();
   protected readonly isLoading = this.finder.isLoading;
-  protected readonly list = viewChild<ElementRef<HTMLElement>>('list');
-  protected readonly box = computed(() => this.native()?.nativeElement.closest('.field-box'));
-  protected readonly positions: ConnectedPosition[] = [
-    { originX: 'start', originY: 'bottom', overlayX: 'start', overlayY: 'top' },
-    { originX: 'start', originY: 'top', overlayX: 'start', overlayY: 'bottom' },
-  ];
 
   readonly #chosen = signal<T | undefined>(undefined);
   /** What a person has typed since the field last held a settled value. */
@@ -225,13 +218,9 @@ export class InputAutocompleteComponent<T extends AutocompleteOption = Autocompl
   #moveTo(index: number): void {
     this.itemIndex.set(index);
     if (index >= this.limit()) this.limit.set(index + PIECE);
-    afterNextRender(() => this.list()?.nativeElement.querySelector('.selected')?.scrollIntoView({ block: 'nearest' }), {
-      injector: this.#injector,
-    });
   }
 
   protected showMore(): void {
-    const list = this.list()!.nativeElement;
-    if (list.scrollTop + 3 * list.clientHeight > list.scrollHeight) this.limit.update((limit) => limit + PIECE);
+    this.limit.update((limit) => limit + PIECE);
   }
 }
