@@ -16,6 +16,7 @@ import { Refusal, refuse } from '#local/refusal';
 import { Api } from '#local/rest/api';
 import { readJson } from '#local/rest/json';
 import { loadShapes } from '#local/rest/shapes';
+import { WrittenOnce } from '#local/rest/written-once';
 import type { Services } from '#local/services';
 import { serveStartPage } from '#local/start-page';
 import { Database } from '#local/store/database';
@@ -72,7 +73,7 @@ export async function createServer({
   let services!: Services;
   await app.register(
     async (rest) => {
-      const api = new Api(rest, accounts, documents);
+      const api = new Api(rest, accounts, documents, new WrittenOnce(db));
       services = { db, accounts, documents, values, files, api };
       for (const area of areas) area.register(services);
     },

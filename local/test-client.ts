@@ -11,7 +11,7 @@ export interface Answer<T> {
 
 export interface TestClient {
   get: <T>(path: string) => Promise<Answer<T>>;
-  post: <T>(path: string, body?: object | FormData) => Promise<Answer<T>>;
+  post: <T>(path: string, body?: object | FormData, headers?: Record<string, string>) => Promise<Answer<T>>;
   delete: <T>(path: string) => Promise<Answer<T>>;
 }
 
@@ -30,7 +30,7 @@ export async function startTestServer(): Promise<TestServer> {
   const { app, services } = await createServer({ folder, demoPassword: PASSWORD });
   const as: TestServer['as'] = (person, database = 'serra-azul', password = PASSWORD) => {
     const { idToken } = services.accounts.signIn(person.includes('@') ? person : `${person}@kavori.local`, password);
-    const ask = async <T>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object): Promise<Answer<T>> => {
+    const ask = async <T>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object, headers = {}): Promise<Answer<T>> => {
       const form = body instanceof FormData ? new Response(body) : undefined;
       const reply = await app.inject({
         method,
@@ -38,6 +38,7 @@ export async function startTestServer(): Promise<TestServer> {
         headers: {
           authorization: idToken,
           'x-current-database': database,
+          ...headers,
           ...(form && { 'content-type': form.headers.get('content-type')! }),
         },
         ...(body && { payload: form ? Buffer.from(await form.arrayBuffer()) : body }),
@@ -51,7 +52,7 @@ export async function startTestServer(): Promise<TestServer> {
     };
     return {
       get: (path) => ask('GET', path),
-      post: (path, body = {}) => ask('POST', path, body),
+      post: (path, body = {}, headers = {}) => ask('POST', path, body, headers),
       delete: (path) => ask('DELETE', path),
     };
   };

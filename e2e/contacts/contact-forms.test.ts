@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
-import { expect, type Product, signIn, test } from '#e2e/product';
+import { expect, PASSWORD, type Product, signIn, test } from '#e2e/product';
 
 const button = (page: Page | Locator, name: string | RegExp): Locator =>
   page.getByRole('button', { name, exact: typeof name === 'string' });
@@ -182,3 +182,52 @@ test('whoever leaves with changes is asked, however they leave', async ({ page, 
   await button(page, 'Descartar').click();
   await expect(page.locator('contact-fields')).toHaveCount(0);
 });
+
+async function typeNewPerson(page: Page, product: Product): Promise<void> {
+  await openNewPerson(page, product);
+  await field(page, 'Nome *').fill('Olívia');
+  await field(page, 'Sobrenome *').fill('Quental');
+  await page.getByText('Feminino').click();
+}
+
+for (const [lastname, told] of [
+  ['Quental', 0],
+  ['Quental Reis', 1],
+] as const) {
+  test(`a lost reply makes no second person, saved again as ${lastname}`, async ({ page, product }) => {
+    await typeNewPerson(page, product);
+    await page.route('**/v1/persons', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+    await button(page, 'Salvar').click();
+    await expect(page.getByText('A pessoa não foi salva')).toBeVisible();
+    await field(page, 'Sobrenome *').fill(lastname);
+    await saved(page);
+    await expect(page.getByRole('heading', { name: 'Olívia Quental', exact: true })).toBeVisible();
+    await expect(page.getByText('A primeira tentativa já tinha sido salva')).toHaveCount(told);
+    const all = contactRecords(product.services).all('serra-azul');
+    expect(all.filter(({ name }) => name.startsWith('Olívia Quental'))).toHaveLength(1);
+  });
+}
+
+const ENDED = { status: 401, json: { message: 'session-ended' } };
+
+for (const when of ['before', 'during']) {
+  test(`a sign-in that ends elsewhere ${when} a save leaves the word that nothing was saved`, async ({ page, product }) => {
+    await typeNewPerson(page, product);
+    await page.route('**/identity/renew', (route) => route.fulfill(ENDED));
+    await page.route('**/v1/persons', async (route) => {
+      if (when === 'during') {
+        await page.evaluate(() => {
+          localStorage.removeItem('identity');
+          dispatchEvent(new StorageEvent('storage', { key: 'identity' }));
+        });
+        await expect(button(page, 'Entrar')).toBeVisible();
+      }
+      await route.fulfill(ENDED);
+    });
+    await button(page, 'Salvar').click();
+    await expect(page.getByText('Nada foi salvo')).toBeVisible();
+    await page.locator('#login-password').fill(PASSWORD);
+    await button(page, 'Entrar').click();
+    await expect(page.locator('contact-row').first()).toBeVisible();
+  });
+}

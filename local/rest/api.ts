@@ -5,6 +5,7 @@ import type { Accounts } from '#local/identity/accounts';
 import type { Documents } from '#local/live/documents';
 import { refuse } from '#local/refusal';
 import { type Area, allows, levelOn } from './rights.ts';
+import type { WrittenOnce } from './written-once.ts';
 import { checkedBody } from './shapes.ts';
 
 /** One request of a signed-in user, with everything that a resource needs to answer it. */
@@ -58,11 +59,13 @@ export class Api {
   readonly #app: FastifyInstance;
   readonly #accounts: Accounts;
   readonly #documents: Documents;
+  readonly #once: WrittenOnce;
 
-  constructor(app: FastifyInstance, accounts: Accounts, documents: Documents) {
+  constructor(app: FastifyInstance, accounts: Accounts, documents: Documents, once: WrittenOnce) {
     this.#app = app;
     this.#accounts = accounts;
     this.#documents = documents;
+    this.#once = once;
   }
 
   get(path: string, options: RouteOptions, handler: (call: Call) => unknown): void {
@@ -111,7 +114,7 @@ export class Api {
           if (method === 'GET') call.answerLevel(call.level(options.area));
         }
         if (method === 'POST') call.body = checkedBody(path, call.body);
-        return answer(reply, await (handler as (call: Call) => unknown)(call));
+        return answer(reply, await this.#once.run(call, handler as (call: Call) => unknown));
       },
     });
   }

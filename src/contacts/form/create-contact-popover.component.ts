@@ -1,10 +1,11 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, input, linkedSignal } from '@angular/core';
 import { type FieldTree, form, submit } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { FieldGroups } from '#core/fields/custom-field';
 import { UserSettingsService } from '#core/language/user-settings.service';
 import { Screen } from '#core/navigation/screen';
+import { FormWrites } from '#core/requests/form-writes.service';
 import type { ContactKind } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import { homeCountry } from '../inputs/home-country';
@@ -109,6 +110,10 @@ export class CreateContactPopoverComponent {
       { kind: 'emails', field: emails!.value as FieldTree<unknown> },
     ] as const;
   });
+
+  constructor() {
+    inject(FormWrites).follow(() => this.form().submitting(), inject(DestroyRef));
+  }
 
   protected setType(type: 'person' | 'organization'): void {
     this.record.update((record) =>

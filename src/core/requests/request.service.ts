@@ -3,6 +3,7 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, map, type Observable, throwError } from 'rxjs';
 import type { AccessLevel } from '#core/user/user-rules';
 import type { ApiResponse } from './api-response';
+import { FormWrites } from './form-writes.service';
 import { RequestError } from './request-error';
 
 const JSON_BODY = { 'content-type': 'application/json' };
@@ -11,6 +12,7 @@ const JSON_BODY = { 'content-type': 'application/json' };
 @Injectable({ providedIn: 'root' })
 export class RequestService {
   readonly #http = inject(HttpClient);
+  readonly #writes = inject(FormWrites);
 
   /** Every read. The query text may be empty and may begin with "&". */
   new_get<T = unknown>(
@@ -27,10 +29,7 @@ export class RequestService {
 
   /** Creation, update and actions; the body is JSON text. */
   new_post<T = unknown>(address: string, body: string, _option = false, _handleErrors = false): Observable<T> {
-    return this.#http.post(address, body, { headers: JSON_BODY, responseType: 'text' }).pipe(
-      map((text) => parse<T>(text)),
-      catchError(fail),
-    );
+    return this.#post(address, body, JSON_BODY);
   }
 
   new_delete<T = unknown>(address: string, query = ''): Observable<T> {
@@ -41,10 +40,7 @@ export class RequestService {
   }
 
   new_postForm<T = unknown>(address: string, form: FormData): Observable<T> {
-    return this.#http.post(address, form, { responseType: 'text' }).pipe(
-      map((text) => parse<T>(text)),
-      catchError(fail),
-    );
+    return this.#post(address, form);
   }
 
   new_getFile(address: string): Observable<ArrayBuffer> {
@@ -58,6 +54,17 @@ export class RequestService {
   /** Sends without waiting; nobody learns of the outcome. */
   post_async(address: string, body: string): void {
     this.new_post(address, body).subscribe({ error: () => undefined });
+  }
+
+  #post<T>(address: string, body: string | FormData, own = {}): Observable<T> {
+    return this.#writes
+      .send(address, body, (keys) =>
+        this.#http.post(address, body, { headers: { ...own, ...keys }, observe: 'response', responseType: 'text' }),
+      )
+      .pipe(
+        map((reply) => parse<T>(reply.body ?? '')),
+        catchError(fail),
+      );
   }
 }
 

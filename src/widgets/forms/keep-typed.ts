@@ -1,10 +1,11 @@
 import { DestroyRef, inject } from '@angular/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
+import { FormWrites } from '#core/requests/form-writes.service';
 
 export interface TypedText {
   isChanged: () => boolean;
-  /** While the record is on its way nobody leaves. */
+  /** While the record is on its way nobody leaves; and what fails meanwhile is made only once when it is saved again. */
   isSaving?: () => boolean;
   /** What the opener hears when the form is left without saving; by default nothing. */
   leftWith?: () => unknown;
@@ -21,6 +22,7 @@ const QUESTION = {
 /** Asks before changes are lost: when the form is left, and when the window is. To be called in the constructor of the form's screen. */
 export function keepTyped({ isChanged, isSaving = () => false, leftWith = () => undefined }: TypedText): void {
   const [screen, dialogs] = [inject(Screen), inject(Dialogs)];
+  inject(FormWrites).follow(isSaving, inject(DestroyRef));
   screen.mayClose = async () => {
     if (isSaving()) return false;
     if (isChanged() && !(await dialogs.confirm(QUESTION))) return false;

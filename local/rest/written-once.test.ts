@@ -1,0 +1,48 @@
+import { contactRecords } from '#local/contacts/contact-records';
+import { startTestServer, type TestServer } from '#local/test-client';
+
+let server: TestServer;
+beforeAll(async () => void (server = await startTestServer()));
+afterAll(() => server.close());
+
+const post = (who: string, path: string, name: string, key: string, edition = 0) =>
+  server.as(who).post<{ db_id: number }>(path, { organization: { name } }, {
+    'idempotency-key': key,
+    'idempotency-edition': String(edition),
+  });
+const called = (name: string) =>
+  contactRecords(server.services)
+    .all('serra-azul')
+    .filter((contact) => contact.name.startsWith(name))
+    .map((contact) => contact.name);
+
+it('makes a record once, however often and with whatever changes its write is tried', async () => {
+  const [first, overtaking] = await Promise.all([1, 2].map(() => post('ana', '/organizations', 'Uma Só', 'a')));
+  const changed = await post('ana', '/organizations', 'Uma Só Ltda.', 'a', 1);
+  expect([overtaking!.body, changed.body]).toEqual([first!.body, first!.body]);
+  expect(changed.headers['idempotency-edition']).toBe('0');
+  expect(called('Uma Só')).toEqual(['Uma Só']);
+});
+
+it('takes a change again with other values, and a write that it has refused', async () => {
+  expect((await post('ana', '/organizations', '', 'b')).status).toBe(400);
+  const path = `/organization/${(await post('ana', '/organizations', 'Mudada', 'b', 1)).body.db_id}`;
+  await post('ana', path, 'Mudada uma vez', 'c');
+  await post('ana', path, 'Mudada de novo', 'c', 1);
+  expect(called('Mudada')).toEqual(['Mudada de novo']);
+});
+
+it('gives nobody the reply to another’s write', async () => {
+  await post('ana', '/organizations', 'Cada Qual', 'd');
+  await post('bruno', '/organizations', 'Cada Qual', 'd');
+  expect(called('Cada Qual')).toHaveLength(2);
+});
+
+it('tells a secret to the same write again, and doesn’t store it readably', async () => {
+  const make = () =>
+    server.as('ana').post('/third-party-apps', { third_party_app: { name: 'Segredo' } }, { 'idempotency-key': 'e' });
+  const { body, status } = await make();
+  expect([status, (await make()).body]).toEqual([200, body]);
+  const stored = server.services.db.all<{ reply: Uint8Array }>('SELECT reply FROM written_once');
+  expect(stored.map(({ reply }) => Buffer.from(reply).toString()).join()).not.toContain('db_id');
+});

@@ -1,0 +1,38 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
+import type { DestroyRef } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { Identity } from '#platform/identity/identity';
+import { FormWrites } from './form-writes.service';
+import { RequestService } from './request.service';
+
+/** Steps: "(" and ")" open and close a form, a letter posts that body, and a "!" after it loses the reply. */
+function keysOf(steps: string): string {
+  TestBed.configureTestingModule({
+    providers: [provideHttpClient(), provideHttpClientTesting(), { provide: Identity, useValue: { currentUser: {} } }],
+  });
+  const closers: (() => void)[] = [];
+  const keys = steps.split(' ').flatMap((step) => {
+    if (step === '(') {
+      const life = { onDestroy: (close: () => void) => closers.push(close) } as unknown as DestroyRef;
+      TestBed.inject(FormWrites).follow(() => true, life);
+    }
+    if (step === ')') closers.pop()!();
+    if (!/\w/.test(step)) return [];
+    TestBed.inject(RequestService).post_async('/records', step[0]!);
+    const sent = TestBed.inject(HttpTestingController).expectOne('/records');
+    if (step.endsWith('!')) sent.error(new ProgressEvent('error'));
+    else sent.flush('{}');
+    return sent.request.headers.get('idempotency-key')!;
+  });
+  return keys.map((key) => [...new Set(keys)].indexOf(key)).join(' ');
+}
+
+it.each([
+  ['the same write again', 'a! a! a', '0 0 0'],
+  ['the same thing on purpose', 'a a', '0 1'],
+  ['a switch that goes there and back', 'a! b a', '0 1 2'],
+  ['a form that is mended, and then used for the next', '( a! b c )', '0 0 1'],
+  ['a form that is given up for another', '( a! ) ( b )', '0 1'],
+  ['a form above a form', '( a! ( b ) c )', '0 1 0'],
+])('the keys of %s', (_, steps, keys) => expect(keysOf(steps)).toBe(keys));

@@ -1,0 +1,85 @@
+import type { HttpResponse } from '@angular/common/http';
+import { type DestroyRef, inject, Injectable, Injector } from '@angular/core';
+import { defer, type Observable, tap } from 'rxjs';
+import { NoticeService } from '#core/notices/notice.service';
+import { Identity } from '#platform/identity/identity';
+import { EDITION_HEADER, KEY_HEADER } from './idempotency';
+
+/** A write that has failed, though the server may have taken it. */
+interface Unsettled {
+  address: string;
+  key: string;
+  /** What has been sent under the key; the place of a body among them is its edition. */
+  bodies: string[];
+}
+
+interface OpenForm {
+  isSaving: () => boolean;
+  unsettled: Map<string, Unsettled>;
+}
+
+/** Milliseconds: these notices come as the form goes, and must be read. */
+const LONG = { duration: 15_000 };
+
+/**
+ * Gives every write an idempotency key, and the same one to another try, so that a lost reply never makes a second
+ * record. Another try is the same write once more, or whatever the open form sends to the address that failed it.
+ */
+@Injectable({ providedIn: 'root' })
+export class FormWrites {
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+  #forms: OpenForm[] = [];
+  #last?: Unsettled;
+
+  /** Tells of a form for as long as it is open; `keepTyped` does so. */
+  follow(isSaving: () => boolean, life: DestroyRef): void {
+    const form: OpenForm = { isSaving, unsettled: new Map() };
+    this.#forms.push(form);
+    life.onDestroy(() => (this.#forms = this.#forms.filter((other) => other !== form)));
+  }
+
+  send<T>(
+    address: string,
+    body: string | FormData,
+    post: (headers: Record<string, string>) => Observable<HttpResponse<T>>,
+  ): Observable<HttpResponse<T>> {
+    return defer(() => {
+      const form = this.#forms.at(-1);
+      const text = typeof body === 'string' ? body : describe(body);
+      const write = this.#take(form, address, text);
+      if (!write.bodies.includes(text)) write.bodies.push(text);
+      const edition = String(write.bodies.indexOf(text));
+      return post({ [KEY_HEADER]: write.key, [EDITION_HEADER]: edition }).pipe(
+        tap({
+          next: ({ headers }) => {
+            if ((headers.get(EDITION_HEADER) ?? edition) !== edition) this.#notices.error('saved_at_first_try', LONG);
+          },
+          error: () => this.#failed(form, write),
+        }),
+      );
+    });
+  }
+
+  #take(form: OpenForm | undefined, address: string, body: string): Unsettled {
+    const last = this.#last?.address === address && this.#last.bodies.includes(body) ? this.#last : undefined;
+    const write = form?.unsettled.get(address) ?? last ?? { address, key: crypto.randomUUID(), bodies: [] };
+    form?.unsettled.delete(address);
+    this.#last = undefined;
+    return write;
+  }
+
+  #failed(form: OpenForm | undefined, write: Unsettled): void {
+    this.#last = write;
+    if (!form?.isSaving()) return;
+    form.unsettled.set(write.address, write);
+    // The form goes with the session, so it can't tell by itself.
+    if (!this.#injector.get(Identity).currentUser) this.#notices.error('not_saved_session_ended', LONG);
+  }
+}
+
+function describe(form: FormData): string {
+  const parts: unknown[] = [];
+  form.forEach((value, name) => parts.push(name, typeof value === 'string' ? value : [value.name, value.size]));
+  return JSON.stringify(parts);
+}
