@@ -27,7 +27,7 @@ export class Faults {
 
   async watch(context: BrowserContext): Promise<void> {
     const note = (fault: string): void => void this.#seen.push(Promise.resolve(fault));
-    context.on('weberror', (thrown) => note(`uncaught: ${thrown.error().stack || thrown.error().message}`));
+    context.on('weberror', (thrown) => note(`uncaught: ${thrown.error().message}\n${thrown.error().stack ?? ''}`));
     context.on('console', (message) => {
       const text = message.text();
       if (text.startsWith(MISSING)) {

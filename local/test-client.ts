@@ -30,7 +30,12 @@ export async function startTestServer(): Promise<TestServer> {
   const { app, services } = await createServer({ folder, demoPassword: PASSWORD });
   const as: TestServer['as'] = (person, database = 'serra-azul', password = PASSWORD) => {
     const { idToken } = services.accounts.signIn(person.includes('@') ? person : `${person}@kavori.local`, password);
-    const ask = async <T>(method: 'GET' | 'POST' | 'DELETE', path: string, body?: object, headers = {}): Promise<Answer<T>> => {
+    const ask = async <T>(
+      method: 'GET' | 'POST' | 'DELETE',
+      path: string,
+      body?: object,
+      headers = {},
+    ): Promise<Answer<T>> => {
       const form = body instanceof FormData ? new Response(body) : undefined;
       const reply = await app.inject({
         method,

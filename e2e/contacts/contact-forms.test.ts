@@ -210,21 +210,16 @@ for (const [lastname, told] of [
 
 const ENDED = { status: 401, json: { message: 'session-ended' } };
 
-for (const when of ['before', 'during']) {
-  test(`a sign-in that ends elsewhere ${when} a save leaves the word that nothing was saved`, async ({ page, product }) => {
+for (const [asked, path] of [
+  ['the save', '**/v1/persons'],
+  ['the search for a known phone', '**/v1/contacts/exists*'],
+] as const) {
+  test(`nothing is saved and the person is told, when ${asked} finds the sign-in ended`, async ({ page, product }) => {
     await typeNewPerson(page, product);
     await page.route('**/identity/renew', (route) => route.fulfill(ENDED));
-    await page.route('**/v1/persons', async (route) => {
-      if (when === 'during') {
-        await page.evaluate(() => {
-          localStorage.removeItem('identity');
-          dispatchEvent(new StorageEvent('storage', { key: 'identity' }));
-        });
-        await expect(button(page, 'Entrar')).toBeVisible();
-      }
-      await route.fulfill(ENDED);
-    });
-    await button(page, 'Salvar').click();
+    await page.route(path, (route) => route.fulfill(ENDED));
+    await field(page, 'Telefone').fill('11970001234');
+    await (asked === 'the save' ? button(page, 'Salvar').click() : page.keyboard.press('Tab'));
     await expect(page.getByText('Nada foi salvo')).toBeVisible();
     await page.locator('#login-password').fill(PASSWORD);
     await button(page, 'Entrar').click();

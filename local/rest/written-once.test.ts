@@ -6,10 +6,14 @@ beforeAll(async () => void (server = await startTestServer()));
 afterAll(() => server.close());
 
 const post = (who: string, path: string, name: string, key: string, edition = 0) =>
-  server.as(who).post<{ db_id: number }>(path, { organization: { name } }, {
-    'idempotency-key': key,
-    'idempotency-edition': String(edition),
-  });
+  server.as(who).post<{ db_id: number }>(
+    path,
+    { organization: { name } },
+    {
+      'idempotency-key': key,
+      'idempotency-edition': String(edition),
+    },
+  );
 const called = (name: string) =>
   contactRecords(server.services)
     .all('serra-azul')

@@ -30,7 +30,10 @@ export class WrittenOnce {
   async #once(key: string, call: Call, write: (call: Call) => unknown): Promise<unknown> {
     const edition = String(call.request.headers[EDITION_HEADER] ?? '0');
     const name = digest('name', key).toString('hex');
-    const first = this.#db.one<{ edition: string; reply: Uint8Array }>('SELECT * FROM written_once WHERE key = ?', name);
+    const first = this.#db.one<{ edition: string; reply: Uint8Array }>(
+      'SELECT * FROM written_once WHERE key = ?',
+      name,
+    );
     if (first) {
       const reply: unknown = JSON.parse(unseal(first.reply, key));
       if (first.edition === edition || madeRecord(call, reply)) {
@@ -42,7 +45,13 @@ export class WrittenOnce {
     if (call.reply.sent || Buffer.isBuffer(reply) || typeof reply === 'string') return reply;
     const now = Date.now();
     this.#db.run('DELETE FROM written_once WHERE at < ?', now - KEPT_FOR);
-    this.#db.run('REPLACE INTO written_once VALUES (?, ?, ?, ?)', name, edition, seal(JSON.stringify(reply ?? {}), key), now);
+    this.#db.run(
+      'REPLACE INTO written_once VALUES (?, ?, ?, ?)',
+      name,
+      edition,
+      seal(JSON.stringify(reply ?? {}), key),
+      now,
+    );
     return reply;
   }
 }

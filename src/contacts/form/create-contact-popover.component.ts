@@ -112,7 +112,8 @@ export class CreateContactPopoverComponent {
   });
 
   constructor() {
-    inject(FormWrites).follow(() => this.form().submitting(), inject(DestroyRef));
+    const state = { isChanged: () => this.form().dirty(), isSaving: () => this.form().submitting() };
+    inject(FormWrites).follow(state, inject(DestroyRef));
   }
 
   protected setType(type: 'person' | 'organization'): void {

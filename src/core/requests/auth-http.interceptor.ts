@@ -6,7 +6,18 @@ import {
   type HttpRequest,
 } from '@angular/common/http';
 import { inject, Injectable } from '@angular/core';
-import { catchError, EMPTY, first, from, type Observable, switchMap, takeWhile, throwError } from 'rxjs';
+import {
+  catchError,
+  EMPTY,
+  EmptyError,
+  first,
+  from,
+  type Observable,
+  switchMap,
+  takeWhile,
+  tap,
+  throwError,
+} from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -51,6 +62,7 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     return answer.pipe(
       catchError((error: unknown) => (wanted() ? throwError(() => error) : EMPTY)),
       takeWhile(wanted),
+      tap({ complete: () => wanted() || letWaitersEnd() }),
     );
   }
 
@@ -74,4 +86,14 @@ export class AuthHttpInterceptor implements HttpInterceptor {
     // Opened anew, the page would lose what has been typed.
     if (this.#navigation.headedFor !== 'login') void this.#navigation.setRoot('login');
   }
+}
+
+/** Whoever awaits a read that has ended without an answer simply goes no further: that is no uncaught error. */
+function letWaitersEnd(): void {
+  const ended = (event: PromiseRejectionEvent): void => {
+    if (event.reason instanceof EmptyError) event.preventDefault();
+  };
+
+  globalThis.addEventListener('unhandledrejection', ended);
+  setTimeout(() => globalThis.removeEventListener?.('unhandledrejection', ended), 1000);
 }

@@ -2,20 +2,19 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
 import type { DestroyRef } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Identity } from '#platform/identity/identity';
 import { FormWrites } from './form-writes.service';
 import { RequestService } from './request.service';
 
 /** Steps: "(" and ")" open and close a form, a letter posts that body, and a "!" after it loses the reply. */
 function keysOf(steps: string): string {
   TestBed.configureTestingModule({
-    providers: [provideHttpClient(), provideHttpClientTesting(), { provide: Identity, useValue: { currentUser: {} } }],
+    providers: [provideHttpClient(), provideHttpClientTesting()],
   });
   const closers: (() => void)[] = [];
   const keys = steps.split(' ').flatMap((step) => {
     if (step === '(') {
       const life = { onDestroy: (close: () => void) => closers.push(close) } as unknown as DestroyRef;
-      TestBed.inject(FormWrites).follow(() => true, life);
+      TestBed.inject(FormWrites).follow({ isChanged: () => true, isSaving: () => true }, life);
     }
     if (step === ')') closers.pop()!();
     if (!/\w/.test(step)) return [];

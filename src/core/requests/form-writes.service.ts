@@ -1,5 +1,5 @@
 import type { HttpResponse } from '@angular/common/http';
-import { type DestroyRef, inject, Injectable, Injector } from '@angular/core';
+import { type DestroyRef, inject, Injectable } from '@angular/core';
 import { defer, type Observable, tap } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { Identity } from '#platform/identity/identity';
@@ -13,9 +13,17 @@ interface Unsettled {
   bodies: string[];
 }
 
-interface OpenForm {
+export interface FormState {
+  isChanged: () => boolean;
   isSaving: () => boolean;
+}
+
+interface OpenForm extends FormState {
   unsettled: Map<string, Unsettled>;
+  /** How many of its writes are on their way. */
+  sending: number;
+  /** Who was signed in when it opened. */
+  uid: string | undefined;
 }
 
 /** Milliseconds: these notices come as the form goes, and must be read. */
@@ -28,15 +36,19 @@ const LONG = { duration: 15_000 };
 @Injectable({ providedIn: 'root' })
 export class FormWrites {
   readonly #notices = inject(NoticeService);
-  readonly #injector = inject(Injector);
+  readonly #identity = inject(Identity, { optional: true });
   #forms: OpenForm[] = [];
   #last?: Unsettled;
 
   /** Tells of a form for as long as it is open; `keepTyped` does so. */
-  follow(isSaving: () => boolean, life: DestroyRef): void {
-    const form: OpenForm = { isSaving, unsettled: new Map() };
+  follow(state: FormState, life: DestroyRef): void {
+    const form: OpenForm = { ...state, unsettled: new Map(), sending: 0, uid: this.#identity?.currentUser?.uid };
     this.#forms.push(form);
-    life.onDestroy(() => (this.#forms = this.#forms.filter((other) => other !== form)));
+    life.onDestroy(() => {
+      this.#forms = this.#forms.filter((other) => other !== form);
+      // What is on its way may still arrive.
+      if (!form.sending) this.#tellIfSessionEnded(form);
+    });
   }
 
   send<T>(
@@ -50,12 +62,14 @@ export class FormWrites {
       const write = this.#take(form, address, text);
       if (!write.bodies.includes(text)) write.bodies.push(text);
       const edition = String(write.bodies.indexOf(text));
+      if (form) form.sending++;
       return post({ [KEY_HEADER]: write.key, [EDITION_HEADER]: edition }).pipe(
         tap({
           next: ({ headers }) => {
             if ((headers.get(EDITION_HEADER) ?? edition) !== edition) this.#notices.error('saved_at_first_try', LONG);
           },
           error: () => this.#failed(form, write),
+          finalize: () => form && form.sending--,
         }),
       );
     });
@@ -71,10 +85,15 @@ export class FormWrites {
 
   #failed(form: OpenForm | undefined, write: Unsettled): void {
     this.#last = write;
-    if (!form?.isSaving()) return;
-    form.unsettled.set(write.address, write);
-    // The form goes with the session, so it can't tell by itself.
-    if (!this.#injector.get(Identity).currentUser) this.#notices.error('not_saved_session_ended', LONG);
+    if (!form) return;
+    if (form.isSaving()) form.unsettled.set(write.address, write);
+    this.#tellIfSessionEnded(form);
+  }
+
+  /** A form goes with the session, so it can't tell by itself. */
+  #tellIfSessionEnded(form: OpenForm): void {
+    const ended = form.uid !== this.#identity?.currentUser?.uid;
+    if (ended && (form.isSaving() || form.isChanged())) this.#notices.error('not_saved_session_ended', LONG);
   }
 }
 

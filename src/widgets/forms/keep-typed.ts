@@ -22,7 +22,7 @@ const QUESTION = {
 /** Asks before changes are lost: when the form is left, and when the window is. To be called in the constructor of the form's screen. */
 export function keepTyped({ isChanged, isSaving = () => false, leftWith = () => undefined }: TypedText): void {
   const [screen, dialogs] = [inject(Screen), inject(Dialogs)];
-  inject(FormWrites).follow(isSaving, inject(DestroyRef));
+  inject(FormWrites).follow({ isChanged, isSaving }, inject(DestroyRef));
   screen.mayClose = async () => {
     if (isSaving()) return false;
     if (isChanged() && !(await dialogs.confirm(QUESTION))) return false;
