@@ -1,3 +1,4 @@
+import { useSettings } from '#e2e/installed-app';
 import { expect, openShowcase, test } from '#e2e/showcase';
 
 test('markers are chosen, those of one building together, and 10,000 gather', async ({ page, baseURL }) => {
@@ -74,4 +75,12 @@ test('a map tells its middle only once a person has moved it', async ({ page, co
   await expect(section.locator('output')).toHaveText('-22.9 -43.2');
   await section.getByRole('application').press('ArrowRight');
   await expect(section.locator('output')).toContainText('-43.1995');
+});
+
+test('tiles come from the address of the settings, with their credit', async ({ page, context }) => {
+  await useSettings(context, { mapTilesUrl: 'assets/images/logo.png?{z}/{x}/{y}' });
+  await openShowcase(page, 'map');
+  const map = page.locator('map-view').first();
+  await expect(map.locator('img.leaflet-tile-loaded').first()).toHaveAttribute('src', /\?\d+\/\d+\/\d+$/);
+  await expect(map.getByRole('link', { name: 'OpenStreetMap' })).toBeVisible();
 });

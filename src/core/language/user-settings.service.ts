@@ -6,12 +6,15 @@ import { userLanguage, userLocal, userTimezone } from '#core/choices/shared-choi
 /** The user's language, locale and time zone: their own choice, else the device's. */
 @Injectable({ providedIn: 'root' })
 export class UserSettingsService {
+  /** Asking the browser is slow, and every field with a mask wants to know. */
+  #deviceLocale?: string;
+
   getLanguage(): string {
-    return readChoice(userLanguage) ?? deviceLocale();
+    return readChoice(userLanguage) ?? (this.#deviceLocale ??= deviceLocale());
   }
 
   getLocal(): string {
-    return readChoice(userLocal) ?? deviceLocale();
+    return readChoice(userLocal) ?? (this.#deviceLocale ??= deviceLocale());
   }
 
   getTimezone(): string {

@@ -70,7 +70,7 @@ export class CellInputComponent {
   readonly valueChange = output<string | number | null>();
 
   readonly #masks = inject(MasksService);
-  protected readonly form = computed(() => fieldMask(this.mask(), this.#masks));
+  protected readonly form = computed(() => (this.mask() ? fieldMask(this.mask(), this.#masks) : undefined));
   /** What is being typed stays as it is typed. */
   protected readonly typed = signal<string | undefined>(undefined);
   protected readonly text = computed(() => {
