@@ -1,4 +1,4 @@
-import { escapeHtml } from '#core/markup/escape-html';
+import { plainToHtml } from '#core/markup/escape-html';
 import type { TextTemplateFieldGroups, TextTemplateGroup } from '#mail/text-template';
 
 /** What records say in a text: the parameter without its braces, and the key of its label. */
@@ -126,6 +126,6 @@ export function fieldsFor(group: TextTemplateGroup): TextTemplateFieldGroups {
 export function fillText(text: string, values: Values, markup: boolean): string {
   return text.replace(/\{\{\s*([\w.]+)\s*\}\}/g, (parameter, name: string) => {
     const value = Object.hasOwn(values, name) ? values[name as Parameter] : undefined;
-    return value === undefined ? parameter : markup ? escapeHtml(value).replace(/\n/g, '<br>') : value;
+    return value === undefined ? parameter : markup ? plainToHtml(value) : value;
   });
 }

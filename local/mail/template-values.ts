@@ -6,6 +6,8 @@ import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
 import { levelOnDeal } from '#local/deals/deal-rights';
 import { pipelineGroups } from '#local/deals/pipeline-records';
+import { documentRecords } from '#local/documents/document-records';
+import { levelOnDocument } from '#local/documents/document-rights';
 import type { StoredProperty } from '#local/properties/property-records';
 import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
@@ -98,6 +100,13 @@ function agencyValues(services: Services, { database, user }: Caller): Values {
   };
 }
 
+/** Where none is named, a deal that is about a single property stands for it. */
+function propertyKeys({ properties, property }: TextTemplateTransformLink, deal?: StoredDeal): (string | number)[] {
+  if (properties?.length) return properties.map(({ db_id }) => db_id);
+  if (property?.db_id) return [property.db_id];
+  return deal?.properties_presented.length === 1 ? [deal.properties_presented[0]!.property_id] : [];
+}
+
 /** What the linked records say, as far as the user may read them. */
 export function valuesOf(services: Services, call: Caller, link: TextTemplateTransformLink): Values {
   const { database } = call;
@@ -106,15 +115,13 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     return contact && allows(levelOnContact(call, contact), 'read') ? contact : undefined;
   };
   const contact = readable(link.contacts?.[0]?.db_id ?? link.contact?.contact_id);
-  const ids = link.properties?.length
-    ? link.properties.map(({ db_id }) => db_id)
-    : link.property?.db_id
-      ? [link.property.db_id]
-      : [];
-  const properties = propertiesFor(services, call, ids);
+  const linkedDeal = link.deal && findDeal(services, database, link.deal.deal_key);
+  const deal = linkedDeal && allows(levelOnDeal(call, linkedDeal), 'read') ? linkedDeal : undefined;
+  const linkedDocument = link.document && documentRecords(services).get(database, link.document.db_id);
+  const document = linkedDocument && allows(levelOnDocument(call, linkedDocument), 'read') ? linkedDocument : undefined;
+  const properties = propertiesFor(services, call, propertyKeys(link, deal));
   const hidden = properties[0] ? hiddenFrom(call, properties[0]) : { address: true, owners: true };
   const owner = hidden.owners ? undefined : readable(properties[0]?.owners[0]?.id);
-  const deal = link.deal ? findDeal(services, database, link.deal.deal_key) : undefined;
 
   const named = (prefix: 'cliente' | 'proprietario', person: StoredContact | undefined): Values =>
     person
@@ -127,6 +134,7 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
     ...named('proprietario', owner),
     ...propertyValues(properties, hidden.address),
-    ...(deal && allows(levelOnDeal(call, deal), 'read') && dealValues(services, database, deal)),
+    ...(deal && dealValues(services, database, deal)),
+    ...(document && { 'documento.nome': document.name }),
   };
 }

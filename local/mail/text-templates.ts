@@ -8,6 +8,8 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { keepRevision } from '#local/timeline/revisions';
 import {
+  isPlainGroup,
+  NOT_FOR_SAAS,
   PRODUCT,
   type TextTemplate,
   type TextTemplateGroup,
@@ -43,7 +45,6 @@ const GROUP_AREAS: Partial<Record<TextTemplateGroup, Area>> = {
   invoice: 'invoices',
   digital_real_estate: 'lease_management',
 };
-const NOT_FOR_SAAS: readonly TextTemplateGroup[] = ['lease', 'property', 'digital_real_estate', 'ai'];
 
 function maySeeGroup({ agency, level }: Caller, group: TextTemplateGroup): boolean {
   if (agency.account_type === 'saas' && NOT_FOR_SAAS.includes(group)) return false;
@@ -151,7 +152,7 @@ export function registerTextTemplates(services: Services): void {
     return {
       ...template,
       title: fillText(title, values, false),
-      body: fillText(body, values, group_name !== 'whatsapp'),
+      body: fillText(body, values, !isPlainGroup(group_name)),
     };
   });
 

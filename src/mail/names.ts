@@ -1,7 +1,7 @@
-import type { Contact } from '#contacts/contact';
-import type { MailRecipientType } from '#contacts/contact-enums';
-import type { PhoneEntry } from '#core/user/user-profile';
+import type { ComposeParams } from './compose/mail-draft';
 import type { EmailDetails } from './email';
+import type { TextTemplate, TextTemplateGroup, TextTemplatePageStateEnum, TextTemplatesParams } from './text-template';
+import type { ChosenProperty, WhatsAppContact, WhatsAppDeal, WhatsAppPhone } from './whatsapp/whatsapp-message';
 
 declare module '#core/navigation/names' {
   interface Screens {
@@ -14,20 +14,35 @@ declare module '#core/navigation/names' {
       emailBccContacts?: EmailDetails['bcc_contacts'];
     }>;
     mails: Opens<{ user_mail_key?: string }>;
-    SendEmailComponent: Opens<
+    /** Closes with the key of the e-mail that was sent. */
+    SendEmailComponent: Opens<ComposeParams, string>;
+    /** As a page it manages the templates; with `viewType` list it closes with the one that was picked. */
+    'settings/text-templates': Opens<TextTemplatesParams, TextTemplate>;
+    TextTemplateFormComponent: Opens<
       {
-        to?: string;
-        cc?: readonly string[];
-        subject?: string;
-        body?: string;
-        showSignature?: boolean;
-        contactId?: string;
-        contactType?: string;
-        mailRecipientType?: MailRecipientType;
-        newContactEmails?: readonly string[];
+        page_state: TextTemplatePageStateEnum;
+        text_template?: TextTemplate;
+        text_template_id?: string;
+        group_name?: TextTemplateGroup;
+        accountType?: string;
       },
-      string
+      TextTemplate
     >;
-    WhatsAppSendComponent: Opens<{ whatsappNumber?: PhoneEntry; contact?: Contact; defaultMessage?: string }>;
+    /** Closes with whether the message was kept as an activity. */
+    WhatsAppSendComponent: Opens<
+      {
+        contact?: WhatsAppContact;
+        whatsappNumber?: WhatsAppPhone;
+        selectedProperties?: readonly ChosenProperty[];
+        property?: ChosenProperty;
+        document?: { db_id: RecordKey | null };
+        deal?: WhatsAppDeal;
+        source?: string;
+        /** One of `WhatsAppTemplateKey`, as a rule. */
+        selectedTemplateId?: string;
+        defaultMessage?: string;
+      },
+      boolean
+    >;
   }
 }

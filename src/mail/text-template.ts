@@ -14,6 +14,14 @@ export const textTemplateGroups = [
 ] as const;
 export type TextTemplateGroup = (typeof textTemplateGroups)[number];
 
+/** An agency that neither sells nor lets properties has no use for these. */
+export const NOT_FOR_SAAS: readonly TextTemplateGroup[] = ['lease', 'property', 'digital_real_estate', 'ai'];
+
+/** Messages and instructions know no markup. */
+export function isPlainGroup(group: TextTemplateGroup): boolean {
+  return group === 'whatsapp' || group === 'ai';
+}
+
 export const TextTemplatePageStateEnum = { Read: 0, Edit: 1, Create: 2 } as const;
 export type TextTemplatePageStateEnum = (typeof TextTemplatePageStateEnum)[keyof typeof TextTemplatePageStateEnum];
 
@@ -29,7 +37,7 @@ export interface TextTemplate {
   /** Empty until the server knows it. */
   db_id: string;
   title: string;
-  /** Markup; a plain text for WhatsApp. Parameters such as "{{cliente.nome}}" stand for what a record says. */
+  /** Markup; a plain text in some groups. Parameters such as "{{cliente.nome}}" stand for what a record says. */
   body: string;
   group_name: TextTemplateGroup;
   /** The language of who wrote it. */
@@ -81,3 +89,27 @@ export interface TextTemplateTransformLink {
   document?: { db_id: string };
   deal?: { deal_key: string };
 }
+
+/** How the screen of the templates is opened. */
+export interface TextTemplatesParams {
+  /** The group that is shown first. */
+  pageOrigin?: TextTemplateGroup | 'contacts';
+  transform?: boolean;
+  /** The records that a picked template is filled in for. */
+  transformLink?: TextTemplateTransformLink;
+  excludeTabs?: readonly string[];
+  viewType?: TextTemplateViewTypeEnum;
+  accountType?: string;
+}
+
+/** Opens the screen of the templates to pick one of a single group. */
+export function pickFromGroup(group: TextTemplateGroup): TextTemplatesParams {
+  const excludeTabs = textTemplateGroups.filter((other) => other !== group);
+  return { pageOrigin: group, transform: true, viewType: TextTemplateViewTypeEnum.list, excludeTabs };
+}
+
+/** The product's own WhatsApp templates that screens ask for. */
+export const WhatsAppTemplateKey = {
+  documentRequested: 'whatsapp-documento-solicitado',
+  rentalReleased: 'whatsapp-locacao-online',
+} as const;

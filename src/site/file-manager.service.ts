@@ -3,7 +3,7 @@ import { catchError, map, merge, type Observable, of, switchMap, throwError, toA
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { SiteFile } from './site-file';
+import { type SiteFile, siteFileAddress } from './site-file';
 
 /** The media of the agency's web site. Every operation fails with the key of what to tell the user. */
 @Injectable({ providedIn: 'root' })
@@ -38,6 +38,10 @@ export class FileManagerService {
     });
     return whole(uploads, 'file_manager_upload_error').pipe(map((paths) => paths ?? []));
   }
+
+  /** For the `upload` of an editor: stores a picture of a text and gives its public address. */
+  readonly uploadPicture = (picture: File): Observable<string> =>
+    this.uploadFiles([picture]).pipe(map(([path]) => siteFileAddress(path!)));
 
   renameFile(file: Pick<SiteFile, 'name'>, newName: string, newTitle = ''): Observable<true> {
     const change = { file_new_name: newName, ...(newTitle && { file_new_title: newTitle }) };

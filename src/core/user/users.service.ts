@@ -21,6 +21,8 @@ export interface UserEntry extends Partial<UserProfile> {
 export interface MailSignature {
   display_signature: boolean;
   signature: string;
+  /** Of the mail account; only an "active" one can send. */
+  status?: string;
 }
 
 const MENTIONS_FRESH = 300_000;

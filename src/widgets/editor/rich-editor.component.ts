@@ -70,6 +70,7 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
   readonly #waiting: ((engine: TextEngine) => void)[] = [];
   /** The value that the person sees, formatted or as source. */
   #shown?: string;
+  #refusals = 0;
   readonly #moves = signal(0);
   readonly #sourceOpen = signal(false);
   protected readonly source = signal('');
@@ -110,9 +111,11 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
     this.#whenReady((engine) => engine.insert(html));
   }
 
-  /** Resolves when no picture is on its way any more; a form waits for it before it saves. */
-  async settled(): Promise<void> {
+  /** A form waits for this before it saves: no picture is on its way any more. False when one was refused meanwhile. */
+  async settled(): Promise<boolean> {
+    const refusals = this.#refusals;
     await this.#engine()?.pictures.settled();
+    return refusals === this.#refusals;
   }
 
   protected async start(): Promise<void> {
@@ -127,7 +130,10 @@ export class RichEditorComponent extends TextFieldBase<string | null> {
       pictures: {
         upload: this.upload,
         mayStay: this.embedPictures,
-        refused: () => this.#notices.error('editor_picture_error'),
+        refused: () => {
+          this.#refusals++;
+          this.#notices.error('editor_picture_error');
+        },
       },
       changed: (html) => this.#take(html),
       // The library also tells of a lost focus while Angular is taking the page away.

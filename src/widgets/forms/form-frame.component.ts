@@ -15,23 +15,25 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
     <div class="cards" [inert]="saving()">
       <ng-content />
     </div>
-    <footer>
-      <p role="alert">
-        @if (failure(); as key) {
-          {{ key | translate }}
-        } @else if (faults()) {
-          {{ (faults() === 1 ? 'form_fault' : 'form_faults') | translate: { count: faults() } }}
-        }
-      </p>
-      <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">
-        {{ 'cancel' | translate }}
-      </button>
-      <!-- It keeps the focus while the record is on its way. -->
-      <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="!saving() && save.emit()">
-        <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
-        {{ 'save' | translate }}
-      </button>
-    </footer>
+    @if (!readOnly()) {
+      <footer>
+        <p role="alert">
+          @if (failure(); as key) {
+            {{ key | translate }}
+          } @else if (faults()) {
+            {{ (faults() === 1 ? 'form_fault' : 'form_faults') | translate: { count: faults() } }}
+          }
+        </p>
+        <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">
+          {{ 'cancel' | translate }}
+        </button>
+        <!-- It keeps the focus while the record is on its way. -->
+        <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="!saving() && save.emit()">
+          <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
+          {{ 'save' | translate }}
+        </button>
+      </footer>
+    }
   `,
   styles: `
     :host {
@@ -85,6 +87,8 @@ export class FormFrameComponent {
   /** Already in the user's language. */
   readonly title = input.required<string>();
   readonly saving = input(false);
+  /** There is nothing to save: the record is only shown, or isn't there yet. */
+  readonly readOnly = input(false);
   /** How many fields are wrong, once somebody has tried to save. */
   readonly faults = input(0);
   /** Why the record wasn't saved: a translation key. */

@@ -1,0 +1,188 @@
+import { computed, signal } from '@angular/core';
+import { type MailRecipientType, MailRecipientTypeEnum } from '#contacts/contact-enums';
+import { plainToHtml } from '#core/markup/escape-html';
+import type { Property } from '#properties/property';
+import { type EmailDeal, type EmailHeader, type EmailLink, newEmail, type OutgoingEmail } from '../email';
+import {
+  type Addressable,
+  addressList,
+  hasAddress,
+  type Recipient,
+  type RecipientChange,
+  type RecipientKind,
+  toRecipient,
+} from '../inputs/recipient';
+import {
+  isPlainGroup,
+  type TextTemplate,
+  type TextTemplatesParams,
+  type TextTemplateTransformLink,
+} from '../text-template';
+
+/** What an e-mail begins with. */
+export interface DraftStart {
+  to?: string | readonly string[] | undefined;
+  cc?: string | readonly string[] | undefined;
+  bcc?: string | readonly string[] | undefined;
+  subject?: string | undefined;
+  body?: string | undefined;
+  header?: EmailHeader | undefined;
+  attachments?: readonly File[] | undefined;
+  /** Is linked, and written to at all of their addresses. */
+  contact?: Addressable | undefined;
+  /** Is linked, whoever is written to. */
+  contactId?: string | undefined;
+  contactType?: string | undefined;
+  deal?: EmailDeal | null | undefined;
+  /** As the e-mail that is answered. */
+  private?: boolean | undefined;
+  mailRecipientType?: MailRecipientType | undefined;
+  newContactEmails?: readonly string[] | undefined;
+}
+
+export interface ComposeParams extends DraftStart {
+  propertyKey?: string;
+  propertiesKeys?: readonly string[];
+  /** Also below a given body. */
+  showSignature?: boolean;
+  openTextTemplateOnInit?: boolean;
+  textTemplateOptions?: TextTemplatesParams;
+}
+
+const LISTS = { to: 'delivered_to', cc: 'delivered_cc', bcc: 'delivered_bcc' } as const;
+const CONTACT_KINDS: readonly string[] = ['person', 'organization', 'lead'];
+
+/** One e-mail while it is being written. It outlives the block that shows it, so an answer can wait for its e-mail. */
+export class MailDraft {
+  readonly mailRecipientType: MailRecipientType;
+  readonly email = signal(newEmail());
+  readonly attachments = signal<readonly File[]>([]);
+  readonly emailProperties = signal<readonly Property[]>([]);
+  /** In whose history the e-mail will stand, and whose data fill a template. */
+  readonly contact = signal<Recipient | undefined>(undefined);
+  /** The fields for copies are shown. */
+  readonly expanded = signal(false);
+  readonly newContactEmails = signal<readonly string[]>([]);
+
+  readonly #content = computed(() => {
+    const { subject, body, delivered_to, delivered_cc, delivered_bcc } = this.email();
+    const files = this.attachments().map(({ name }) => name);
+    const properties = this.emailProperties().map(({ db_id }) => db_id);
+    return {
+      subject,
+      body,
+      recipients: [delivered_to, delivered_cc, delivered_bcc].join('|'),
+      files: files.join(),
+      properties: properties.join(),
+    };
+  });
+  readonly #start = signal(this.#content());
+  /** Somebody has put something in that would be lost. */
+  readonly isChanged = computed(() => JSON.stringify(this.#content()) !== JSON.stringify(this.#start()));
+
+  /** What keeps it from being sent: a translation key. */
+  readonly fault = computed(() => {
+    const { body, delivered_to } = this.email();
+    return !body.trim() ? 'email_body_missing' : delivered_to[0] ? '' : 'add_email_recipient';
+  });
+
+  readonly transformLink = computed((): TextTemplateTransformLink | undefined => {
+    const [contact, property] = [this.contact(), this.emailProperties()[0]];
+    if (!contact?.db_id) return undefined;
+    return {
+      contacts: [{ type: contact.type, db_id: contact.db_id }],
+      property: property ? { db_id: property.db_id } : {},
+    };
+  });
+
+  constructor(start: DraftStart = {}) {
+    const { subject = '', body = '', header = null, deal = null, contactId, contactType } = start;
+    const contact = start.contact && toRecipient(start.contact);
+    const [delivered_to, delivered_cc, delivered_bcc] = [
+      addressList(start.to, contact?.emails),
+      addressList(start.cc),
+      addressList(start.bcc),
+    ];
+    this.mailRecipientType = start.mailRecipientType ?? MailRecipientTypeEnum.Contact;
+    this.email.set(
+      newEmail({ subject, body, header, deal, private: !!start.private, delivered_to, delivered_cc, delivered_bcc }),
+    );
+    this.attachments.set(start.attachments ?? []);
+    this.expanded.set(delivered_cc.length + delivered_bcc.length > 0);
+    this.newContactEmails.set(start.newContactEmails ?? []);
+    const named = contactId && contactType ? { db_id: contactId, type: contactType } : undefined;
+    const linked = contact
+      ? { ...contact, ...named }
+      : named && toRecipient({ ...named, emails: delivered_to.slice(0, 1) });
+    if (isContact(linked)) this.contact.set(linked);
+    this.#start.set(this.#content());
+  }
+
+  set(changes: Partial<OutgoingEmail>): void {
+    this.email.update((email) => ({ ...email, ...changes }));
+  }
+
+  addresses(kind: RecipientKind): string[] {
+    return this.email()[LISTS[kind]];
+  }
+
+  /** Tells whether another contact is linked from now on. Only whom the e-mail is for decides that, never a copy. */
+  insertEmail({ contactLastSelected: added, contacts }: RecipientChange, kind: RecipientKind): boolean {
+    this.#add(kind, kind === 'to' ? [added.email] : added.emails);
+    if (kind !== 'to') return false;
+    if (added.emails.length > 1) {
+      this.#add('cc', added.emails.slice(1));
+      this.newContactEmails.set(['cc']);
+      this.expanded.set(true);
+    }
+    if (contacts.length !== 1 || !isContact(added)) return false;
+    this.contact.set(added);
+    return true;
+  }
+
+  removeEmail({ contactLastSelected: removed, contacts }: RecipientChange, kind: RecipientKind): void {
+    this.set({ [LISTS[kind]]: this.addresses(kind).filter((address) => !hasAddress(removed.emails, address)) });
+    if (kind !== 'to') return;
+    // The history of somebody who doesn't get the e-mail mustn't tell of it.
+    if (!contacts.length || hasAddress(this.contact()?.emails ?? [], removed.email)) this.contact.set(undefined);
+    if (!contacts.length) this.set({ deal: null });
+  }
+
+  /** Its text goes before what is there, and its title becomes the subject. */
+  useTemplate({ title, body, group_name }: TextTemplate): void {
+    this.set({ subject: title, body: (isPlainGroup(group_name) ? plainToHtml(body) : body) + this.email().body });
+  }
+
+  /** What the e-mail comes with by itself is no change that anybody would miss. */
+  addSignature(signature: string): void {
+    const ending = `<br><br>--<br>${signature}`;
+    this.set({ body: this.email().body + ending });
+    this.#start.update((start) => ({ ...start, body: start.body + ending }));
+  }
+
+  addProperties(added: readonly Property[], { given = false } = {}): void {
+    const isNew = ({ db_id }: Property): boolean => !this.emailProperties().some((other) => other.db_id === db_id);
+    this.emailProperties.update((properties) => [...properties, ...added.filter(isNew)]);
+    if (given) this.#start.update((start) => ({ ...start, properties: this.#content().properties }));
+  }
+
+  /** The record as the server takes it. */
+  toSend(noSubject: string): OutgoingEmail {
+    const [email, contact] = [this.email(), this.contact()];
+    return {
+      ...email,
+      subject: email.subject.trim() || noSubject,
+      links: contact?.db_id ? [{ type: contact.type as EmailLink['type'], link_id: contact.db_id }] : [],
+      properties: this.emailProperties().map(({ db_id, code }) => ({ db_id, code })),
+    };
+  }
+
+  #add(kind: RecipientKind, addresses: readonly string[]): void {
+    this.set({ [LISTS[kind]]: addressList(this.addresses(kind), addresses) });
+  }
+}
+
+/** Neither a user, nor a typed address, nor somebody whom only this device knows yet. */
+function isContact(recipient: Recipient | undefined): boolean {
+  return !!recipient?.db_id && recipient.db_id !== '0' && CONTACT_KINDS.includes(recipient.type);
+}

@@ -1,0 +1,48 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import type { Property } from '#properties/property';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+
+/** A property that is presented below the text of an e-mail. */
+@Component({
+  selector: 'mail-property-item',
+  imports: [ProfileImageComponent, TranslatePipe, ValueFormatPipe],
+  template: `
+    @let home = property();
+    <div class="chip">
+      <profile-image [isProperty]="true" [profileImageUrl]="home.cover_photo?.url || home.profile_image_url" />
+      <span class="words">
+        <b>{{ home.property_type }} · {{ home.neighborhood || home.city }}</b>
+        <small>
+          {{ home.code }}
+          @if (home.sale_value) {
+            · {{ home.sale_value | valueFormat: 'currency' }}
+          }
+          @if (home.rental_value) {
+            · {{ 'mail_property_rent' | translate: { value: home.rental_value | valueFormat: 'currency' } }}
+          }
+        </small>
+      </span>
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="('remove' | translate) + ' ' + home.code"
+        (click)="removeProperty.emit()"
+      >
+        <i class="icon" aria-hidden="true">cancel</i>
+      </button>
+    </div>
+  `,
+  styleUrl: './chip.css',
+  styles: `
+    :host {
+      display: contents;
+      --size: 36px;
+    }
+  `,
+})
+export class MailPropertyItemComponent {
+  readonly property = input.required<Property>();
+  readonly removeProperty = output<void>();
+}

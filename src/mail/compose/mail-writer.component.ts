@@ -1,0 +1,193 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+  viewChild,
+  viewChildren,
+} from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { DealService } from '#deals/deal.service';
+import { PropertyPicker } from '#properties/inputs/property-picker.service';
+import { FileManagerService } from '#site/file-manager.service';
+import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
+import { MailSearchComponent } from '../inputs/mail-search.component';
+import type { RecipientChange, RecipientKind } from '../inputs/recipient';
+import { MailService } from '../mail.service';
+import { LARGE, MEDIUM } from '../modal-sizes';
+import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
+import { MailAttachmentsComponent } from './mail-attachments.component';
+import type { MailDraft } from './mail-draft';
+import { MailEditorToolbarComponent } from './mail-editor-toolbar.component';
+import { MailPropertyItemComponent } from './mail-property-item.component';
+import { SiteFiles } from './site-files';
+import { MAIL_TOOLBAR } from './toolbars';
+
+const TEMPLATES: TextTemplatesParams = {
+  pageOrigin: 'emails',
+  transform: true,
+  viewType: TextTemplateViewTypeEnum.list,
+  excludeTabs: ['system', 'lease', 'invoice', 'digital_real_estate', 'whatsapp'],
+};
+/** What the server may say, and we have words for. */
+const REFUSALS = ['mail_account_inactive', 'email_invalid_address', 'email_too_large', 'deal_not_found'];
+
+/**
+ * Where an e-mail is written and sent: the body of the compose modal, and the answer box of an open
+ * e-mail. All that is typed goes into the draft. A host with several drafts draws one block for each.
+ */
+@Component({
+  selector: 'mail-writer',
+  imports: [
+    MailAttachmentsComponent,
+    MailEditorToolbarComponent,
+    MailPropertyItemComponent,
+    MailSearchComponent,
+    RichEditorComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './mail-writer.component.html',
+  styleUrl: './mail-writer.component.css',
+})
+export class MailWriterComponent {
+  readonly draft = input.required<MailDraft>();
+  /** False while the text may still get its signature. */
+  readonly ready = input(true);
+  /** With the key of the e-mail. */
+  readonly sent = output<string>();
+  /** Somebody wants the draft gone; the host asks first if it is changed. */
+  readonly discard = output<void>();
+  readonly sending = signal(false);
+
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #mails = inject(MailService);
+  readonly #deals = inject(DealService);
+  readonly #properties = inject(PropertyPicker);
+  readonly #injector = inject(Injector);
+  protected readonly editor = viewChild(RichEditorComponent);
+  protected readonly searches = viewChildren(MailSearchComponent);
+
+  protected readonly toolbar = MAIL_TOOLBAR;
+  protected readonly formatting = signal(true);
+  protected readonly upload = inject(FileManagerService).uploadPicture;
+  protected readonly siteFiles = new SiteFiles();
+  protected readonly filesButton = { icon: 'perm_media', name: 'mail_site_files' };
+  protected readonly findsDeals = this.#navigation.has('DealSearchComponent');
+  protected readonly kinds = computed((): RecipientKind[] => (this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to']));
+  protected readonly known = computed(() => {
+    const contact = this.draft().contact();
+    return contact?.name ? [contact] : [];
+  });
+
+  /** Puts the caret where the person goes on: at the recipient while there is none, else in the text. */
+  focus(): void {
+    if (this.draft().addresses('to').length) this.focusText();
+    else this.searches()[0]?.setFocus();
+  }
+
+  async openTextTemplate(options?: TextTemplatesParams): Promise<void> {
+    const draft = this.draft();
+    const transformLink = draft.transformLink();
+    const params = options ?? { ...TEMPLATES, ...(transformLink && { transformLink }) };
+    const template = await this.#navigation.openModal('settings/text-templates', params, { style: LARGE });
+    if (template) draft.useTemplate(template);
+  }
+
+  protected focusText(): void {
+    this.editor()?.focus();
+  }
+
+  protected expand(): void {
+    this.draft().expanded.set(true);
+    afterNextRender(() => this.searches()[1]?.setFocus(), { injector: this.#injector });
+  }
+
+  protected insertEmail(change: RecipientChange, kind: RecipientKind): void {
+    if (this.draft().insertEmail(change, kind)) void this.#getDeal(this.draft());
+  }
+
+  protected async searchDeal(): Promise<void> {
+    const draft = this.draft();
+    const params = {
+      contact_id: draft.contact()?.db_id ?? '',
+      contact_type: draft.contact()?.type ?? '',
+      showAddButton: true,
+    };
+    const deal = await this.#navigation.openModal('DealSearchComponent', params, { style: MEDIUM });
+    if (deal) draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
+  }
+
+  protected async searchProperty(): Promise<void> {
+    const draft = this.draft();
+    const property = await this.#properties.pickOne({ showFilter: true });
+    if (property) draft.addProperties([property]);
+  }
+
+  protected onRemoveProperty(index: number): void {
+    this.draft().emailProperties.update((properties) => properties.toSpliced(index, 1));
+  }
+
+  protected onAddAttachment(added: readonly File[]): void {
+    this.draft().attachments.update((files) => [...files, ...added]);
+  }
+
+  protected onRemoveAttachment(index: number): void {
+    this.draft().attachments.update((files) => files.toSpliced(index, 1));
+  }
+
+  protected async openFileManager(): Promise<void> {
+    const markup = await this.siteFiles.pickAsMarkup();
+    if (markup) this.editor()?.insert(markup);
+  }
+
+  protected async onClickSendButton(): Promise<void> {
+    if (this.sending() || !this.#check()) return;
+    const draft = this.draft();
+    this.sending.set(true);
+    try {
+      // A picture that couldn't be stored has left the text; the person decides whether it goes without.
+      if ((await this.editor()?.settled()) === false) return;
+      const email = draft.toSend(this.#texts.getTranslation('no_subject'));
+      const { message, db_key } = await firstValueFrom(this.#mails.sendEmail(email, draft.attachments()));
+      this.#notices.show(message);
+      this.sent.emit(db_key);
+    } catch (error) {
+      const { status, message } = RequestError.from(error);
+      const key = status === 413 ? 'email_too_large' : REFUSALS.includes(message) ? message : 'email_send_error';
+      this.#notices.error(key, { duration: 6000 });
+    } finally {
+      this.sending.set(false);
+    }
+  }
+
+  /** Whether the e-mail can go; if not, the person stands where something is missing. */
+  #check(): boolean {
+    const unfinished = this.searches().find((search) => !search.takeTyped());
+    const fault = this.draft().fault();
+    if (fault === 'email_body_missing') this.focusText();
+    else if (unfinished || fault) (unfinished ?? this.searches()[0])?.setFocus();
+    if (fault) this.#notices.error(fault);
+    return !fault && !unfinished;
+  }
+
+  /** A contact with a single deal in progress is most likely written to about that. */
+  async #getDeal(draft: MailDraft): Promise<void> {
+    const contact = draft.contact()!;
+    const query = { contact_id: contact.db_id!, contact_type: contact.type, status: 'in progress' } as const;
+    const found = await firstValueFrom(this.#deals.searchDeals(query)).catch(() => undefined);
+    const deal = found?.count === 1 ? found.deals[0] : undefined;
+    if (deal && draft.contact() === contact && !draft.email().deal)
+      draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
+  }
+}

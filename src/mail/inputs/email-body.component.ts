@@ -1,0 +1,30 @@
+import { Component, inject, input } from '@angular/core';
+import { PlatformService } from '#core/environment/platform.service';
+import { prepareMailBody } from '#core/markup/mail-body';
+import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
+
+/** What an e-mail says, apart from the app and no wider than its pane. */
+@Component({
+  selector: 'email-body',
+  imports: [MarkupViewerComponent],
+  template: `<markup-viewer
+    id="mail-content-container"
+    class="mail-content-container"
+    [html]="emailBody()"
+    [prepare]="prepare"
+  />`,
+  styles: `
+    :host {
+      display: block;
+    }
+  `,
+})
+export class EmailBodyComponent {
+  readonly emailBody = input<string | null>();
+  readonly #isPlatformMobile = inject(PlatformService).isInstalledApp;
+
+  protected readonly prepare = (content: HTMLElement): void => {
+    content.id = 'email-body-content';
+    prepareMailBody(content, this.#isPlatformMobile);
+  };
+}

@@ -1,0 +1,183 @@
+import {
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  model,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, type Observable, of, Subject, switchMap, timer } from 'rxjs';
+import { ContactLinkTypeEnum, type MailRecipientType, MailRecipientTypeEnum } from '#contacts/contact-enums';
+import { ContactFinder } from '#contacts/inputs/contact-finder.service';
+import { rowAfterKey } from '#widgets/popovers/list-keys';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import {
+  type Addressable,
+  chipsFor,
+  hasAddress,
+  readAddresses,
+  type Recipient,
+  type RecipientChange,
+  type RecipientKind,
+  toRecipient,
+  TYPED,
+  typedRecipient,
+} from './recipient';
+
+const PAUSE = 200;
+const SHORTEST = 2;
+const MOST = 6;
+let nextId = 0;
+
+/**
+ * The recipients of one kind, as chips, with a field that finds contacts and takes plain addresses.
+ * The host keeps the addresses and changes them when it hears of an addition or a removal.
+ */
+@Component({
+  selector: 'mail-search',
+  imports: [ProfileImageComponent, TranslatePipe],
+  templateUrl: './mail-search.component.html',
+  styleUrl: './mail-search.component.css',
+})
+export class MailSearchComponent {
+  readonly type = input<RecipientKind | ''>('');
+  readonly emails = input<readonly string[]>([]);
+  readonly mailRecipientType = input<MailRecipientType>(MailRecipientTypeEnum.Contact);
+  /** The one person whom the e-mail is for: nobody is added while their chip is there. */
+  readonly contact = input<Addressable | null>();
+  /** People whose addresses show under their names. */
+  readonly known = input<readonly Recipient[]>([]);
+  /** The host's addresses show as they are, whoever they belong to. */
+  readonly isNewContactEmails = input(false);
+  /** What the search has found. */
+  readonly contacts = model<readonly Recipient[]>([]);
+  readonly emailInsert = output<RecipientChange>();
+  readonly emailRemove = output<RecipientChange>();
+
+  readonly #finder = inject(ContactFinder);
+  readonly #typing = new Subject<string>();
+  protected readonly box = viewChild<ElementRef<HTMLInputElement>>('box');
+  protected readonly typed = TYPED;
+  protected readonly listId = `recipients-${nextId++}`;
+  protected readonly trouble = signal('');
+  protected readonly activecontactIndex = linkedSignal({ source: this.contacts, computation: () => 0 });
+
+  readonly #given = computed(() => {
+    const contact = this.contact();
+    return contact ? toRecipient(contact) : undefined;
+  });
+  readonly #host = computed(() => ({
+    emails: this.emails(),
+    known: this.isNewContactEmails() ? [] : [this.#given() ?? [], this.known()].flat(),
+  }));
+  protected readonly listRecipients = linkedSignal<{ emails: readonly string[]; known: Recipient[] }, Recipient[]>({
+    source: this.#host,
+    computation: ({ emails, known }, before) => chipsFor(emails, [...known, ...(before?.value ?? [])]),
+  });
+  protected readonly hasContact = computed(() => this.listRecipients().some((chip) => chip === this.#given()));
+
+  constructor() {
+    const find = (text: string): Observable<Recipient[]> =>
+      text.length < SHORTEST ? of([]) : timer(PAUSE).pipe(switchMap(() => this.#find(text)));
+    this.#typing.pipe(switchMap(find), takeUntilDestroyed()).subscribe((found) => this.contacts.set(found));
+  }
+
+  setFocus(): void {
+    this.box()?.nativeElement.focus();
+  }
+
+  /** Makes chips of what stands in the field. False when that is no address; it then stays, and the field says so. */
+  takeTyped(): boolean {
+    const text = this.box()?.nativeElement.value.trim() ?? '';
+    const addresses = readAddresses(text);
+    for (const address of addresses)
+      this.addContact(this.contacts().find(({ email }) => email === address) ?? typedRecipient(address));
+    this.trouble.set(text && !addresses.length ? 'mail_recipient_invalid' : '');
+    return !this.trouble();
+  }
+
+  protected search(text: string): void {
+    this.trouble.set('');
+    this.#typing.next(text.trim());
+  }
+
+  protected addContact(recipient: Recipient): void {
+    this.box()!.nativeElement.value = '';
+    this.search('');
+    if (this.listRecipients().some(({ email }) => hasAddress([email], recipient.email))) return;
+    this.listRecipients.update((chips) => [...chips, recipient]);
+    this.emailInsert.emit({ contactLastSelected: recipient, contacts: this.listRecipients() });
+  }
+
+  protected removeContact(index: number): void {
+    const recipient = this.listRecipients().at(index);
+    if (!recipient) return;
+    this.listRecipients.update((chips) => chips.filter((chip) => chip !== recipient));
+    this.emailRemove.emit({ contactLastSelected: recipient, contacts: this.listRecipients() });
+    this.setFocus();
+  }
+
+  protected cleanSearch(): void {
+    this.takeTyped();
+    this.#typing.next('');
+  }
+
+  protected inputkeyevent(event: KeyboardEvent): void {
+    const { key } = event;
+    const text = (event.target as HTMLInputElement).value;
+    const found = this.contacts();
+    const match = found[this.activecontactIndex()];
+    const isWhole = readAddresses(text).length > 0;
+    if (key === 'Backspace' && !text && !event.repeat) this.removeContact(-1);
+    else if (key === 'Escape' && match) this.#typing.next('');
+    else if ((key === 'ArrowDown' || key === 'ArrowUp') && match)
+      this.activecontactIndex.update((row) => rowAfterKey(key, row, found.length, () => false)!);
+    // A whole address is meant as it was typed, whatever its beginning has found.
+    else if ((key === 'Enter' || key === 'Tab') && match && (!isWhole || this.activecontactIndex()))
+      this.addContact(match);
+    else if (key === 'Enter' || (isWhole && [',', ';', ' '].includes(key))) this.takeTyped();
+    else return;
+    event.preventDefault();
+  }
+
+  /** The whole line belongs to the field. */
+  protected onPress(event: MouseEvent): void {
+    if ((event.target as Element).closest('input, button')) return;
+    event.preventDefault();
+    this.setFocus();
+  }
+
+  protected addressesOf({ name, emails }: Recipient): string {
+    return [name, ...emails.filter((address) => hasAddress(this.emails(), address))].filter(Boolean).join('\n');
+  }
+
+  #find(text: string): Observable<Recipient[]> {
+    const kind = this.mailRecipientType();
+    const found =
+      kind === MailRecipientTypeEnum.User
+        ? this.#finder.users(text)
+        : this.#finder.find(
+            ContactLinkTypeEnum.Contact,
+            text,
+            kind === MailRecipientTypeEnum.Lead ? 'lead' : undefined,
+          );
+    return found.pipe(
+      map((rows) =>
+        rows
+          .map(toRecipient)
+          .filter(({ email }) => email)
+          .slice(0, MOST),
+      ),
+      catchError(() => {
+        this.trouble.set('mail_recipient_search_error');
+        return of([]);
+      }),
+    );
+  }
+}

@@ -1,0 +1,29 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+
+/** Stands in for what is still being read, or couldn't be. */
+@Component({
+  selector: 'reading-note',
+  imports: [ItemEmptyMessageComponent, TranslatePipe],
+  template: `
+    @if (failure(); as key) {
+      <item-empty-message role="alert" icon="cloud_off" [message]="key" />
+      <button type="button" class="button" (click)="again.emit()">{{ 'try_again' | translate }}</button>
+    } @else {
+      <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      justify-items: center;
+      padding: 48px 16px;
+    }
+  `,
+})
+export class ReadingNoteComponent {
+  /** A translation key; empty while the answer may still come. */
+  readonly failure = input('');
+  readonly again = output<void>();
+}

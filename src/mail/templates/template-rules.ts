@@ -1,0 +1,75 @@
+import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
+import {
+  isPlainGroup,
+  PRODUCT,
+  type TextTemplate,
+  type TextTemplateField,
+  type TextTemplateFieldGroups,
+} from '../text-template';
+
+const EXCERPT = 160;
+
+/** How a template begins, as plain words. */
+export function excerptOf({ body, group_name }: Pick<TextTemplate, 'body' | 'group_name'>): string {
+  const apart = (markup: string): string => markup.replace(/<(\/?(p|div|li|h\d|td|th)|br)\b/gi, ' $&');
+  const words = isPlainGroup(group_name)
+    ? body
+    : new DOMParser().parseFromString(apart(body), 'text/html').body.textContent.replace(/\s+/g, ' ').trim();
+  return words.length > EXCERPT ? `${words.slice(0, EXCERPT)}...` : words;
+}
+
+/** What came with the product can be restored, and never deleted. */
+export function menuOf({
+  template_default_id,
+  user,
+}: Pick<TextTemplate, 'template_default_id' | 'user'>): PopoverMenuItem[] {
+  const more = template_default_id ? ['restore'] : user.name === PRODUCT ? [] : ['delete'];
+  return ['edit', ...more].map((name) => ({ name, icon: name, enabled: true }));
+}
+
+export interface SelectedText {
+  text: string;
+  start: number;
+  end: number;
+}
+
+/** Wraps what is selected in the sign. Blanks at its ends stay outside: WhatsApp wouldn't format it otherwise. */
+export function wrapSelection(selection: SelectedText, sign: string): SelectedText {
+  const { text } = selection;
+  const selected = text.slice(selection.start, selection.end);
+  const words = selected.trim();
+  if (!words) return selection;
+  const start = selection.start + selected.indexOf(words);
+  return replaceSelection({ text, start, end: start + words.length }, sign + words + sign);
+}
+
+export function replaceSelection({ text, start, end }: SelectedText, inserted: string): SelectedText {
+  const caret = start + inserted.length;
+  return { text: text.slice(0, start) + inserted + text.slice(end), start: caret, end: caret };
+}
+
+export interface FieldGroup {
+  /** A translation key. */
+  title: string;
+  fields: TextTemplateField[];
+}
+
+const NOT_FOR_SAAS = ['property', 'owners', 'sellers', 'visit'];
+const TITLES: Record<string, string> = { buyers_or_customers: 'contacts', real_estate: 'organization' };
+const SAAS_TITLES: Record<string, string> = { ...TITLES, deal: 'deal_or_card', signature_and_sale: 'signature' };
+
+/** The groups that the kind of agency has, each with its fields in the order of their names. */
+export function getFieldsOrdered(
+  groups: TextTemplateFieldGroups,
+  accountType: string,
+  nameOf: (key: string) => string,
+): FieldGroup[] {
+  const isSaas = accountType === 'saas';
+  const label = ({ name }: TextTemplateField): string => nameOf(name).toUpperCase();
+  return Object.entries(groups)
+    .filter(([key]) => !(isSaas && NOT_FOR_SAAS.includes(key)))
+    .map(([key, fields]) => ({
+      title: (isSaas ? SAAS_TITLES : TITLES)[key] ?? key,
+      fields: fields.toSorted((one, other) => label(one).localeCompare(label(other))),
+    }));
+}

@@ -1,0 +1,209 @@
+import { Component, computed, inject, input, linkedSignal, type OnInit, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, EMPTY, firstValueFrom, type Observable, Subject, switchMap, tap, timer } from 'rxjs';
+import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { SupportHelperComponent } from '#core/support/support-helper.component';
+import { getAccountType, isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { TabBarComponent } from '#widgets/details/tab-bar.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { LARGE } from '../modal-sizes';
+import {
+  NOT_FOR_SAAS,
+  type TextTemplate,
+  type TextTemplateGroup,
+  textTemplateGroups,
+  type TextTemplateListReply,
+  TextTemplatePageStateEnum,
+  type TextTemplatesParams,
+  type TextTemplateTransformLink,
+  TextTemplateViewTypeEnum,
+} from '../text-template';
+import { TextTemplateService } from '../text-template.service';
+import { ReadingNoteComponent } from './reading-note.component';
+import { menuOf } from './template-rules';
+import { TemplateSummaryComponent } from './template-summary.component';
+
+const PAUSE = 300;
+const FORM = { style: `${LARGE} modal-text-template-form`, closeOnOutside: false };
+const DELETE = { title: 'delete_text_template', message: 'delete_text_template_confirm_message', yes: 'delete' };
+const RESTORE = { title: 'restore_text_template', message: 'restore_text_template_confirm_message', yes: 'restore' };
+
+/** The agency's text templates, by group: to look after them, or to pick one. */
+@Component({
+  selector: 'text-templates',
+  imports: [
+    ItemEmptyMessageComponent,
+    PageHeaderComponent,
+    ReadingNoteComponent,
+    SearchBoxComponent,
+    SupportHelperComponent,
+    TabBarComponent,
+    TemplateSummaryComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './text-templates.component.html',
+  styleUrl: './text-templates.component.css',
+})
+export class TextTemplatesComponent implements OnInit {
+  readonly pageOrigin = input<TextTemplatesParams['pageOrigin']>();
+  readonly transform = input<boolean>();
+  readonly transformLink = input<TextTemplateTransformLink>();
+  readonly excludeTabs = input<readonly string[]>();
+  readonly viewType = input<TextTemplateViewTypeEnum>();
+  readonly accountType = input<string>();
+  readonly screen = inject<Screen<TextTemplate>>(Screen);
+
+  readonly #service = inject(TextTemplateService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #profile = inject(CurrentUserService).user()?.profile;
+  readonly #reads = new Subject<Observable<unknown>>();
+  readonly #groups = signal<TextTemplateListReply['text_templates'] | undefined>(undefined);
+  readonly #found = signal<readonly TextTemplate[] | undefined>(undefined);
+  readonly #accountType = computed(() => this.accountType() || getAccountType(this.#profile));
+  #picking = false;
+
+  protected readonly isPicker = computed(() => this.viewType() === TextTemplateViewTypeEnum.list);
+  protected readonly showSearchBar = signal(false);
+  protected readonly searchTerm = signal('');
+  protected readonly isSearching = computed(() => !!this.searchTerm().trim());
+  protected readonly failure = signal('');
+
+  readonly #offered = computed(() => {
+    const excluded = [
+      ...(this.excludeTabs() ?? []),
+      ...(this.#accountType() === 'saas' ? NOT_FOR_SAAS : []),
+      // These go out in the agency's name.
+      ...(this.#profile && isUserAdmin(this.#profile) ? [] : ['system']),
+    ];
+    return textTemplateGroups.filter((group) => !excluded.includes(group));
+  });
+  protected readonly tabs = computed(() =>
+    (Object.keys(this.#groups() ?? {}) as TextTemplateGroup[]).filter((group) => this.#offered().includes(group)),
+  );
+  protected readonly tabEntries = computed(() =>
+    this.tabs().map((value) => ({ value, name: `text_template_group_${value}` })),
+  );
+  protected readonly groupSelected = linkedSignal((): TextTemplateGroup => {
+    const asked = this.pageOrigin() === 'contacts' ? 'contact' : this.pageOrigin();
+    return this.#offered().find((group) => group === asked) ?? this.#offered()[0] ?? 'emails';
+  });
+  protected readonly lists = computed(() => {
+    if (!this.isSearching()) return this.#groups()?.[this.groupSelected()];
+    const templates = this.#found()?.filter(({ group_name }) => this.tabs().includes(group_name));
+    return templates && { templates, shared_templates: [] };
+  });
+
+  constructor() {
+    const failed = (key: string): Observable<never> => {
+      this.failure.set(key);
+      if (this.lists()) this.#notices.error(key);
+      return EMPTY;
+    };
+    this.#reads
+      .pipe(
+        switchMap((read) => read.pipe(catchError(failed))),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+  }
+
+  ngOnInit(): void {
+    this.getTextTemplates();
+  }
+
+  /** Reads what is asked for now: the search while there is one, else the group. */
+  protected getTextTemplates(pause = 0): void {
+    this.failure.set('');
+    // Only the groups tell which of the found templates belong here.
+    const wantsGroups = !this.isSearching() || !this.#groups();
+    const groups = this.#service
+      .getTextTemplates('', undefined, this.groupSelected())
+      .pipe(tap(({ text_templates }) => this.#groups.set(text_templates)));
+    const found = this.#service
+      .getTextTemplatesFromSearch(this.searchTerm(), '')
+      .pipe(tap(({ text_templates }) => this.#found.set(text_templates)));
+    const first: Observable<unknown> = wantsGroups ? groups : timer(pause);
+    this.#reads.next(this.isSearching() ? first.pipe(switchMap(() => found)) : first);
+  }
+
+  protected changeTab(group: string): void {
+    this.groupSelected.set(group as TextTemplateGroup);
+    if (this.screen.kind === 'page') this.screen.setParams({ pageOrigin: group });
+    this.#closeSearch();
+  }
+
+  protected search(text: string): void {
+    this.searchTerm.set(text);
+    if (!this.isSearching()) this.#found.set(undefined);
+    this.getTextTemplates(PAUSE);
+  }
+
+  protected toggleSearch(): void {
+    if (this.showSearchBar()) this.#closeSearch();
+    else this.showSearchBar.set(true);
+  }
+
+  protected async callTextTemplate({ db_id }: TextTemplate): Promise<void> {
+    if (this.#picking) return;
+    this.#picking = true;
+    const link = this.transformLink();
+    const read = link
+      ? this.#service.getTextTemplateTransformed(db_id, link, this.groupSelected())
+      : this.#service.getTextTemplate(db_id);
+    try {
+      this.screen.close(await firstValueFrom(read));
+    } catch (key) {
+      this.#notices.error(key as string);
+      this.#picking = false;
+    }
+  }
+
+  protected createTextTemplate(): Promise<void> {
+    return this.#openForm({ page_state: TextTemplatePageStateEnum.Create });
+  }
+
+  protected editTextTemplate({ db_id }: TextTemplate): Promise<void> {
+    return this.#openForm({ page_state: TextTemplatePageStateEnum.Edit, text_template_id: db_id });
+  }
+
+  protected async showMenuOptions(event: Event, template: TextTemplate): Promise<void> {
+    const chosen = await this.#navigation.openPopover(
+      PopoverMenuComponent,
+      { items: menuOf(template) },
+      { event, style: 'popover-default' },
+    );
+    if (chosen?.name === 'edit') await this.editTextTemplate(template);
+    if (chosen?.name === 'delete') await this.#change(DELETE, this.#service.deleteTextTemplate(template.db_id));
+    if (chosen?.name === 'restore') await this.#change(RESTORE, this.#service.restoreDefaultTextTemplate(template));
+  }
+
+  async #openForm(params: { page_state: TextTemplatePageStateEnum; text_template_id?: string }): Promise<void> {
+    const all = { ...params, group_name: this.groupSelected(), accountType: this.#accountType() };
+    if (await this.#navigation.openModal('TextTemplateFormComponent', all, FORM)) this.#closeSearch();
+  }
+
+  async #change(question: DialogText, change: Observable<unknown>): Promise<void> {
+    if (!(await this.#dialogs.confirm({ ...question, no: 'cancel', danger: true }))) return;
+    try {
+      await this.#dialogs.during(firstValueFrom(change));
+      this.getTextTemplates();
+    } catch (key) {
+      this.#notices.error(key as string);
+    }
+  }
+
+  #closeSearch(): void {
+    this.showSearchBar.set(false);
+    this.search('');
+  }
+}

@@ -1,0 +1,123 @@
+import type { CalendarItem } from '#calendar/calendar-item';
+import { contactName } from '#contacts/contact';
+import { type FieldGroups, type FieldValue, findField } from '#core/fields/custom-field';
+import { plainToHtml } from '#core/markup/escape-html';
+import { brazilianPhone } from '#core/masks/phone-format';
+import type { UserProfile } from '#core/user/user-profile';
+import type { TextTemplate, TextTemplateListReply, TextTemplateTransformLink } from '../text-template';
+
+export interface WhatsAppPhone {
+  number: string;
+  country_code?: string;
+  type?: string;
+}
+
+/** A contact as any screen may hold one: whole, as a row, or as the party of a lease or a document. */
+export interface WhatsAppContact {
+  db_id: string | number;
+  type?: string;
+  contact_type?: string;
+  fullname?: string;
+  name?: string;
+  profile_image_url?: string | null;
+  phones?: readonly WhatsAppPhone[];
+  phone?: WhatsAppPhone | readonly WhatsAppPhone[] | null;
+  cellphone?: WhatsAppPhone | null;
+  fields?: FieldGroups | null;
+  field_values?: readonly FieldValue[];
+}
+
+export interface ChosenProperty {
+  db_id: string;
+  code: string;
+  address?: string;
+  address_complement?: string;
+}
+
+export interface WhatsAppDeal {
+  db_id: string | null;
+  title: string;
+}
+
+const digits = (text = ''): string => text.replace(/\D/g, '');
+const kindOf = ({ type, contact_type }: WhatsAppContact): string => type || contact_type || '';
+
+/** With its country, as WhatsApp wants it. A number that names none is Brazilian. */
+export function wholeNumber({ number, country_code }: WhatsAppPhone): string {
+  const country = digits(country_code) || '55';
+  if (number.trim().startsWith('+')) return digits(number);
+  return country + (country === '55' ? brazilianPhone(number) : digits(number));
+}
+
+/** Without a number WhatsApp asks whom the message is for. */
+export function whatsAppAddress(phone: WhatsAppPhone | undefined, message: string): string {
+  return `https://wa.me/${phone ? wholeNumber(phone) : ''}${message ? `?text=${encodeURIComponent(message.toWellFormed())}` : ''}`;
+}
+
+/** The numbers to choose from, each once: those of the contact's fields, then the others. */
+export function phonesOf(contact: WhatsAppContact | undefined, given?: WhatsAppPhone): WhatsAppPhone[] {
+  const inFields = (
+    findField(contact?.fields, 'phone') ?? contact?.field_values?.find(({ field_id }) => field_id === 'phone')
+  )?.value;
+  const all = [inFields as WhatsAppPhone[] | undefined, contact?.phones ?? contact?.phone, contact?.cellphone, given]
+    .flat()
+    .filter((phone): phone is WhatsAppPhone => !!digits(phone?.number));
+  return all.filter((phone, at) => all.findIndex((other) => wholeNumber(other) === wholeNumber(phone)) === at);
+}
+
+/** The number that was tapped, else a mobile one. */
+export function likelyPhone(phones: readonly WhatsAppPhone[], given?: WhatsAppPhone): WhatsAppPhone | undefined {
+  const tapped = given && phones.find((phone) => wholeNumber(phone) === wholeNumber(given));
+  return tapped ?? phones.find(({ type }) => type === 'cellphone') ?? phones[0];
+}
+
+/** The user's own, then the shared ones. */
+export function whatsAppTemplates({ text_templates: { whatsapp } }: TextTemplateListReply): TextTemplate[] | undefined {
+  return whatsapp && [...whatsapp.templates, ...whatsapp.shared_templates];
+}
+
+/** By its key; an agency that has replaced the product's template is likely to have kept its title. */
+export function preselected(
+  templates: readonly TextTemplate[],
+  key: string,
+  forDocument: boolean,
+): TextTemplate | undefined {
+  const title = forDocument ? 'Documento solicitado' : 'Imóvel liberado para locação online';
+  return templates.find(({ db_id }) => db_id === key) ?? templates.find((template) => template.title.includes(title));
+}
+
+export function transformLinkOf(
+  contact: WhatsAppContact | undefined,
+  properties: readonly ChosenProperty[],
+  documentKey?: string | number | null,
+  dealKey?: string | null,
+): TextTemplateTransformLink {
+  return {
+    ...(contact && { contact: { contact_id: String(contact.db_id), contact_type: kindOf(contact) } }),
+    properties: properties.map(({ code, db_id }) => ({ code, db_id })),
+    ...(documentKey && { document: { db_id: String(documentKey) } }),
+    ...(dealKey && { deal: { deal_key: dealKey } }),
+  };
+}
+
+/** The done activity that tells what was sent. */
+export function sentActivity(
+  contact: WhatsAppContact,
+  message: string,
+  user: UserProfile,
+  deal?: WhatsAppDeal,
+): Partial<CalendarItem> {
+  const now = new Date().toISOString();
+  return {
+    initial_date: now,
+    final_date: now,
+    title: `WhatsApp enviado para ${contactName(contact)}`,
+    description: plainToHtml(message),
+    parent: { db_id: String(contact.db_id), type: kindOf(contact) },
+    done: true,
+    user: { uid: user.uid, fullname: user.fullname },
+    item_type: 'whatsapp',
+    timezone: -3,
+    links_timeline: deal?.db_id ? [{ link_id: deal.db_id, title: deal.title, type: 'Deal' }] : [],
+  };
+}

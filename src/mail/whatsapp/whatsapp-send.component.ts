@@ -1,0 +1,232 @@
+import { Component, computed, DestroyRef, inject, input, linkedSignal, type OnInit, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { filter, firstValueFrom, interval, type Subscription, take } from 'rxjs';
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
+import type { CalendarItem } from '#calendar/calendar-item';
+import { CalendarService } from '#calendar/calendar.service';
+import { contactName } from '#contacts/contact';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { Device } from '#platform/device/device';
+import { PropertyPicker } from '#properties/inputs/property-picker.service';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { MEDIUM } from '../modal-sizes';
+import type { TextTemplate } from '../text-template';
+import { TextTemplateService } from '../text-template.service';
+import {
+  type ChosenProperty,
+  likelyPhone,
+  phonesOf,
+  preselected,
+  sentActivity,
+  transformLinkOf,
+  whatsAppAddress,
+  type WhatsAppContact,
+  type WhatsAppDeal,
+  type WhatsAppPhone,
+  whatsAppTemplates,
+} from './whatsapp-message';
+import { WhatsAppTemplatesComponent } from './whatsapp-templates.component';
+
+const REPLACE = {
+  title: 'whatsapp_replace_message',
+  message: 'whatsapp_replace_message_text',
+  yes: 'whatsapp_use_template',
+  no: 'cancel',
+};
+
+/** Prepares a message, hands it to WhatsApp, and keeps it as a done activity of the contact. */
+@Component({
+  selector: 'whatsapp-send',
+  imports: [InputTextareaComponent, PageHeaderComponent, ProfileImageComponent, SelectFieldComponent, TranslatePipe],
+  templateUrl: './whatsapp-send.component.html',
+  styleUrl: './whatsapp-send.component.css',
+})
+export class WhatsAppSendComponent implements OnInit {
+  readonly contact = input<WhatsAppContact>();
+  readonly whatsappNumber = input<WhatsAppPhone>();
+  readonly selectedProperties = input<readonly ChosenProperty[]>();
+  readonly property = input<ChosenProperty>();
+  readonly document = input<{ db_id: string | number | null }>();
+  readonly deal = input<WhatsAppDeal>();
+  readonly source = input('');
+  readonly selectedTemplateId = input('');
+  readonly defaultMessage = input('');
+  readonly screen = inject<Screen<boolean>>(Screen);
+
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #service = inject(TextTemplateService);
+  readonly #calendar = inject(CalendarService);
+  readonly #picker = inject(PropertyPicker);
+  readonly #device = inject(Device);
+  readonly #user = inject(CurrentUserService).user;
+  readonly #life = inject(DestroyRef);
+
+  protected readonly nameOf = contactName;
+  protected readonly findsProperties = this.#navigation.has('SearchProperties');
+  protected readonly recipient = linkedSignal(this.contact);
+  /** The opener's number belongs to the opener's contact. */
+  readonly #tapped = computed(() => (this.recipient() === this.contact() ? this.whatsappNumber() : undefined));
+  readonly #phones = computed(() => phonesOf(this.recipient(), this.#tapped()));
+  protected readonly numbers = computed(() => this.#phones().map(({ number }) => number));
+  protected readonly contactPhone = linkedSignal(() => likelyPhone(this.#phones(), this.#tapped()));
+  protected readonly propertiesSelected = linkedSignal(() =>
+    eachOnce([this.selectedProperties() ?? [], this.property() ?? []].flat()),
+  );
+
+  protected readonly templates = signal<readonly TextTemplate[] | undefined>(undefined);
+  protected readonly templatesFailed = signal(false);
+  protected readonly selectedTemplate = signal<TextTemplate | undefined>(undefined);
+  protected readonly filling = signal(false);
+  #fill?: Subscription;
+  /** The text as it was last put into the field; anything else there was typed. */
+  readonly #offered = linkedSignal(this.defaultMessage);
+  protected readonly message = linkedSignal<string | null>(this.defaultMessage);
+  readonly #isTyped = computed(() => !!this.message()?.trim() && this.message() !== this.#offered());
+
+  protected readonly saving = signal(false);
+  /** The message has left, but the server didn't take its activity. */
+  protected readonly unkept = signal<Partial<CalendarItem> | undefined>(undefined);
+
+  constructor() {
+    keepTyped({ isChanged: () => this.#isTyped() && !this.unkept(), isSaving: this.saving });
+  }
+
+  ngOnInit(): void {
+    this.getWhatsAppTextTemplates();
+  }
+
+  protected getWhatsAppTextTemplates(): void {
+    this.templatesFailed.set(false);
+    this.#service
+      .getTextTemplates('', undefined, 'whatsapp')
+      .pipe(takeUntilDestroyed(this.#life))
+      .subscribe({
+        next: (reply) => {
+          const [isFirst, key] = [!this.templates(), this.selectedTemplateId()];
+          this.templates.update((before) => whatsAppTemplates(reply) ?? before);
+          const template = isFirst && key && preselected(this.templates() ?? [], key, !!this.document());
+          if (template && !this.#isTyped()) this.#transformTextTemplate(template);
+        },
+        error: () => this.templatesFailed.set(!this.templates()),
+      });
+  }
+
+  protected async chooseTemplate(event: Event): Promise<void> {
+    const params = { whatsappTemplates: this.templates() ?? [] };
+    const template = await this.#navigation.openPopover(WhatsAppTemplatesComponent, params, { event });
+    // They may have been edited from the list.
+    this.getWhatsAppTextTemplates();
+    if (template && (!this.#isTyped() || (await this.#dialogs.confirm(REPLACE)))) this.#transformTextTemplate(template);
+  }
+
+  protected async searchContact(): Promise<void> {
+    const params = { searchOption: 'contact', searchContactOption: 'all', title: 'Contact' } as const;
+    const [found] = [
+      (await this.#navigation.openModal('SearchModalComponent', params, { style: MEDIUM })) ?? [],
+    ].flat();
+    if (found) this.setContact(found);
+  }
+
+  protected setContact(contact: WhatsAppContact | undefined): void {
+    this.recipient.set(contact);
+    this.#fillAgain();
+  }
+
+  protected choosePhone(number: string): void {
+    this.contactPhone.set(this.#phones().find((phone) => phone.number === number));
+  }
+
+  protected async searchProperties(): Promise<void> {
+    const picked = await this.#picker.pickMany({ showFilter: true });
+    this.propertiesSelected.update((properties) => eachOnce([...properties, ...picked]));
+    if (picked.length) this.#fillAgain();
+  }
+
+  protected removeProperty(index: number): void {
+    this.propertiesSelected.update((properties) => properties.toSpliced(index, 1));
+    this.#fillAgain();
+  }
+
+  protected async send(): Promise<void> {
+    if (this.saving()) return;
+    const activity = this.unkept() ?? this.#handOver();
+    if (!activity) return this.#end('whatsapp_send_and_not_saved_in_activities', false);
+    this.saving.set(true);
+    try {
+      await firstValueFrom(this.#calendar.insertCalendarItem(activity, CalendarItemTypeEnum.whatsapp));
+      this.#end(
+        activity.links_timeline?.length
+          ? 'whatsapp_send_and_saved_in_contact_and_deal_card_activies'
+          : 'whatsapp_send_and_saved_in_contact_activities',
+        true,
+      );
+    } catch {
+      this.unkept.set(activity);
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  /** Within the tap itself: later the browser wouldn't open a window. */
+  #handOver(): Partial<CalendarItem> | undefined {
+    const [message, contact, user] = [this.message()?.trim() ?? '', this.recipient(), this.#user()];
+    this.#device.openInSystem(whatsAppAddress(this.contactPhone(), message));
+    // A contact that only this device knows has no history yet.
+    return contact && String(contact.db_id) !== '0' && user
+      ? sentActivity(contact, message, user.profile, this.deal())
+      : undefined;
+  }
+
+  /** The notice waits until the person is back from WhatsApp. */
+  #end(notice: string, kept: boolean): void {
+    interval(2000)
+      .pipe(
+        filter(() => globalThis.document.visibilityState === 'visible'),
+        take(1),
+      )
+      .subscribe(() => this.#notices.show(notice, { duration: 8000 }));
+    this.screen.close(kept);
+  }
+
+  /** Other records fill the template in another way; what somebody has typed into it stays. */
+  #fillAgain(): void {
+    const template = this.selectedTemplate();
+    if (template && !this.#isTyped()) this.#transformTextTemplate(template);
+  }
+
+  #transformTextTemplate(template: TextTemplate): void {
+    const deal = this.source() === 'digital_real_estate' ? this.deal() : undefined;
+    const link = transformLinkOf(this.recipient(), this.propertiesSelected(), this.document()?.db_id, deal?.db_id);
+    const before = this.message();
+    this.#fill?.unsubscribe();
+    this.filling.set(true);
+    this.#fill = this.#service
+      .getTextTemplateTransformed(template.db_id, link, 'whatsapp')
+      .pipe(takeUntilDestroyed(this.#life))
+      .subscribe({
+        next: ({ body }) => {
+          if (this.message() !== before) return;
+          this.selectedTemplate.set(template);
+          this.#offered.set(body);
+          this.message.set(body);
+        },
+        error: (key: string) => this.#notices.error(key),
+      });
+    this.#fill.add(() => this.filling.set(false));
+  }
+}
+
+function eachOnce(properties: readonly ChosenProperty[]): ChosenProperty[] {
+  return [...new Map(properties.filter((one) => one?.db_id).map((one) => [one.db_id, one])).values()];
+}
