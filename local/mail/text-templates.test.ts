@@ -1,4 +1,5 @@
 import { contactRecords } from '#local/contacts/contact-records';
+import { documentRecords } from '#local/documents/document-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { type Answer, startTestServer, type TestServer } from '#local/test-client';
 import type {
@@ -95,6 +96,19 @@ it('fills a text in for the records that the user may read', async () => {
   );
   contactRecords(server.services).update(AGENCY, helena.db_id, { private: true });
   expect((await transform('bruno', link)).body.body).toContain('{{cliente.primeiro_nome}}');
+});
+
+it("fills in a document's name for those who may read it", async () => {
+  const document = documentRecords(server.services).all(AGENCY, { user: 'ana-martins' })[0]!;
+  const transform_link = { document: { db_id: String(document.db_id) }, properties: [] };
+  const filled = async (who: string): Promise<string> =>
+    (
+      await server
+        .as(who)
+        .post<TextTemplate>('/text-template/whatsapp-documento-solicitado/transformed', { transform_link })
+    ).body.body;
+  expect(await filled('ana')).toContain(`*${document.name}*`);
+  expect(await filled('bruno')).toContain('{{documento.nome}}');
 });
 
 it('fills in what has been agreed with a tenant', async () => {

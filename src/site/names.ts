@@ -1,7 +1,10 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import type { SiteFile } from './site-file';
 
 declare module '#core/navigation/names' {
   interface Screens {
+    /** With `singleFile` it closes with the file that was picked. */
+    FileManagerComponent: Opens<{ singleFile?: boolean }, SiteFile>;
     'settings/site': Opens<{ pageOrigin?: string; parameters?: AgencyParameters }>;
     'site-configuration': Opens;
     'site-contents': Opens;

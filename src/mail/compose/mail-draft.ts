@@ -64,6 +64,7 @@ export class MailDraft {
   readonly expanded = signal(false);
   readonly newContactEmails = signal<readonly string[]>([]);
 
+  #template?: TextTemplate;
   readonly #content = computed(() => {
     const { subject, body, delivered_to, delivered_cc, delivered_bcc } = this.email();
     const files = this.attachments().map(({ name }) => name);
@@ -149,8 +150,25 @@ export class MailDraft {
   }
 
   /** Its text goes before what is there, and its title becomes the subject. */
-  useTemplate({ title, body, group_name }: TextTemplate): void {
-    this.set({ subject: title, body: (isPlainGroup(group_name) ? plainToHtml(body) : body) + this.email().body });
+  useTemplate(template: TextTemplate): void {
+    this.#template = template;
+    this.set({ subject: template.title, body: markupOf(template) + this.email().body });
+  }
+
+  /** The last template, as long as nobody has touched its text. */
+  untouchedTemplate(): TextTemplate | undefined {
+    return this.#template && this.email().body.startsWith(markupOf(this.#template)) ? this.#template : undefined;
+  }
+
+  /** Puts that template, filled in for other records, in its place. */
+  refillTemplate(filled: TextTemplate): void {
+    const [before, { subject, body }] = [this.untouchedTemplate(), this.email()];
+    if (before?.db_id !== filled.db_id) return;
+    this.#template = filled;
+    this.set({
+      subject: subject === before.title ? filled.title : subject,
+      body: markupOf(filled) + body.slice(markupOf(before).length),
+    });
   }
 
   /** What the e-mail comes with by itself is no change that anybody would miss. */
@@ -186,3 +204,5 @@ export class MailDraft {
 function isContact(recipient: Recipient | undefined): boolean {
   return !!recipient?.db_id && recipient.db_id !== '0' && CONTACT_KINDS.includes(recipient.type);
 }
+
+const markupOf = ({ body, group_name }: TextTemplate): string => (isPlainGroup(group_name) ? plainToHtml(body) : body);

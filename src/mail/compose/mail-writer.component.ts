@@ -25,11 +25,12 @@ import type { RecipientChange, RecipientKind } from '../inputs/recipient';
 import { MailService } from '../mail.service';
 import { LARGE, MEDIUM } from '../modal-sizes';
 import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
+import { TextTemplateService } from '../text-template.service';
 import { MailAttachmentsComponent } from './mail-attachments.component';
 import type { MailDraft } from './mail-draft';
 import { MailEditorToolbarComponent } from './mail-editor-toolbar.component';
 import { MailPropertyItemComponent } from './mail-property-item.component';
-import { SiteFiles } from './site-files';
+import { fileAsMarkup, maySeeSiteFiles } from './site-files';
 import { MAIL_TOOLBAR } from './toolbars';
 
 const TEMPLATES: TextTemplatesParams = {
@@ -72,6 +73,7 @@ export class MailWriterComponent {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #mails = inject(MailService);
+  readonly #templates = inject(TextTemplateService);
   readonly #deals = inject(DealService);
   readonly #properties = inject(PropertyPicker);
   readonly #injector = inject(Injector);
@@ -81,8 +83,10 @@ export class MailWriterComponent {
   protected readonly toolbar = MAIL_TOOLBAR;
   protected readonly formatting = signal(true);
   protected readonly upload = inject(FileManagerService).uploadPicture;
-  protected readonly siteFiles = new SiteFiles();
-  protected readonly filesButton = { icon: 'perm_media', name: 'mail_site_files' };
+  protected readonly filesButton =
+    this.#navigation.has('FileManagerComponent') && maySeeSiteFiles()
+      ? { icon: 'perm_media', name: 'mail_site_files' }
+      : undefined;
   protected readonly findsDeals = this.#navigation.has('DealSearchComponent');
   protected readonly kinds = computed((): RecipientKind[] => (this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to']));
   protected readonly known = computed(() => {
@@ -114,7 +118,9 @@ export class MailWriterComponent {
   }
 
   protected insertEmail(change: RecipientChange, kind: RecipientKind): void {
-    if (this.draft().insertEmail(change, kind)) void this.#getDeal(this.draft());
+    if (!this.draft().insertEmail(change, kind)) return;
+    void this.#getDeal(this.draft());
+    void this.#refill(this.draft());
   }
 
   protected async searchDeal(): Promise<void> {
@@ -131,11 +137,14 @@ export class MailWriterComponent {
   protected async searchProperty(): Promise<void> {
     const draft = this.draft();
     const property = await this.#properties.pickOne({ showFilter: true });
-    if (property) draft.addProperties([property]);
+    if (!property) return;
+    draft.addProperties([property]);
+    await this.#refill(draft);
   }
 
   protected onRemoveProperty(index: number): void {
     this.draft().emailProperties.update((properties) => properties.toSpliced(index, 1));
+    void this.#refill(this.draft());
   }
 
   protected onAddAttachment(added: readonly File[]): void {
@@ -147,8 +156,8 @@ export class MailWriterComponent {
   }
 
   protected async openFileManager(): Promise<void> {
-    const markup = await this.siteFiles.pickAsMarkup();
-    if (markup) this.editor()?.insert(markup);
+    const file = await this.#navigation.openModal('FileManagerComponent', { singleFile: true }, { style: LARGE });
+    if (file) this.editor()?.insert(fileAsMarkup(file));
   }
 
   protected async onClickSendButton(): Promise<void> {
@@ -179,6 +188,20 @@ export class MailWriterComponent {
     else if (unfinished || fault) (unfinished ?? this.searches()[0])?.setFocus();
     if (fault) this.#notices.error(fault);
     return !fault && !unfinished;
+  }
+
+  /** It makes no difference whether the template was picked before or after the contact and the property. */
+  async #refill(draft: MailDraft): Promise<void> {
+    const [template, link] = [draft.untouchedTemplate(), draft.transformLink()];
+    if (!template || !link) return;
+    try {
+      const filled = await firstValueFrom(
+        this.#templates.getTextTemplateTransformed(template.db_id, link, template.group_name),
+      );
+      if (link === draft.transformLink()) draft.refillTemplate(filled);
+    } catch (key) {
+      this.#notices.error(key as string);
+    }
   }
 
   /** A contact with a single deal in progress is most likely written to about that. */

@@ -23,6 +23,7 @@ import {
   type TextTemplateGroup,
   TextTemplatePageStateEnum,
 } from '../text-template';
+import { MEDIUM } from '../modal-sizes';
 import { TextTemplateService } from '../text-template.service';
 import { PlainBodyComponent } from './plain-body.component';
 import { ReadingNoteComponent } from './reading-note.component';
@@ -37,7 +38,7 @@ const TOOLBAR: EditorToolbar = {
 const TITLES: Record<TextTemplatePageStateEnum, string> = { 0: 'text_template', 1: 'edit', 2: 'add' };
 /** Texts that the system sends by itself; they are the agency's, and nobody's secret. */
 const SENT_BY_ITSELF: readonly TextTemplateGroup[] = ['system', 'invoice', 'digital_real_estate'];
-const FIELDS = 'modal-tablet-full-screen modal-desktop-slim-size modal-text-template-fields';
+const FIELDS = `${MEDIUM} modal-text-template-fields`;
 
 /** One text template: new, to be changed, or only shown. It closes with what was saved. */
 @Component({

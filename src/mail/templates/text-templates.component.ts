@@ -11,6 +11,7 @@ import { getAccountType, isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
@@ -40,6 +41,7 @@ const RESTORE = { title: 'restore_text_template', message: 'restore_text_templat
 @Component({
   selector: 'text-templates',
   imports: [
+    AddButtonComponent,
     ItemEmptyMessageComponent,
     PageHeaderComponent,
     ReadingNoteComponent,
