@@ -19,6 +19,7 @@ test('on a phone a contact is one tap away from a call, a message and the way th
   await expect(details.getByRole('button', { name: 'Ligar', exact: true })).toBeInViewport();
   const chat = page.waitForEvent('popup');
   await details.getByRole('button', { name: 'WhatsApp', exact: true }).tap();
+  await page.getByRole('button', { name: 'Enviar WhatsApp' }).tap();
   expect((await chat).url()).toMatch(/^https:\/\/wa\.me\/5511\d{9}$/);
 
   // The map loads when it is asked for.

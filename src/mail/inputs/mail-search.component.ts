@@ -15,6 +15,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, map, type Observable, of, Subject, switchMap, timer } from 'rxjs';
 import { ContactLinkTypeEnum, type MailRecipientType, MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { ContactFinder } from '#contacts/inputs/contact-finder.service';
+import { SuggestionListComponent } from '#widgets/fields/suggestion-list.component';
+import { SuggestionRowComponent } from '#widgets/fields/suggestion-row.component';
 import { rowAfterKey } from '#widgets/popovers/list-keys';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import {
@@ -32,7 +34,7 @@ import {
 
 const PAUSE = 200;
 const SHORTEST = 2;
-const MOST = 6;
+const MOST = 12;
 let nextId = 0;
 
 /**
@@ -41,7 +43,7 @@ let nextId = 0;
  */
 @Component({
   selector: 'mail-search',
-  imports: [ProfileImageComponent, TranslatePipe],
+  imports: [ProfileImageComponent, SuggestionListComponent, SuggestionRowComponent, TranslatePipe],
   templateUrl: './mail-search.component.html',
   styleUrl: './mail-search.component.css',
 })
