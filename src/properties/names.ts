@@ -22,7 +22,6 @@ declare module '#core/navigation/names' {
       dealDetails: DealDetails;
       profile: DealSearchProfile;
       properties?: PropertiesMatchResult;
-      showIconMoney?: boolean;
     }>;
     'properties-page': Opens<{
       /** "all" opens none; "0" leaves it to the other keys. */

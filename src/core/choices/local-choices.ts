@@ -38,6 +38,10 @@ export function writeChoice<T>(choice: LocalChoice<T>, value: T): void {
   localStorage.setItem(choice.key, choice.write(value));
 }
 
+export function forgetChoice({ key }: Pick<LocalChoice<unknown>, 'key'>): void {
+  localStorage.removeItem(key);
+}
+
 /**
  * Clears what doesn't outlast the moment: at start-up what held for one run, and before an agency
  * or a user is left also what was chosen there.

@@ -45,7 +45,8 @@ const CONTROLS = 'a, button, input, select, textarea, label, [contenteditable], 
  *     </long-list>
  *
  * What is marked `whenEmpty` shows in place of rows and says what to do next. Buttons marked
- * `selectionAction` stand in the bar that shows while rows are selected.
+ * `selectionAction` stand in the bar that shows while rows are selected. What is marked `listEnd`
+ * scrolls along below the rows.
  */
 @Component({
   selector: 'long-list',
@@ -77,6 +78,8 @@ export class LongListComponent<T> {
   readonly place = model<ListPlace>();
   /** The page around the list scrolls, not the list by itself. */
   readonly inPage = input(false, { transform: booleanAttribute });
+  /** Further rows come by a button, so that what stands below them can be reached. */
+  readonly readsOnTap = input(false, { transform: booleanAttribute });
   /** Offers the way back once somebody has scrolled. */
   readonly backToTop = input(false, { transform: booleanAttribute });
   /** The key of a text that says what couldn't be read, and what to do. */
@@ -209,7 +212,7 @@ export class LongListComponent<T> {
       const [length, last] = [list.rows().length, this.view.last()];
       list.reach = length ? last : (untracked(this.place)?.index ?? 0) + ROWS_AHEAD;
       const rests = !list.loading() && !list.loadingMore() && !list.failed() && !list.moreFailed();
-      if (rests && last > length - ROWS_AHEAD) untracked(() => list.more());
+      if (rests && !this.readsOnTap() && last > length - ROWS_AHEAD) untracked(() => list.more());
     });
   }
 

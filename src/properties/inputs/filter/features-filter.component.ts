@@ -1,0 +1,75 @@
+import { Component, computed, inject, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { PropertyFeatureGroups } from '#settings/property-feature';
+import { PropertyFeaturesService } from '#settings/property-features.service';
+import type { PropertyFinality } from '#settings/property-type';
+import type { PropertySearch } from '../../property-search';
+import { featureGroups, featuresByCategory } from '../feature-choice';
+
+/** The features that a property must have, all of them. */
+@Component({
+  selector: 'features-filter',
+  imports: [TranslatePipe],
+  template: `
+    <button type="button" class="button" (click)="choose()">
+      <i class="icon" aria-hidden="true">checklist</i>{{ 'filter_choose_features' | translate }}
+    </button>
+    @for (group of groups(); track group.category) {
+      <h4>{{ group.category }}</h4>
+      @for (feature of group.features; track feature.name) {
+        <p><i class="icon" aria-hidden="true">done</i>{{ feature.name }}</p>
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 4px;
+    }
+    h4 {
+      margin: 8px 0 0;
+      color: var(--ink-quiet);
+      font-size: 12px;
+      font-weight: 400;
+    }
+    p {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      margin: 0;
+    }
+    p .icon {
+      color: var(--good);
+    }
+  `,
+})
+export class FeaturesFilterComponent {
+  readonly search = model.required<PropertySearch>();
+
+  readonly #catalogue = inject(PropertyFeaturesService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  protected readonly groups = computed(() => featureGroups(this.search().features));
+
+  protected async choose(): Promise<void> {
+    const all = await firstValueFrom(this.#catalogue.getPropertiesFeatures()).catch(() => undefined);
+    if (!all) return this.#notices.error('filter_features_error');
+    const features = offeredFor(all, this.search().fields?.finality as PropertyFinality | undefined);
+    const chosen = await this.#navigation.openModal(
+      'FeaturesComponent',
+      { features, featuresSelected: this.search().features ?? {} },
+      { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
+    );
+    if (chosen) this.search.update((search) => ({ ...search, features: featuresByCategory(features, chosen) }));
+  }
+}
+
+function offeredFor(all: PropertyFeatureGroups, finality: PropertyFinality | undefined): PropertyFeatureGroups {
+  if (!finality) return all;
+  return Object.fromEntries(
+    Object.entries(all).map(([category, features]) => [category, features.filter((one) => one[`type_${finality}`])]),
+  );
+}

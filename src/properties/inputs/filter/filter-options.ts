@@ -1,0 +1,30 @@
+import { propertyFinalities } from '#settings/property-type';
+import type { PropertyStage } from '../../property';
+import { PropertySearchType } from '../../property-enums';
+import type { PropertyInterest, PropertyOrder } from '../../property-search';
+
+/** The key of an option's words, and what it puts into the search. */
+export interface FilterOption<Reference> {
+  name: string;
+  reference: Reference;
+}
+
+const plain = <const Name extends string>(...names: Name[]): { name: Name; reference: Name }[] =>
+  names.map((name) => ({ name, reference: name }));
+
+export const interests: readonly PropertyInterest[] = ['buy', 'rent', 'vacation_rental'];
+export const finalities = plain('filter_all', ...propertyFinalities);
+export const statuses = plain('available', 'solded', 'rented', 'inactive', 'reserved', 'with_proposal');
+export const stages: FilterOption<PropertyStage | undefined>[] = [
+  { name: 'none', reference: undefined },
+  ...plain('pre_launch', 'launch', 'in_construction', 'ready'),
+];
+export const orders: FilterOption<PropertyOrder>[] = [
+  ...plain('code', 'min_value', 'max_value', 'min_area', 'max_area', 'property_type', 'recently_updated'),
+  { name: 'creation_date', reference: 'created_at' },
+];
+export const searchTypes: FilterOption<PropertySearchType>[] = [
+  { name: 'all', reference: PropertySearchType.All },
+  { name: 'only_properties', reference: PropertySearchType.OnlyProperty },
+  { name: 'only_buildings', reference: PropertySearchType.OnlyBuildings },
+];

@@ -1,0 +1,59 @@
+import { Component, computed, inject, model, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map, type Observable } from 'rxjs';
+import { NeighborhoodService } from '#settings/neighborhood.service';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import type { AutocompleteOption } from '#widgets/fields/option-finder';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+
+type Option = AutocompleteOption & { city: string };
+
+/** Gathers neighborhoods, each with its city, since many cities have a "Centro". */
+@Component({
+  selector: 'neighborhood-select',
+  imports: [ChosenChipsComponent, InputAutocompleteComponent, TranslatePipe],
+  template: `
+    <input-autocomplete
+      name="neighborhood"
+      activeScroll
+      [label]="'neighborhood' | translate"
+      [dataSource]="getNeighborhoods"
+      [minChars]="3"
+      [maxNumList]="5"
+      [(value)]="neighborhood"
+      (valueSelected)="neighborhoodSelected($event)"
+      (customSelected)="neighborhood.set('')"
+    />
+    <chosen-chips [names]="names()" (removed)="removeNeighborhoodSelected($event)" />
+  `,
+})
+export class NeighborhoodSelectComponent {
+  readonly neighborhoods = model<{ name: string; city: string }[]>([]);
+
+  readonly #service = inject(NeighborhoodService);
+  protected readonly neighborhood = signal<string | null>('');
+  protected readonly names = computed(() =>
+    this.neighborhoods().map(({ name, city }) => [name, city.trim()].filter(Boolean).join(' - ')),
+  );
+
+  protected readonly getNeighborhoods = (text: string): Observable<Option[]> =>
+    this.#service.getNeighborhoodsFromSearch(text).pipe(
+      map(({ neighborhoods }) =>
+        neighborhoods.map(({ name, city }) => ({
+          value: name,
+          city: city.name,
+          display_value: `${name}, ${city.name} - ${city.administrative_area_level_1}`,
+        })),
+      ),
+    );
+
+  protected neighborhoodSelected({ value: name, city }: Option): void {
+    if (!this.neighborhoods().some((one) => one.name === name && one.city.trim() === city))
+      this.neighborhoods.update((chosen) => [...chosen, { name, city }]);
+    this.neighborhood.set('');
+  }
+
+  protected removeNeighborhoodSelected(index: number): void {
+    this.neighborhoods.update((chosen) => chosen.toSpliced(index, 1));
+  }
+}

@@ -1,0 +1,80 @@
+import { Component, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
+type Room = (typeof ROOMS)[number];
+
+let nextId = 0;
+
+/** How many rooms and parking spaces a property has at least, in the `fields` of a search: `[(search)]`. */
+@Component({
+  selector: 'property-accommodations',
+  imports: [TranslatePipe],
+  template: `
+    @for (room of rooms; track room) {
+      <div role="radiogroup" [attr.aria-label]="room + 's' | translate">
+        <span aria-hidden="true">{{ room + 's' | translate }}</span>
+        @for (least of choices; track least) {
+          @let chosen = least === (search().fields?.[room] ?? 0);
+          <label [class.selected]="chosen">
+            <input type="radio" class="visually-hidden" [name]="id + room" [checked]="chosen" (change)="choose(room, least)" />
+            {{ least ? least + '+' : ('filter-all' | translate) }}
+          </label>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 12px;
+    }
+    div {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 6px;
+    }
+    span {
+      flex-basis: 100%;
+      color: var(--ink-quiet);
+      font-size: 12px;
+      line-height: 16px;
+    }
+    label {
+      position: relative;
+      display: grid;
+      place-items: center;
+      min-inline-size: var(--button);
+      block-size: var(--button);
+      border: 1px solid var(--line);
+      border-radius: calc(var(--button) / 2);
+      cursor: pointer;
+    }
+    label:first-of-type {
+      padding-inline: 14px;
+    }
+    label:hover {
+      background: var(--field);
+    }
+    label.selected {
+      border-color: var(--brand);
+      background: var(--brand);
+      color: var(--on-brand);
+    }
+    label:has(:focus-visible) {
+      outline: 2px solid var(--brand-second);
+      outline-offset: 2px;
+    }
+  `,
+})
+export class PropertyAccommodationsComponent<Search extends { fields?: Partial<Record<Room, number | null>> }> {
+  readonly search = model.required<Search>();
+
+  protected readonly id = `rooms-${nextId++}-`;
+  protected readonly rooms = ROOMS;
+  protected readonly choices = [0, 1, 2, 3, 4, 5];
+
+  protected choose(room: Room, least: number): void {
+    this.search.update((search) => ({ ...search, fields: { ...search.fields, [room]: least } }));
+  }
+}

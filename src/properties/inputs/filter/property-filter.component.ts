@@ -1,0 +1,164 @@
+import { booleanAttribute, Component, computed, effect, inject, input, type OnInit, output, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { Dates } from '#core/dates/dates.service';
+import { PropertyTypeService } from '#settings/property-type.service';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+import { PickManyComponent } from '#widgets/lists/pick-many.component';
+import { propertyFilter } from '../../property-choices';
+import { PropertySearchType } from '../../property-enums';
+import { newPropertySearch, prepareSearchQuery, type PropertySearch, type PropertySearchFields } from '../../property-search';
+import { PropertiesService } from '../../properties.service';
+import { FeaturesFilterComponent } from './features-filter.component';
+import { type FilterOption, finalities, interests, orders, searchTypes, stages, statuses } from './filter-options';
+import { restoredSearch, withFinality, withinSmartList, withStay } from './filter-rules';
+import { NeighborhoodSelectComponent } from './neighborhood-select.component';
+import { PropertyAccommodationsComponent } from './property-accommodations.component';
+import { PropertyAreaComponent } from './property-area.component';
+import { PropertyLinkFilterComponent } from './property-link-filter.component';
+import { PropertyOwnerFilterComponent } from './property-owner-filter.component';
+import { PropertyValueComponent } from './property-value.component';
+
+/** Changes that follow each other ask once. */
+const PAUSE = 500;
+
+/** Narrows a search of properties. It works on a copy, which its host gets, ready for the server, when it is applied. */
+@Component({
+  selector: 'property-filter',
+  imports: [
+    ChosenChipsComponent,
+    FeaturesFilterComponent,
+    FilterPanelComponent,
+    InputDatePickerComponent,
+    NeighborhoodSelectComponent,
+    OptionChipsComponent,
+    PickManyComponent,
+    PropertyAccommodationsComponent,
+    PropertyAreaComponent,
+    PropertyLinkFilterComponent,
+    PropertyOwnerFilterComponent,
+    PropertyValueComponent,
+    SelectFieldComponent,
+    SeparateLineComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './property-filter.component.html',
+  styles: `
+    :host {
+      display: block;
+      block-size: 100%;
+    }
+    .pair {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: 8px;
+    }
+  `,
+})
+export class PropertyFilterComponent implements OnInit {
+  /** What the filter begins with. Without an interest it begins with the last search of the properties page. */
+  readonly filterParams = input<PropertySearch>();
+  /** Hands on every change, without waiting for it to be applied. */
+  readonly filterRealTime = input(false, { transform: booleanAttribute });
+  readonly selectedSmartListFilter = input<string>();
+  /** Any other than "all" settles what is searched for. */
+  readonly propertySearchType = input<PropertySearchType>(PropertySearchType.All);
+  /** The host is searching. */
+  readonly loading = input(false);
+  readonly onAfterFilter = output<PropertySearch>();
+  readonly onCloseFilter = output();
+
+  readonly #dates = inject(Dates);
+  readonly #properties = inject(PropertiesService);
+  readonly #typeService = inject(PropertyTypeService);
+
+  protected readonly interests = interests.map((interest) => `filter_to_${interest}`);
+  protected readonly finalities = finalities;
+  protected readonly statuses = statuses;
+  protected readonly stages = stages;
+  protected readonly orders = orders;
+  protected readonly searchTypes = searchTypes;
+
+  protected readonly search = signal(newPropertySearch());
+  readonly #finality = computed(() => this.search().fields?.finality);
+  readonly #types = rxResource({ stream: () => this.#typeService.getPropertyTypes() });
+  readonly #measures = rxResource({
+    params: () => (this.#finality() === 'rural' ? this.#dates.style().language : undefined),
+    stream: ({ params }) => this.#properties.getPropertyMeasures(params),
+  });
+
+  protected readonly status = computed(() => [this.search().fields?.status].flat()[0] ?? '');
+  protected readonly chosenTypes = computed(() => [this.search().fields?.property_type ?? []].flat());
+  /** What can't be read isn't offered. */
+  protected readonly propertyTypes = computed(() => {
+    const all = this.#types.hasValue() ? this.#types.value() : [];
+    const fitting = all.filter(({ finality }) => finality === (this.#finality() ?? finality));
+    return [...new Set(fitting.map(({ type }) => type))];
+  });
+  protected readonly measurePopoverItems = computed(() =>
+    (this.#measures.hasValue() ? this.#measures.value() : []).map(({ initials, name }) => ({
+      name: initials,
+      description: name,
+    })),
+  );
+
+  constructor() {
+    effect((onCleanup) => {
+      if (!this.filterRealTime()) return;
+      const search = this.search();
+      const timer = setTimeout(() => this.onAfterFilter.emit(prepareSearchQuery(search)), PAUSE);
+      onCleanup(() => clearTimeout(timer));
+    });
+  }
+
+  ngOnInit(): void {
+    const given = this.filterParams();
+    this.#begin(restoredSearch(given?.interest ? given : readChoice(propertyFilter)));
+  }
+
+  /** Empties every field. */
+  initSearch(): void {
+    this.#begin(newPropertySearch());
+  }
+
+  protected applyFilter(): void {
+    this.onAfterFilter.emit(prepareSearchQuery(this.search()));
+    this.onCloseFilter.emit();
+  }
+
+  protected change(changes: PropertySearch): void {
+    this.search.update((search) => ({ ...search, ...changes }));
+  }
+
+  protected changeFields(changes: PropertySearchFields): void {
+    this.change({ fields: { ...this.search().fields, ...changes } });
+  }
+
+  protected chooseInterest(name: unknown): void {
+    this.change({ interest: interests[this.interests.indexOf(name as string)] });
+  }
+
+  protected chooseFinality(name: string): void {
+    this.search.update((search) => withFinality(search, name === 'filter_all' ? undefined : name));
+  }
+
+  protected setDate(end: 'initial_date' | 'final_date', date: Date | null): void {
+    this.search.update((search) => withStay(search, end, date?.toISOString()));
+  }
+
+  protected nameOf<T>(options: readonly FilterOption<T>[], reference: T | undefined): string | null {
+    return options.find((option) => option.reference === reference)?.name ?? null;
+  }
+
+  #begin(search: PropertySearch): void {
+    const type = this.propertySearchType();
+    const typed = type === PropertySearchType.All ? search : { ...search, search_type: type };
+    this.search.set(withinSmartList(typed, this.selectedSmartListFilter()));
+  }
+}

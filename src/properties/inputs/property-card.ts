@@ -1,0 +1,60 @@
+import { booleanAttribute, computed, Directive, input, linkedSignal, output } from '@angular/core';
+import { prepareSafeUrl } from '#core/utils/app-utils';
+import { isValidDbId, type Property } from '../property';
+
+/** "Rua Harmonia, 120 - Apto. 31"; empty for whoever may not see it. */
+export function addressLine({ address, address_complement }: Partial<Property>): string {
+  return address ? [address, address_complement].filter(Boolean).join(' - ') : '';
+}
+
+/** What tells a property from others in a sentence: "12 · Rua Harmonia, 120". */
+export function propertyName(property: Property): string {
+  const { code, building, building_name, neighborhood } = property;
+  const place = (building && building_name) || addressLine(property) || neighborhood;
+  return [isValidDbId(code) && code, place].filter(Boolean).join(' · ');
+}
+
+/** What the cards of a property and of a building have in common: a cover, and a tap that their host hears of. */
+@Directive({
+  host: {
+    '[class.selected]': 'selected()',
+    '[attr.role]': 'inRow() ? null : "button"',
+    '[attr.tabindex]': 'inRow() ? null : 0',
+    '(click)': 'selectedProperty()',
+    '(keydown.enter)': 'selectedProperty($event)',
+    '(keydown.space)': 'selectedProperty($event)',
+  },
+})
+export abstract class PropertyCard {
+  readonly property = input.required<Property>();
+  readonly selected = input(false);
+  /** Several are being chosen: a ring shows that this one could be. */
+  readonly multipleSelection = input(false);
+  /** It stands in a `long-list`, whose row takes the taps and the keys. */
+  readonly inRow = input(false, { transform: booleanAttribute });
+  readonly propertySelected = output<Property>();
+  /** Whether the tap has ticked it. */
+  readonly propertyItemSelected = output<boolean>();
+
+  protected abstract readonly noPhoto: string;
+  readonly #itemSelected = linkedSignal(() => this.selected());
+  readonly #cover = computed(() => this.cover());
+  /** A photo that doesn't load gives way to the drawing. */
+  protected readonly photoUrl = linkedSignal(() => (this.#cover() ? prepareSafeUrl(this.#cover()) : this.noPhoto));
+  protected readonly address = computed(() => addressLine(this.property()));
+  protected readonly place = computed(() =>
+    [this.property().neighborhood, this.property().city].filter(Boolean).join(', '),
+  );
+
+  protected cover(): string {
+    const { cover_photo_private, cover_photo } = this.property();
+    return cover_photo_private?.url || cover_photo?.url || '';
+  }
+
+  protected selectedProperty(key?: Event): void {
+    key?.preventDefault();
+    this.propertySelected.emit(this.property());
+    this.#itemSelected.update((ticked) => !ticked);
+    this.propertyItemSelected.emit(this.#itemSelected());
+  }
+}

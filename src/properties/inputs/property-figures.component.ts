@@ -1,0 +1,59 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import type { Property } from '../property';
+import { PropertyPrices } from './property-prices.service';
+
+type Figures = Partial<
+  Pick<Property, 'area' | 'useful_area' | 'lot_area' | 'measure_type' | 'bedroom' | 'suite' | 'bathroom' | 'garage'>
+>;
+
+/** The size and the rooms of a property, or of what somebody looks for, in a line. What it lacks isn't named. */
+@Component({
+  selector: 'property-figures',
+  template: `
+    @for (figure of shown(); track figure.unit) {
+      <span
+        >{{ figure.number }} <small>{{ figure.unit }}</small></span
+      >
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      column-gap: 0.75em;
+      font-variant-numeric: tabular-nums;
+      white-space: nowrap;
+    }
+    span {
+      font-weight: 550;
+    }
+    small {
+      color: var(--ink-second);
+      font-size: 0.92em;
+      font-weight: 400;
+    }
+  `,
+})
+export class PropertyFiguresComponent {
+  readonly figures = input.required<Figures>();
+
+  readonly #prices = inject(PropertyPrices);
+  readonly #texts = inject(TranslateUtils);
+
+  protected readonly shown = computed(() => {
+    const { area, useful_area, lot_area, measure_type, bedroom, suite, bathroom, garage } = this.figures();
+    const counted = (count: number | null | undefined, key: string): [number, string] => [
+      Number(count),
+      this.#texts.getTranslationPluralized(Number(count), key),
+    ];
+    const all: [number, string][] = [
+      [Number(area || useful_area || lot_area), measure_type || 'M²'],
+      counted(bedroom, 'bedroom'),
+      counted(suite, 'suite'),
+      counted(bathroom, 'bathroom'),
+      counted(garage, 'garage'),
+    ];
+    return all.flatMap(([count, unit]) => (count ? { number: this.#prices.number(count), unit: unit.toLowerCase() } : []));
+  });
+}

@@ -1,0 +1,68 @@
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PlatformService } from '#core/environment/platform.service';
+import { isValidDbId } from '../property';
+import { PropertiesService } from '../properties.service';
+import { PropertyCard } from './property-card';
+import { PropertyFiguresComponent } from './property-figures.component';
+import { PropertyPrices } from './property-prices.service';
+
+/** A property in any list: its photo, its prices, where it is and how large. The host decides what a tap means. */
+@Component({
+  selector: 'property-item',
+  imports: [PropertyFiguresComponent, TranslatePipe],
+  templateUrl: './property-item.component.html',
+  styleUrl: './property-card.css',
+})
+export class PropertyItemComponent extends PropertyCard {
+  /** The host offers no way to select several. */
+  readonly notAllowMultiple = input(false, { transform: booleanAttribute });
+  /** Shows who has listed it. */
+  readonly showRealtor = input(false, { transform: booleanAttribute });
+  readonly isNew = input(false);
+  /** Without a cover, the installed app looks for one that hasn't gone up yet. */
+  readonly getPhotoLocal = input(false, { transform: booleanAttribute });
+  /** Marks a property that has its deed. */
+  readonly showIconMoney = input(false, { transform: booleanAttribute });
+
+  readonly #prices = inject(PropertyPrices);
+  readonly #properties = inject(PropertiesService);
+  readonly #onDevice = inject(PlatformService).isInstalledApp
+    ? rxResource({
+        params: () => (this.getPhotoLocal() && !super.cover() && this.hasCode() ? this.property().db_id : undefined),
+        stream: ({ params }) => this.#properties.getLocalPropertyByDbId(params),
+      })
+    : undefined;
+
+  protected readonly noPhoto = './assets/images/image-not-found.png';
+  protected readonly noAvatar = './assets/images/default_avatar.svg';
+  protected readonly hasCode = computed(() => isValidDbId(this.property().code));
+  protected readonly kind = computed(() => {
+    const { building, building_name, property_type, neighborhood } = this.property();
+    return [(building && building_name) || property_type, neighborhood].filter(Boolean).join(' · ');
+  });
+  protected readonly prices = computed(() => {
+    const { sale_value, rental_value, vacation_rental } = this.property();
+    const all = [
+      { kind: 'sale', value: sale_value },
+      { kind: vacation_rental ? 'price_by_night' : 'leasing', value: rental_value },
+    ];
+    return all.flatMap(({ kind, value }) => (Number(value) ? { kind, text: this.#prices.whole(Number(value)) } : []));
+  });
+  /** What sets it apart from one that is simply there to be had. */
+  protected readonly marks = computed(() => {
+    const { active, status, stage, deal_stage, code } = this.property();
+    const look = active === false ? 'inactive' : status;
+    return [
+      code === '0' && { key: 'property_not_sent', look: 'pending' },
+      look && look !== 'available' && { key: look === 'pending' ? 'property_is_pending' : look, look },
+      stage && { key: stage, look: '' },
+      deal_stage && { key: `property_deal_${deal_stage}`, look: 'good' },
+    ].filter((mark) => !!mark);
+  });
+
+  protected override cover(): string {
+    return super.cover() || (this.#onDevice?.hasValue() && this.#onDevice.value().cover_photo?.url) || '';
+  }
+}

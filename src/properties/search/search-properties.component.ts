@@ -1,0 +1,165 @@
+import { Component, computed, DestroyRef, effect, inject, input, signal, untracked } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, debounce, defaultIfEmpty, forkJoin, map, type Observable, of, switchMap, throwError, timer } from 'rxjs';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import type { RequestError } from '#core/requests/request-error';
+import { DealService } from '#deals/deal.service';
+import { hasRoom } from '#widgets/details/has-room';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
+import type { PageCursor } from '#widgets/lists/page-cursor';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { PropertyFilterComponent } from '../inputs/filter/property-filter.component';
+import { propertyName } from '../inputs/property-card';
+import type { PropertyPickerParams as Params } from '../inputs/property-picker.service';
+import type { Property } from '../property';
+import { newPropertySearch, type PropertySearch } from '../property-search';
+import { PropertiesService } from '../properties.service';
+import { FoundCountComponent } from './found-count.component';
+import { type FoundPage, FoundProperties, propertyKey } from './found-properties';
+import { limitsOf, propertySearchBuildDefaultObj } from './picker-search';
+import { PropertyResultsComponent } from './property-results.component';
+
+/** Long enough that a word typed at once asks once. */
+const PAUSE = 250;
+/** From this width on, the results stay in sight while somebody filters. */
+const ROOM_FOR_FILTER = 720;
+
+/** Where every screen picks one property or several. What is chosen stays chosen while the search goes on. */
+@Component({
+  selector: 'search-properties',
+  imports: [
+    FoundCountComponent,
+    PageHeaderComponent,
+    PropertyFilterComponent,
+    PropertyResultsComponent,
+    ResultStripComponent,
+    SearchBoxComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './search-properties.component.html',
+  styleUrl: './search-properties.component.css',
+})
+export class SearchPropertiesComponent {
+  /** `PropertyPickerParams` tells what these mean. */
+  readonly multiSelect = input<boolean>();
+  readonly notAllowMultiple = input<boolean>();
+  readonly chooseOnClick = input<boolean>();
+  readonly maxSelection = input<number>();
+  readonly limitSelection = input<number>();
+  readonly propertySearchType = input<Params['propertySearchType']>();
+  readonly queryParams = input<string>();
+  readonly showFilter = input<boolean>();
+  readonly showNetworkProperties = input<boolean>();
+  readonly database = input<string>();
+  readonly dealId = input<Params['dealId']>();
+  readonly showIconMoney = input<boolean>();
+  readonly sectionId = input<string>();
+  readonly owner = input<Params['owner']>();
+  readonly interest = input<Params['interest']>();
+  readonly fields = input<Params['fields']>();
+  readonly status = input<Params['status']>();
+  readonly screen = inject<Screen<Property | Property[]>>(Screen);
+
+  readonly #properties = inject(PropertiesService);
+  readonly #deals = inject(DealService);
+  readonly #connection = inject(ConnectionStatusService);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+
+  protected readonly nameOf = propertyName;
+  protected readonly besideFilter = hasRoom(ROOM_FOR_FILTER);
+  protected readonly searchTerm = signal('');
+  protected readonly filterShow = signal(false);
+  protected readonly filterParams = signal<PropertySearch | undefined>(undefined);
+  protected readonly onlyPresented = signal(false);
+  protected readonly propertiesSelected = signal<readonly Property[]>([]);
+  protected readonly ticked = computed(() =>
+    this.multiSelect() ? new Set(this.propertiesSelected().map(propertyKey)) : undefined,
+  );
+
+  readonly #params = computed(() => this.screen.params() as Params);
+  readonly #text = toSignal(
+    toObservable(computed(() => this.searchTerm().trim())).pipe(debounce((text) => (text ? timer(PAUSE) : of(0)))),
+    { initialValue: '' },
+  );
+  readonly #searchParams = computed(
+    (): PropertySearch => ({
+      ...(this.filterParams() ?? propertySearchBuildDefaultObj(this.#params())),
+      ...limitsOf(this.#params()),
+      search_value: this.#text(),
+    }),
+  );
+  /** The filter begins with what the opener is interested in. */
+  protected readonly firstFilter = computed((): PropertySearch => {
+    const interest = this.interest();
+    return { ...newPropertySearch(), ...limitsOf(this.#params()), ...(interest && interest !== 'sale' && { interest }) };
+  });
+  protected readonly found = new FoundProperties((at, database) =>
+    this.onlyPresented() ? this.#presented() : this.#search(at, database),
+  );
+
+  constructor() {
+    effect(() => {
+      this.#searchParams();
+      this.onlyPresented();
+      untracked(() => this.found.begin());
+    });
+    inject(DestroyRef).onDestroy(() => this.found.stop());
+  }
+
+  protected propertySelected(property: Property): void {
+    if (!this.multiSelect())
+      return this.chooseOnClick() ? this.screen.close(property) : this.propertiesSelected.set([property]);
+    const chosen = this.propertiesSelected();
+    const others = chosen.filter((one) => propertyKey(one) !== propertyKey(property));
+    const most = Math.min(this.maxSelection() || Infinity, this.limitSelection() || Infinity);
+    if (others.length < chosen.length) this.propertiesSelected.set(others);
+    else if (chosen.length < most) this.propertiesSelected.set([...chosen, property]);
+    else {
+      const what = this.#texts.getTranslationPluralized(most, 'property').toLowerCase();
+      this.#notices.show('search_properties_can_select', { params: { most, what } });
+    }
+  }
+
+  protected confirm(): void {
+    const chosen = this.propertiesSelected();
+    this.screen.close(this.multiSelect() ? [...chosen] : chosen[0]);
+  }
+
+  protected openFilter(): void {
+    if (!this.#connection.online()) return this.#notices.error('without_connection');
+    this.onlyPresented.set(false);
+    this.filterShow.set(true);
+  }
+
+  protected resetFilter(): void {
+    this.filterShow.set(false);
+    this.filterParams.set(undefined);
+    this.onlyPresented.set(false);
+  }
+
+  #search(at: PageCursor, database: string | undefined): Observable<FoundPage> {
+    const query = [this.queryParams(), this.showNetworkProperties() && 'show_network_properties=true'];
+    const search = { ...this.#searchParams(), ...(database && { database }) };
+    return this.#properties.getPropertiesFromSearch(search, at, query.filter(Boolean).join('&'));
+  }
+
+  /** Those that are gone, or that the user may not see, are left out. */
+  #presented(): Observable<FoundPage> {
+    const read = (id: string | number): Observable<Property[]> =>
+      this.#properties.getPropertyWs('', id).pipe(
+        map(({ property }) => [property]),
+        catchError((error: RequestError) => ([403, 404].includes(error.status) ? of([]) : throwError(() => error))),
+      );
+    return this.#deals.getDeal(String(this.dealId())).pipe(
+      switchMap(({ deal: { deal } }) => forkJoin(deal.properties_presented.map(({ property_id }) => read(property_id)))),
+      defaultIfEmpty([]),
+      map((properties) => ({ properties: properties.flat(), cursor: '' })),
+    );
+  }
+}
