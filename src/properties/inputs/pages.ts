@@ -6,4 +6,8 @@ export const featureScreens: ScreenEntry[] = [
     name: 'PropertyDetailsFeaturesComponent',
     load: () => import('./property-details-features.component').then((m) => m.PropertyDetailsFeaturesComponent),
   },
+  {
+    name: 'PropertyFeatureFormComponent',
+    load: () => import('./property-feature-form.component').then((m) => m.PropertyFeatureFormComponent),
+  },
 ];
