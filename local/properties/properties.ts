@@ -63,7 +63,8 @@ export const properties: LocalArea = {
       const { search = {}, cursor = '' } = call.body;
       if (search.database && search.database !== call.database)
         return sharedBy(services, call as unknown as Call, search.database, search, cursor);
-      const page = searchProperties(services, call, search, { cursor });
+      const { bounds, limit } = call.query;
+      const page = searchProperties(services, call, search, { cursor, bounds, limit: Number(limit) });
       const networks =
         call.query['show_network_properties'] === 'true' && !cursor
           ? (networkProperties.ask(services)?.groups(call.database, search) ?? [])

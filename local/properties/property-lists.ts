@@ -10,7 +10,7 @@ import { propertyRecords, type StoredProperty, wordsOf } from './property-record
 import { searchesOwners, visibleTo } from './property-rights.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
-type Asked = Pick<ListQuery, 'cursor' | 'limit' | 'either'>;
+type Asked = Pick<ListQuery, 'cursor' | 'limit' | 'either'> & { bounds?: string };
 
 const DAY = 86_400_000;
 /** Nobody has looked at the record for so long that its owner should be asked. */
@@ -71,10 +71,10 @@ export function searchProperties(
   services: Services,
   call: Caller,
   search: SentPropertySearch,
-  { either, ...asked }: Asked = {},
+  { either, bounds, ...asked }: Asked = {},
 ): Page<StoredProperty> {
   const seen = visibleTo(call) ?? either;
-  const where = searchConditions(services, call, search);
+  const where = { ...searchConditions(services, call, search), ...withinBounds(bounds) };
   const text = searchedText(search);
   const query = { where, search: text, ...(seen && { either: seen }), ...orderOf(search.order, search.interest) };
   const ids = narrowed(services, call.database, search, where);

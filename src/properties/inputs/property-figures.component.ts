@@ -54,6 +54,8 @@ export class PropertyFiguresComponent {
       counted(bathroom, 'bathroom'),
       counted(garage, 'garage'),
     ];
-    return all.flatMap(([count, unit]) => (count ? { number: this.#prices.number(count), unit: unit.toLowerCase() } : []));
+    return all.flatMap(([count, unit]) =>
+      count ? { number: this.#prices.number(count), unit: unit.toLowerCase() } : [],
+    );
   });
 }

@@ -34,7 +34,15 @@ const PREVIEW = 3;
         <button type="button" class="text-link" (click)="narrowed.emit()">{{ 'network_only' | translate }}</button>
       }
     </header>
-    <long-list inPage readsOnTap [label]="name" [rows]="rows()" [key]="key" [openRow]="openKey()" (opened)="opened.emit($event)">
+    <long-list
+      inPage
+      readsOnTap
+      [label]="name"
+      [rows]="rows()"
+      [key]="key"
+      [openRow]="openKey()"
+      (opened)="opened.emit($event)"
+    >
       <ng-container *listRow="let property of rows()">
         <ng-container *ngTemplateOutlet="card(); context: { $implicit: property }" />
       </ng-container>

@@ -76,8 +76,8 @@ export class ProfileMatchingPropertiesComponent implements OnInit {
   #read(at: PageCursor, database: string | undefined): Observable<FoundPage> {
     const known = at.cursor ? undefined : this.properties();
     const { db_id, db_key } = this.dealDetails().deal;
-    return (known ? of(known) : this.#deals.getPropertiesMatch(db_id ?? db_key, this.profile().db_id ?? '', at, database)).pipe(
-      map((page) => ({ ...page, count: page.count_total })),
-    );
+    return (
+      known ? of(known) : this.#deals.getPropertiesMatch(db_id ?? db_key, this.profile().db_id ?? '', at, database)
+    ).pipe(map((page) => ({ ...page, count: page.count_total })));
   }
 }

@@ -40,6 +40,7 @@ export class PropertyListModalComponent {
   protected readonly shown = linkedSignal(() => this.properties());
 
   protected async propertyDetails(property: Property): Promise<void> {
-    if (await this.#details.show(property)) this.shown.update((all) => all.filter(({ code }) => code !== property.code));
+    if (await this.#details.show(property))
+      this.shown.update((all) => all.filter(({ code }) => code !== property.code));
   }
 }

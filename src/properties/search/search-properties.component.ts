@@ -1,7 +1,18 @@
 import { Component, computed, DestroyRef, effect, inject, input, signal, untracked } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, debounce, defaultIfEmpty, forkJoin, map, type Observable, of, switchMap, throwError, timer } from 'rxjs';
+import {
+  catchError,
+  debounce,
+  defaultIfEmpty,
+  forkJoin,
+  map,
+  type Observable,
+  of,
+  switchMap,
+  throwError,
+  timer,
+} from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
@@ -87,17 +98,19 @@ export class SearchPropertiesComponent {
     toObservable(computed(() => this.searchTerm().trim())).pipe(debounce((text) => (text ? timer(PAUSE) : of(0)))),
     { initialValue: '' },
   );
-  readonly #searchParams = computed(
-    (): PropertySearch => ({
-      ...(this.filterParams() ?? propertySearchBuildDefaultObj(this.#params())),
-      ...limitsOf(this.#params()),
-      search_value: this.#text(),
-    }),
-  );
+  readonly #searchParams = computed((): PropertySearch => ({
+    ...(this.filterParams() ?? propertySearchBuildDefaultObj(this.#params())),
+    ...limitsOf(this.#params()),
+    search_value: this.#text(),
+  }));
   /** The filter begins with what the opener is interested in. */
   protected readonly firstFilter = computed((): PropertySearch => {
     const interest = this.interest();
-    return { ...newPropertySearch(), ...limitsOf(this.#params()), ...(interest && interest !== 'sale' && { interest }) };
+    return {
+      ...newPropertySearch(),
+      ...limitsOf(this.#params()),
+      ...(interest && interest !== 'sale' && { interest }),
+    };
   });
   protected readonly found = new FoundProperties((at, database) =>
     this.onlyPresented() ? this.#presented() : this.#search(at, database),
@@ -157,7 +170,9 @@ export class SearchPropertiesComponent {
         catchError((error: RequestError) => ([403, 404].includes(error.status) ? of([]) : throwError(() => error))),
       );
     return this.#deals.getDeal(String(this.dealId())).pipe(
-      switchMap(({ deal: { deal } }) => forkJoin(deal.properties_presented.map(({ property_id }) => read(property_id)))),
+      switchMap(({ deal: { deal } }) =>
+        forkJoin(deal.properties_presented.map(({ property_id }) => read(property_id))),
+      ),
       defaultIfEmpty([]),
       map((properties) => ({ properties: properties.flat(), cursor: '' })),
     );

@@ -64,7 +64,7 @@ let nextId = 0;
   `,
   styles: `
     :host {
-      position: relative;
+      position: var(--search-position, relative);
       display: block;
     }
     ul {

@@ -17,7 +17,13 @@ let nextId = 0;
         @for (least of choices; track least) {
           @let chosen = least === (search().fields?.[room] ?? 0);
           <label [class.selected]="chosen">
-            <input type="radio" class="visually-hidden" [name]="id + room" [checked]="chosen" (change)="choose(room, least)" />
+            <input
+              type="radio"
+              class="visually-hidden"
+              [name]="id + room"
+              [checked]="chosen"
+              (change)="choose(room, least)"
+            />
             {{ least ? least + '+' : ('filter-all' | translate) }}
           </label>
         }

@@ -67,7 +67,9 @@ export class PropertyAreaComponent<Search extends { fields?: Sized }> {
   protected readonly unit = computed(() => this.search().fields?.measure_type || 'M²');
   readonly #sizes = rxResource({
     params: () =>
-      this.filterType() ? undefined : ([this.unit(), this.propertyStatus(), this.areaType(), this.propertyTypes()] as const),
+      this.filterType()
+        ? undefined
+        : ([this.unit(), this.propertyStatus(), this.areaType(), this.propertyTypes()] as const),
     stream: ({ params }) => this.#properties.getRangeAreas(...params),
   });
   protected readonly offered = computed(() => {

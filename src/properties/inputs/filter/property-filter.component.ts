@@ -1,4 +1,14 @@
-import { booleanAttribute, Component, computed, effect, inject, input, type OnInit, output, signal } from '@angular/core';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  type OnInit,
+  output,
+  signal,
+} from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { readChoice } from '#core/choices/local-choices';
@@ -13,7 +23,12 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { PickManyComponent } from '#widgets/lists/pick-many.component';
 import { propertyFilter } from '../../property-choices';
 import { PropertySearchType } from '../../property-enums';
-import { newPropertySearch, prepareSearchQuery, type PropertySearch, type PropertySearchFields } from '../../property-search';
+import {
+  newPropertySearch,
+  prepareSearchQuery,
+  type PropertySearch,
+  type PropertySearchFields,
+} from '../../property-search';
 import { PropertiesService } from '../../properties.service';
 import { FeaturesFilterComponent } from './features-filter.component';
 import { type FilterOption, finalities, interests, orders, searchTypes, stages, statuses } from './filter-options';

@@ -1,0 +1,32 @@
+import type { Bounds, Position } from '#platform/maps/maps';
+
+/** Lifts a point off the height of a corner, where two edges would both count. */
+const NUDGE = 1e-8;
+
+/** Whether the point lies inside: a ray from it towards the east then crosses the outline an odd number of times. */
+export function polygonContainsPoint(polygon: readonly Position[], point: Position): boolean {
+  return polygon.filter((corner, i) => crosses(point, corner, polygon[(i + 1) % polygon.length]!)).length % 2 === 1;
+}
+
+function crosses(point: Position, one: Position, other: Position): boolean {
+  const [a, b] = one.latitude > other.latitude ? [other, one] : [one, other];
+  const [x, ax, bx] = [eastward(point), eastward(a), eastward(b)];
+  const y = point.latitude + (point.latitude === a.latitude || point.latitude === b.latitude ? NUDGE : 0);
+  if (y > b.latitude || y < a.latitude || x > Math.max(ax, bx)) return false;
+  if (x < Math.min(ax, bx)) return true;
+  const slope = (toX: number, toY: number): number => (toX === ax ? Infinity : (toY - a.latitude) / (toX - ax));
+  return slope(x, y) >= slope(bx, b.latitude);
+}
+
+const eastward = ({ longitude }: Position): number => (longitude < 0 ? longitude + 360 : longitude);
+
+export function boundsAround(polygon: readonly Position[]): Bounds {
+  const latitudes = polygon.map(({ latitude }) => latitude);
+  const longitudes = polygon.map(({ longitude }) => longitude);
+  return {
+    south: Math.min(...latitudes),
+    west: Math.min(...longitudes),
+    north: Math.max(...latitudes),
+    east: Math.max(...longitudes),
+  };
+}

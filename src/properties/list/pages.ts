@@ -1,0 +1,9 @@
+import type { ScreenEntry } from '#core/navigation/area';
+
+export const propertyLists: ScreenEntry[] = [
+  {
+    name: 'properties-page',
+    address: 'properties/:code?/:database?',
+    load: () => import('./properties.page').then((m) => m.PropertiesPage),
+  },
+];

@@ -1,0 +1,22 @@
+import { inject, Injectable } from '@angular/core';
+import { debounceTime, filter, merge, type Observable, skip, Subject } from 'rxjs';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { SyncService } from '#core/offline/sync.service';
+
+/** Changes that come together read the lists once. */
+const PAUSE = 50;
+
+/** Tells every open list of properties, also those below the page, that it is out of date. */
+@Injectable({ providedIn: 'root' })
+export class PropertyChanges {
+  readonly #told = new Subject<void>();
+  readonly changes: Observable<unknown> = merge(
+    this.#told,
+    inject(SyncService).uploaded.pipe(filter(({ kind }) => kind === 'property')),
+    inject(ConnectionStatusService).isConnected().pipe(skip(1)),
+  ).pipe(debounceTime(PAUSE));
+
+  tell(): void {
+    this.#told.next();
+  }
+}

@@ -1,0 +1,142 @@
+import { Component, computed, inject, input, linkedSignal, type OnInit, output, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { PlatformService, PlatformType } from '#core/environment/platform.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { AddButtonComponent, type AddChoice } from '#widgets/list-pane/add-button.component';
+import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
+import { OfflineStripComponent } from '#widgets/list-pane/offline-strip.component';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import type { Property, PropertyKeys } from '../property';
+import { PropertyContainerView } from '../property-enums';
+import { FoundCountComponent } from '../search/found-count.component';
+import { PropertyResultsComponent } from '../search/property-results.component';
+import { PropertyBulkActionsComponent } from './property-bulk-actions.component';
+import { PropertyChanges } from './property-changes.service';
+import { findsInactives } from './property-question';
+import { listRights } from './property-rights';
+import type { PropertyRows } from './property-rows';
+import { PropertySearchBarComponent } from './property-search-bar.component';
+import { showsBuildings, titleOf } from './smart-lists';
+
+const ADDED: readonly AddChoice[] = [
+  { name: 'property', icon: 'home' },
+  { name: 'building', icon: 'apartment' },
+];
+
+/** The list of properties with its head: which of them it shows, the search, and the ways to the filter and the map. */
+@Component({
+  selector: 'property-list',
+  imports: [
+    AddButtonComponent,
+    FoundCountComponent,
+    ListHeadComponent,
+    OfflineStripComponent,
+    PropertyBulkActionsComponent,
+    PropertyResultsComponent,
+    PropertySearchBarComponent,
+    ResultStripComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './property-list.component.html',
+  styles: `
+    :host {
+      display: contents;
+    }
+    .search {
+      position: relative;
+      display: flex;
+      gap: 8px;
+    }
+    property-search {
+      flex: 1;
+      min-inline-size: 0;
+      /* The suggestions take the whole width. */
+      --search-position: static;
+    }
+    .search .button {
+      padding-inline: 10px;
+    }
+    q {
+      display: block;
+      font-weight: 550;
+    }
+  `,
+})
+export class PropertyListComponent implements OnInit {
+  readonly rows = input.required<PropertyRows>();
+  /** The property that is open beside the list. */
+  readonly property = input<PropertyKeys>();
+  /** Something waits in one of the smart lists. */
+  readonly pending = input(false);
+  readonly onAfterPropertyOpen = output<Property>();
+  readonly onChangeContainerView = output<PropertyContainerView>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #platform = inject(PlatformService);
+  readonly #online = inject(ConnectionStatusService).online;
+  readonly #changes = inject(PropertyChanges);
+
+  protected readonly views = PropertyContainerView;
+  protected readonly addOptions = listRights().add && this.#navigation.has('property/new') ? ADDED : [];
+  protected readonly toggleSearch = signal(false);
+  protected readonly searchText = linkedSignal({
+    source: () => this.rows().question(),
+    computation: ({ search }) => search?.search_value ?? '',
+  });
+  protected readonly fromDevice = computed(() => this.#platform.isInstalledApp && !this.#online());
+  protected readonly title = computed(() => (this.fromDevice() ? 'properties' : titleOf(this.rows().smartList())));
+  protected readonly inactives = computed(() => findsInactives(this.rows().question()));
+  protected readonly showsBuildings = computed(
+    () => showsBuildings(this.rows().smartList()) || this.rows().question().search?.search_type === 'buildings',
+  );
+  protected readonly emptyMessage = computed(() => {
+    if (this.showsBuildings()) return 'buildings_not_found';
+    const narrowed = this.rows().question().search || this.rows().smartList() !== 'all' || this.fromDevice();
+    return narrowed || !this.addOptions.length ? 'properties_not_found' : 'properties_none_yet';
+  });
+
+  constructor() {
+    this.#changes.changes.pipe(takeUntilDestroyed()).subscribe(() => this.rows().refresh());
+  }
+
+  ngOnInit(): void {
+    this.rows().begin();
+  }
+
+  protected toggleSelection(): void {
+    this.rows().namespace.set(undefined);
+    this.rows().selected.update((selected) => (selected ? undefined : new Set()));
+  }
+
+  /** A search that was nothing but its text ends with it; a filter goes on without. */
+  protected dropText(): void {
+    const { search } = this.rows().question();
+    this.searchText.set('');
+    if (!search?.search_value) return;
+    if (search.interest) this.rows().filterProperties({ ...search, search_field: '', search_value: '' });
+    else if (search.search_type === 'buildings') this.rows().chooseSmartList('buildings');
+    else this.rows().resetFilter();
+  }
+
+  protected async add(kind: string): Promise<void> {
+    const style = 'modal-tablet-full-screen modal-desktop-large-size';
+    const params = kind === 'building' ? { propertyType: 'building' as const } : {};
+    const property = await this.#navigation.openModal('property/new', params, { style, closeOnOutside: false });
+    if (!property) return;
+    this.#changes.tell();
+    this.onAfterPropertyOpen.emit(property);
+  }
+
+  /** On a touch screen the same gesture selects. */
+  protected async onRightClick(event: MouseEvent, { code, database }: Property): Promise<void> {
+    event.preventDefault();
+    if (this.#platform.type !== PlatformType.Browser || (event as PointerEvent).pointerType === 'touch') return;
+    const link = `${location.origin}${location.pathname}#/properties/${encodeURIComponent(code)}/${encodeURIComponent(database)}`;
+    const items = [{ name: 'open_link_new_tab', icon: 'open_in_new', value: link, enabled: true }];
+    const box = { x: event.clientX, y: event.clientY, width: 0, height: 0 };
+    if (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { box })) window.open(link, '_blank', 'noopener');
+  }
+}

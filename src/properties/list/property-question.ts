@@ -1,0 +1,58 @@
+import type { Observable } from 'rxjs';
+import { forgetChoice, readChoice } from '#core/choices/local-choices';
+import { toQueryText } from '#core/requests/query-text';
+import type { PageCursor } from '#widgets/lists/page-cursor';
+import type { PropertyListResult } from '../property-answers';
+import { allBrokers, propertyFilter, propertySmartFilter } from '../property-choices';
+import type { PropertySearch } from '../property-search';
+import type { PropertiesService } from '../properties.service';
+
+/** What a list of properties answers, on every one of its pages: a smart list or a search. */
+export interface PropertyQuestion {
+  smart_list?: string;
+  /** "false" keeps to the user's own. */
+  all_brokers?: string;
+  search?: PropertySearch;
+}
+
+/** Where a page is read, and for a map within which bounds. */
+export interface PropertyPlace extends PageCursor {
+  database?: string;
+  /** "south,west,north,east" */
+  bounds?: string;
+  limit?: number;
+}
+
+/** The smart list that was chosen last, else the last search. */
+export function storedQuestion(): PropertyQuestion {
+  const smart_list = readChoice(propertySmartFilter);
+  const all_brokers = readChoice(allBrokers);
+  forgetChoice(allBrokers);
+  if (smart_list) return { smart_list, ...(all_brokers && { all_brokers }) };
+  const search = readChoice(propertyFilter);
+  return search && typeof search === 'object' ? { search } : {};
+}
+
+export const smartListOf = ({ search, smart_list }: PropertyQuestion): string =>
+  (search ? search.smart_list : smart_list) || 'all';
+
+export const findsInactives = (question: PropertyQuestion): boolean =>
+  smartListOf(question) === 'inactives' || question.search?.fields?.status === 'inactive';
+
+export function readProperties(
+  service: Pick<PropertiesService, 'getProperties' | 'getPropertiesFromSearch'>,
+  { search, smart_list, all_brokers }: PropertyQuestion,
+  { database, bounds, limit, ...at }: PropertyPlace,
+): Observable<PropertyListResult> {
+  const onMap = { ...(bounds && { bounds }), ...(limit && { limit }) };
+  if (search) {
+    const query = toQueryText({ ...(!at.cursor && !limit && { show_network_properties: true }), ...onMap });
+    return service.getPropertiesFromSearch({ ...search, ...(database && { database }) }, at, query);
+  }
+  return service.getProperties({
+    ...(smart_list && smart_list !== 'all' && { smart_list }),
+    ...(all_brokers && { all_brokers }),
+    ...(at.cursor && { namespace: database, ...at }),
+    ...onMap,
+  });
+}

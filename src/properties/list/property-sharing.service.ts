@@ -1,0 +1,66 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, tap } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { toShareUrl } from '#core/utils/app-utils';
+import { ReportsService } from '#reports/reports.service';
+import { runEach } from '#widgets/lists/run-each';
+import type { Property } from '../property';
+import { PropertiesService } from '../properties.service';
+
+const LONG_NOTICE = 7000;
+
+export function whatsappMessage(opening: string, links: readonly string[]): string {
+  return opening + links.map((link) => (link ? `\n\u{1F3E0} ${link}\n` : '')).join('');
+}
+
+/** How many minutes the server takes for a letter with so many properties. */
+export const offerLetterWait = (count: number): string => (count === 1 ? '3' : count <= 6 ? '5' : '10');
+
+/** The ways in which several properties reach a customer. */
+@Injectable({ providedIn: 'root' })
+export class PropertySharing {
+  readonly #properties = inject(PropertiesService);
+  readonly #reports = inject(ReportsService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+
+  async whatsappSharing(selectedProperties: readonly Property[]): Promise<void> {
+    const links = await this.#dialogs.during(this.#links(selectedProperties));
+    const defaultMessage = whatsappMessage(this.#texts.getTranslation('share_properties_on_whatsapp_body'), links);
+    const style = 'modal-tablet-full-screen modal-desktop-slim-size';
+    await this.#navigation.openModal('WhatsAppSendComponent', { selectedProperties, defaultMessage }, { style });
+  }
+
+  async sendEmail(properties: readonly Property[]): Promise<void> {
+    const propertiesKeys = properties.map(({ db_id }) => db_id);
+    const style = 'modal-tablet-full-screen modal-desktop-large-size';
+    await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, { style });
+  }
+
+  /** The server makes the letter and notifies the user. */
+  async offerLetterReport(properties: readonly Property[], with_my_user: boolean): Promise<void> {
+    const properties_ids = properties.map(({ db_id }) => db_id);
+    const notice = { params: { value: offerLetterWait(properties.length) }, duration: LONG_NOTICE };
+    await firstValueFrom(this.#reports.generateOfferLetterReportLink({ properties_ids, with_my_user })).then(
+      () => this.#notices.show('offer_letter_toast', notice),
+      () => this.#notices.error('offer_letter_toast_error', notice),
+    );
+  }
+
+  /** As they are now; a property that can't be read goes with what its row says. */
+  async #links(properties: readonly Property[]): Promise<string[]> {
+    const fresh = new Map<Property, Property>();
+    await runEach(properties, (row) =>
+      this.#properties.getProperty(row._id, row.code, row.db_id).pipe(tap(({ property }) => fresh.set(row, property))),
+    );
+    return properties.map((row) => {
+      const { site_url, url_share } = fresh.get(row) ?? row;
+      return site_url ? toShareUrl(site_url) : url_share;
+    });
+  }
+}
