@@ -1,4 +1,5 @@
 import type { Contact } from '#contacts/contact';
+import type { LinkTargetType } from '#core/utils/enumerations';
 import type { Deal } from './deal';
 import type { PropertyReserve } from './property-reserve';
 
@@ -13,6 +14,8 @@ declare module '#core/navigation/names' {
     deals: Opens<{ filterParams?: string }>;
     'deals-rotation': Opens;
     PropertyReserveDetailsComponent: Opens<{ reserve: PropertyReserve; parentPage?: number }>;
+    /** The partnership proposals that wait for an answer. */
+    ProposalsListComponent: Opens<{ proposalType: LinkTargetType }>;
   }
 
   interface Blocks {

@@ -136,7 +136,7 @@ export class PropertyListComponent implements OnInit {
     if (this.#platform.type !== PlatformType.Browser || (event as PointerEvent).pointerType === 'touch') return;
     const link = `${location.origin}${location.pathname}#/properties/${encodeURIComponent(code)}/${encodeURIComponent(database)}`;
     const items = [{ name: 'open_link_new_tab', icon: 'open_in_new', value: link, enabled: true }];
-    const box = { x: event.clientX, y: event.clientY, width: 0, height: 0 };
+    const box = { left: event.clientX, top: event.clientY, width: 0, height: 0 };
     if (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { box })) window.open(link, '_blank', 'noopener');
   }
 }
