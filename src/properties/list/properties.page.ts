@@ -25,7 +25,12 @@ type Params = ParamsOf<'properties-page'>;
   selector: 'properties-page',
   imports: [PropertiesMapComponent, PropertyListContainerComponent, RegisteredBlockComponent, SplitPageComponent],
   template: `
-    <split-page emptyMessage="choose_property" [inert]="showsMap()" [list]="list" [details]="property() ? details : undefined" />
+    <split-page
+      emptyMessage="choose_property"
+      [inert]="showsMap()"
+      [list]="list"
+      [details]="property() ? details : undefined"
+    />
     <ng-template #list>
       <property-list-container
         [rows]="rows"
@@ -41,7 +46,11 @@ type Params = ParamsOf<'properties-page'>;
     </ng-template>
     @defer (when showsMap()) {
       @if (showsMap()) {
-        <properties-map [question]="rows.question()" (opened)="openAbove($event)" (onCloseMap)="containerView.set(views.List)" />
+        <properties-map
+          [question]="rows.question()"
+          (opened)="openAbove($event)"
+          (onCloseMap)="containerView.set(views.List)"
+        />
       }
     }
   `,

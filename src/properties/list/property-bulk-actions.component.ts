@@ -56,7 +56,11 @@ export class PropertyBulkActionsComponent {
 
   /** In the order in which they were selected. */
   readonly #selectedProperties = computed(() => {
-    const rows = new Map(this.list().rows().map((row) => [propertyKey(row), row]));
+    const rows = new Map(
+      this.list()
+        .rows()
+        .map((row) => [propertyKey(row), row]),
+    );
     return [...(this.selected() ?? [])].flatMap((key) => rows.get(String(key)) ?? []);
   });
 
@@ -88,7 +92,11 @@ export class PropertyBulkActionsComponent {
         run: (properties) =>
           this.#handOn(properties, () => this.#calendar.openForm({ itemType: CalendarItemTypeEnum.visit, properties })),
       },
-      this.#may.write && { name: status, icon: this.inactives() ? 'unarchive' : 'archive', run: (all) => this.#change(status, all) },
+      this.#may.write && {
+        name: status,
+        icon: this.inactives() ? 'unarchive' : 'archive',
+        run: (all) => this.#change(status, all),
+      },
       this.#may.delete && { name: 'delete', icon: 'delete', run: (all) => this.#change('delete', all) },
     ];
     return entries.flatMap((entry) => (entry ? { ...entry, enabled: true } : []));
@@ -116,7 +124,9 @@ export class PropertyBulkActionsComponent {
       items,
       nameOf: propertyName,
       step: (property) =>
-        action === 'delete' ? this.#properties.deleteProperty(property) : this.#setActive(property, action === 'activate'),
+        action === 'delete'
+          ? this.#properties.deleteProperty(property)
+          : this.#setActive(property, action === 'activate'),
       settled: (_, failed) => {
         this.selected.set(failed.length ? new Set(failed.map(propertyKey)) : undefined);
         this.#sync.dataSync();

@@ -77,7 +77,11 @@ export class PropertyListContainerComponent {
     this.#proposals.hasValue() ? (this.#proposals.value().pending?.length ?? 0) : 0,
   );
   /** A search knows the list of buildings by another key. */
-  protected readonly filterList = computed(() => this.rows().smartList().replace(/^buildings$/, 'all_buildings'));
+  protected readonly filterList = computed(() =>
+    this.rows()
+      .smartList()
+      .replace(/^buildings$/, 'all_buildings'),
+  );
 
   constructor() {
     const lists = smartLists.filter(({ filter }) => filter !== PROPOSALS || this.#answersProposals);

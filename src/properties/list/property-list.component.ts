@@ -137,6 +137,7 @@ export class PropertyListComponent implements OnInit {
     const link = `${location.origin}${location.pathname}#/properties/${encodeURIComponent(code)}/${encodeURIComponent(database)}`;
     const items = [{ name: 'open_link_new_tab', icon: 'open_in_new', value: link, enabled: true }];
     const box = { left: event.clientX, top: event.clientY, width: 0, height: 0 };
-    if (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { box })) window.open(link, '_blank', 'noopener');
+    if (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { box }))
+      window.open(link, '_blank', 'noopener');
   }
 }

@@ -10,7 +10,13 @@ import { propertyFilter, propertySmartFilter } from '../property-choices';
 import type { PropertySearch } from '../property-search';
 import { PropertiesService } from '../properties.service';
 import { type FoundNetwork, FoundProperties } from '../search/found-properties';
-import { type PropertyPlace, type PropertyQuestion, readProperties, smartListOf, storedQuestion } from './property-question';
+import {
+  type PropertyPlace,
+  type PropertyQuestion,
+  readProperties,
+  smartListOf,
+  storedQuestion,
+} from './property-question';
 
 /** The rows of the properties page, the question that they answer, and where somebody is among them. */
 export class PropertyRows {

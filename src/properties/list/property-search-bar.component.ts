@@ -47,7 +47,9 @@ export class PropertySearchBarComponent {
   protected readonly suggestions = rxResource({
     params: () => (this.#online() && this.typed().trim()) || undefined,
     stream: ({ params }) =>
-      timer(PAUSE).pipe(switchMap(() => this.#properties.getPropertiesFromSearchSuggestion(params, this.#onlyBuildings()))),
+      timer(PAUSE).pipe(
+        switchMap(() => this.#properties.getPropertiesFromSearchSuggestion(params, this.#onlyBuildings())),
+      ),
   });
 
   /** As long as nothing is suggested, and where nothing can be, each field is searched for the text itself. */

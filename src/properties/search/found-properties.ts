@@ -25,7 +25,10 @@ export function propertyKey({ db_id, _id, member_database }: PropertyKeys): stri
 }
 
 /** Whether the row is the property that was named, by whichever keys. */
-export function isNamed(row: PropertyKeys & Partial<Property>, { db_id, _id, code, database, member_database }: PropertyKeys): boolean {
+export function isNamed(
+  row: PropertyKeys & Partial<Property>,
+  { db_id, _id, code, database, member_database }: PropertyKeys,
+): boolean {
   if (database ? database !== row.database : row.network) return false;
   if (member_database && member_database !== row.member_database) return false;
   return isValidDbId(db_id)

@@ -1,5 +1,16 @@
 import { DecimalPipe, LowerCasePipe } from '@angular/common';
-import { Component, computed, DestroyRef, effect, inject, input, output, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
@@ -83,7 +94,9 @@ export class PropertiesMapComponent {
       const rests = !list.loading() && !list.loadingMore() && !list.failed() && !list.moreFailed();
       if (this.area() && rests) untracked(() => list.more());
     });
-    inject(PropertyChanges).changes.pipe(takeUntilDestroyed()).subscribe(() => list.restart());
+    inject(PropertyChanges)
+      .changes.pipe(takeUntilDestroyed())
+      .subscribe(() => list.restart());
     inject(DestroyRef).onDestroy(() => this.found.stop());
   }
 
