@@ -11,7 +11,7 @@ import { registerBuildings } from './buildings.ts';
 import { writeDemoProperties } from './demo/demo-properties.ts';
 import type { AnyProperty } from './property-changes.ts';
 import { registerPropertyFigures } from './property-figures.ts';
-import { listProperties, searchProperties } from './property-lists.ts';
+import { listProperties, searchProperties, showsNetworks } from './property-lists.ts';
 import { atAddress, suggest } from './property-lookups.ts';
 import { registerPropertyPhotos } from './property-photos.ts';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
@@ -56,7 +56,7 @@ export const properties: LocalArea = {
       const { namespace } = call.query;
       if (namespace && namespace !== call.database) return sharedBy(services, call, namespace);
       const page = listProperties(services, call);
-      const networks = call.query['cursor'] ? [] : (networkProperties.ask(services)?.groups(call.database) ?? []);
+      const networks = showsNetworks(call) ? (networkProperties.ask(services)?.groups(call.database) ?? []) : [];
       return { ...answer(call, page), count_pending: page.pending, count_review: page.review, networks };
     });
     api.post<Searching>('/properties/search', { area: 'property', needs: 'read' }, (call) => {

@@ -66,6 +66,12 @@ export function listProperties(
   };
 }
 
+/** Partners' properties follow the first page of a general list; the other lists, and a map, are about the agency's own. */
+export function showsNetworks({ query }: Pick<Call, 'query'>): boolean {
+  const { smart_list = '', all_brokers, cursor, limit } = query;
+  return ['', 'all', 'all_property_available'].includes(smart_list) && all_brokers !== 'false' && !cursor && !limit;
+}
+
 /** One page of what fits a search. Whoever sees everything may narrow it further. */
 export function searchProperties(
   services: Services,

@@ -51,15 +51,11 @@ export class PropertyItemComponent extends PropertyCard {
     return all.flatMap(({ kind, value }) => (Number(value) ? { kind, text: this.#prices.whole(Number(value)) } : []));
   });
   /** What sets it apart from one that is simply there to be had. */
-  protected readonly marks = computed(() => {
-    const { active, status, stage, deal_stage, code } = this.property();
-    const look = active === false ? 'inactive' : status;
-    return [
-      code === '0' && { key: 'property_not_sent', look: 'pending' },
-      look && look !== 'available' && { key: look === 'pending' ? 'property_is_pending' : look, look },
-      stage && { key: stage, look: '' },
-      deal_stage && { key: `property_deal_${deal_stage}`, look: 'good' },
-    ].filter((mark) => !!mark);
+  protected readonly status = computed(() => {
+    const { active, status, code } = this.property();
+    if (code === '0') return 'property_not_sent';
+    if (active === false) return 'inactive';
+    return status === 'pending' ? 'property_is_pending' : status === 'available' ? '' : status;
   });
 
   protected override cover(): string {

@@ -46,15 +46,12 @@ const ADDED: readonly AddChoice[] = [
       display: contents;
     }
     .search {
-      position: relative;
       display: flex;
       gap: 8px;
     }
     property-search {
       flex: 1;
       min-inline-size: 0;
-      /* The suggestions take the whole width. */
-      --search-position: static;
     }
     .search .button {
       padding-inline: 10px;

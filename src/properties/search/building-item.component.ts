@@ -23,7 +23,9 @@ const RARE: readonly string[] = ['rented', 'pending'];
       } @else if (multipleSelection()) {
         <span class="ring"></span>
       }
-      <span class="code" [title]="'code' | translate">{{ property().code }}</span>
+      <span class="marks below"
+        ><span class="mark code" [title]="'code' | translate">{{ property().code }}</span></span
+      >
     </div>
     <div class="body">
       <p class="lead">{{ property().building_name }}</p>

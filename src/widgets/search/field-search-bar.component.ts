@@ -1,5 +1,7 @@
 import { booleanAttribute, Component, computed, ElementRef, inject, input, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SuggestionListComponent } from '#widgets/fields/suggestion-list.component';
+import { SuggestionRowComponent } from '#widgets/fields/suggestion-row.component';
 import { SearchBoxComponent } from './search-box.component';
 import {
   type FieldSearch,
@@ -20,7 +22,7 @@ let nextId = 0;
  */
 @Component({
   selector: 'field-search-bar',
-  imports: [SearchBoxComponent, TranslatePipe],
+  imports: [SearchBoxComponent, SuggestionListComponent, SuggestionRowComponent, TranslatePipe],
   template: `
     <search-box
       [text]="searchText()"
@@ -34,21 +36,13 @@ let nextId = 0;
       (left)="hideSearch.emit()"
     />
     @if (isOpen()) {
-      <!-- The focus stays in the box, whose keys reach every row. -->
-      <ul
-        role="listbox"
-        tabindex="-1"
-        [attr.aria-label]="'search_in' | translate"
-        (mousedown)="$event.preventDefault()"
-      >
+      <suggestion-list [field]="box()" [listId]="id" [label]="'search_in' | translate">
         @for (row of rows(); track row.id) {
-          <!-- eslint-disable-next-line @angular-eslint/template/click-events-have-key-events, @angular-eslint/template/interactive-supports-focus -->
-          <li
-            role="option"
+          <suggestion-row
             [id]="id + row.id"
             [class.hidden-field]="row.field.value === null"
             [class.autocomplete-suggestion-active]="row.id === activeSuggestion()"
-            [attr.aria-selected]="row.id === activeSuggestion()"
+            [selected]="row.id === activeSuggestion()"
             [attr.aria-disabled]="row.text === undefined || null"
             (mousemove)="activeSuggestion.set(row.id)"
             (click)="find(row)"
@@ -57,45 +51,21 @@ let nextId = 0;
               <span class="field">{{ label | translate }}: </span>
               <span class="text">{{ row.text === undefined ? ('none' | translate) : searchFormater(row.text) }}</span>
             }
-          </li>
+          </suggestion-row>
         }
-      </ul>
+      </suggestion-list>
     }
   `,
   styles: `
     :host {
-      position: var(--search-position, relative);
       display: block;
     }
-    ul {
-      position: absolute;
-      inset: calc(100% + 4px) 0 auto;
-      z-index: 5;
-      max-block-size: min(480px, 50dvh);
-      margin: 0;
-      padding: 8px;
-      overflow: hidden auto;
-      overscroll-behavior: contain;
-      border-radius: var(--corner-card);
-      background: var(--card);
-      box-shadow: var(--shadow);
+    suggestion-row {
       color: var(--ink);
-    }
-    li {
-      display: flex;
-      align-items: center;
-      gap: 6px;
-      min-block-size: var(--button);
-      padding: 0 12px;
-      border-radius: var(--corner);
       white-space: nowrap;
-      cursor: pointer;
     }
-    .hidden-field {
+    suggestion-row.hidden-field {
       display: none;
-    }
-    .autocomplete-suggestion-active {
-      background: var(--chip);
     }
     .field {
       color: var(--ink-second);
@@ -137,6 +107,11 @@ export class FieldSearchBarComponent<Key extends string = string> {
   protected readonly rows = computed(() => suggestionRows(this.searchFields(), this.searchText()));
   protected readonly isOpen = computed(() => this.listVisible() && !!this.searchText());
 
+  /** The suggestions are as wide as all that stands in the search's place of a list. */
+  protected box(): HTMLElement {
+    return this.#host.closest('[listSearch]') ?? this.#host;
+  }
+
   protected onSearch(text: string): void {
     this.searchText.set(text);
     this.listVisible.set(true);
@@ -164,9 +139,7 @@ export class FieldSearchBarComponent<Key extends string = string> {
   }
 
   #move(step: 1 | -1): void {
-    const next = rowBeside(this.rows(), this.activeSuggestion(), step);
     this.listVisible.set(true);
-    this.activeSuggestion.set(next);
-    this.#host.querySelector(`#${this.id}${next}`)?.scrollIntoView({ block: 'nearest' });
+    this.activeSuggestion.update((id) => rowBeside(this.rows(), id, step));
   }
 }
