@@ -86,7 +86,7 @@ export async function createServer({
   await app.register((identity) => identityRoutes(identity, accounts, db), { prefix: '/identity' });
   const clients = new Set<HubClient>();
   app.get('/live', { websocket: true }, (socket) => {
-    const client = new HubClient(socket, accounts, documents, values);
+    const client = new HubClient(socket, services);
     clients.add(client);
     socket.on('close', () => clients.delete(client));
   });

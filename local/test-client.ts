@@ -1,3 +1,4 @@
+import type { FastifyInstance } from 'fastify';
 import { rmSync } from 'node:fs';
 import { demoFolder } from '#local/demo/demo-folder';
 import { createServer } from '#local/server';
@@ -16,6 +17,7 @@ export interface TestClient {
 }
 
 export interface TestServer {
+  app: FastifyInstance;
   services: Services;
   /** "ana", "bruno", …: the demo people, each in the agency named. */
   as: (person: string, database?: string, password?: string) => TestClient;
@@ -65,5 +67,5 @@ export async function startTestServer(): Promise<TestServer> {
     await app.close();
     rmSync(folder, { recursive: true });
   };
-  return { services, as, close };
+  return { app, services, as, close };
 }

@@ -5,6 +5,9 @@ import { isDay } from '#core/dates/day';
 import { readInstant } from '#core/dates/instant';
 import type { UserProfile } from '#core/user/user-profile';
 import { contactRecords } from '#local/contacts/contact-records';
+import { requireLinkable } from '#local/contacts/contact-rights';
+import { findDeal } from '#local/deals/deal-codes';
+import { clientOf } from '#local/deals/deal-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -22,7 +25,7 @@ const LINKS: readonly CalendarLink['type'][] = ['Deal', 'Lease', 'Contract'];
 /** What a sent item says; what it doesn't say stays as it was. */
 export function contentOf(
   services: Services,
-  { database, user }: Pick<Call, 'database' | 'user'>,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
   sent: SentItem,
   before: ItemContent,
 ): ItemContent {
@@ -39,6 +42,10 @@ export function contentOf(
     guests,
     show_observations,
   } = sent;
+  const { database, user } = call;
+  const links = links_timeline ? linksOf(links_timeline) : before.links;
+  const clients = links.map(({ type, link_id }) => (type === 'Deal' ? clientOf(call, findDeal(services, database, link_id)) : null));
+  requireLinkable(services, call, [parent?.db_id], [before.contact_id, ...clients]);
   const text = (value: unknown, stored: string): string => (value === undefined ? stored : String(value ?? ''));
   return {
     kind: before.kind,
@@ -47,7 +54,7 @@ export function contentOf(
     all_day: all_day ?? before.all_day,
     timezone: Number(timezone ?? before.timezone) || 0,
     contact_id: parent === undefined ? before.contact_id : contactOf(services, database, parent),
-    links: links_timeline ? linksOf(links_timeline) : before.links,
+    links,
     properties: properties ? propertiesOf(services, database, properties, before) : before.properties,
     location: location
       ? location.address

@@ -1,10 +1,15 @@
 import type { ChatMessage } from '#chat/chat-message';
 import type { ChatRoom } from '#chat/chat-room';
-import type { Data } from '#local/live/documents';
+import { type Data, Documents } from '#local/live/documents';
 import { rightsOn } from '#local/live/rights';
+import { Database } from '#local/store/database';
 
 const user = (uid: string): { uid: string; email: string } => ({ uid, email: '' });
 const ROOM = 'ana+bruno';
+const db = new Database(':memory:');
+const directory = { db, documents: new Documents(db) };
+for (const uid of ['ana', 'bruno', 'carla'])
+  directory.documents.set('usersProfile', uid, { databases: ['serra'], databases_config: [{ database: 'serra', active: true }] });
 
 function mayWrite(
   uid: string,
@@ -13,12 +18,12 @@ function mayWrite(
   before: object | undefined,
   after: object | undefined,
 ): boolean {
-  return rightsOn(collection)?.write(user(uid), id, before as Data | undefined, after as Data | undefined) ?? false;
+  return rightsOn(collection)?.write(user(uid), id, before as Data | undefined, after as Data | undefined, directory) ?? false;
 }
 
 it('opens a room to its two members alone', () => {
   const reads = (uid: string, collection: string, id = 'x'): boolean =>
-    rightsOn(collection)?.read(user(uid), id, {}, { get: () => undefined }) ?? false;
+    !!rightsOn(collection)?.read(user(uid), id, {}, directory);
   expect(['ana', 'bruno', 'carla'].map((uid) => reads(uid, `chat/${ROOM}/messages`))).toEqual([true, true, false]);
   expect(['ana', 'carla'].map((uid) => reads(uid, 'chatUser', ROOM))).toEqual([true, false]);
   for (const collection of [

@@ -3,11 +3,18 @@ import { type ChatRoom, membersOf, roomIdOf } from '#chat/chat-room';
 import type { Account } from '#local/identity/accounts';
 import type { Data } from '#local/live/documents';
 import type { DocumentRight } from '#local/live/rights';
+import { type Directory, profileSeenBy } from '#local/networks/acquaintance';
+import { shapeOf } from '#local/rest/shapes';
 
 /** A room's key names its two members in their order; it is theirs alone. */
 function isMember(user: Account | undefined, roomId: string): user is Account {
   const [first = '', second = '', third] = membersOf(roomId);
   return !!user && first < second && third === undefined && (user.uid === first || user.uid === second);
+}
+
+/** Only those who know each other talk; what was said stays theirs to read. */
+function mayTalk(user: Account | undefined, roomId: string, directory: Directory): boolean {
+  return isMember(user, roomId) && membersOf(roomId).every((uid) => profileSeenBy(directory, user.uid, uid));
 }
 
 const same = (a: unknown, b: unknown): boolean => JSON.stringify(a) === JSON.stringify(b);
@@ -46,11 +53,12 @@ function fitsMessage(uid: string, before: ChatMessage | undefined, after: ChatMe
 const as = <T>(data: Data | undefined): T | undefined => data as T | undefined;
 
 export const chatRights: Record<'chat' | 'chatUser', DocumentRight> = {
-  chat: { read: isMember, write: (user, id, _before, after) => isMember(user, id) && same(after, {}) },
+  chat: { read: isMember, write: (user, id, _before, after, directory) => mayTalk(user, id, directory) && same(after, {}) },
   chatUser: {
-    read: isMember,
-    write: (user, id, before, after) =>
-      isMember(user, id) && !!after && fitsRoom(user.uid, id, as(before), after as unknown as ChatRoom),
+    read: (user, id, _data, directory) => mayTalk(user, id, directory),
+    write: (user, id, before, after, directory) =>
+      mayTalk(user, id, directory) && !!after && fitsRoom(user.uid, id, as(before), after as unknown as ChatRoom),
+    shape: shapeOf<ChatRoom>('room'),
   },
 };
 
@@ -60,6 +68,7 @@ export function messageRights(collection: string): DocumentRight | undefined {
   if (collection !== messagesOf(roomId)) return undefined;
   return {
     read: (user) => isMember(user, roomId),
-    write: (user, _id, before, after) => isMember(user, roomId) && fitsMessage(user.uid, as(before), as(after)),
+    write: (user, _id, before, after, directory) => mayTalk(user, roomId, directory) && fitsMessage(user.uid, as(before), as(after)),
+shape: shapeOf<ChatMessage>('chat_message'),
   };
 }

@@ -4,10 +4,12 @@ import { allFields, type FieldValue } from '#core/fields/custom-field';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { storedPicture } from '#local/files/pictures';
 import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
 import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { tellAssociation } from '#local/timeline/contact-events';
-import { contactLinks, type StoredContact } from './contact-records.ts';
+import { contactLinks, contactRecords, type StoredContact } from './contact-records.ts';
+import { requireLinkable } from './contact-rights.ts';
 
 export type SentContact = Partial<Omit<Contact, 'db_id'>> & { db_id?: string | number };
 
@@ -109,14 +111,14 @@ function withAccounts(before: BankAccountEntry[], sent: BankAccountEntry[]): Ban
   return [...next.filter((account) => account !== undefined), ...added];
 }
 
-/** Adds, changes and removes the links that a record names. */
+/** Adds, changes and removes the links that a record names. Of those that exist, it may name only its own. */
 export function saveLinks(
   services: Services,
-  database: string,
+  call: Pick<Call, 'user' | 'rules' | 'database'>,
   contact: StoredContact,
   sent: SentContact,
-  by: string,
 ): void {
+  const { database, user } = call;
   const links = contactLinks(services);
   const entries: ContactLink[] = [
     ...(sent.persons_associated ?? []),
@@ -125,9 +127,15 @@ export function saveLinks(
   ];
   for (const { id, action, associate_type = '', ...other } of entries) {
     const to = Number(other.contact_id ?? other.person_id ?? other.organization_id ?? other.db_id);
+    const link = id ? links.get(database, id) : undefined;
+    if (link && link.from !== contact.db_id && link.to !== contact.db_id) refuse(403, 'User has no permission');
     if (id && action === 'DELETE') links.remove(database, id);
     else if (id) links.update(database, id, { associate_type });
-    else if (to && action !== 'DELETE')
-      tellAssociation(services, database, links.insert(database, { from: contact.db_id, to, associate_type }), by);
+    else if (to && action !== 'DELETE') {
+      requireLinkable(services, call, [to]);
+      // A key that is still free would be somebody's tomorrow.
+      if (!contactRecords(services).get(database, to)) continue;
+      tellAssociation(services, database, links.insert(database, { from: contact.db_id, to, associate_type }), user.uid);
+    }
   }
 }

@@ -2,8 +2,9 @@ import type { AccessLevel } from '#core/user/user-rules';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
-import type { StoredContact } from './contact-records.ts';
+import { contactRecords, type StoredContact } from './contact-records.ts';
 
 type Caller = Pick<Call, 'user' | 'rules'>;
 type Owned = Pick<StoredContact, 'type' | 'manager' | 'shared' | 'private'>;
@@ -41,4 +42,21 @@ export function visibleTo({ user, rules }: Caller, leads: boolean): Conditions[]
 export function requireOnContact(call: Caller, contact: Owned, needed: AccessLevel): AccessLevel {
   const level = levelOnContact(call, contact);
   return allows(level, needed) ? level : refuse(403, needed === 'read' ? 'Not Permitted!' : 'User has no permission');
+}
+
+export const seesContact = (call: Caller, contact: Owned): boolean => allows(levelOnContact(call, contact), 'read');
+
+type Key = string | number | null | undefined;
+
+/** Records and their histories tell who their contacts are, so nobody adds one whom they may not see. Those there already stay. */
+export function requireLinkable(
+  services: Pick<Services, 'db'>,
+  call: Pick<Call, 'user' | 'rules' | 'database'>,
+  named: readonly Key[],
+  there: readonly Key[] = [],
+): void {
+  for (const id of named.map(Number)) {
+    const contact = id && !there.map(Number).includes(id) && contactRecords(services).get(call.database, id);
+    if (contact) requireOnContact(call, contact, 'read');
+  }
 }

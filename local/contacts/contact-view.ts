@@ -2,9 +2,13 @@ import type { Contact, ContactLink } from '#contacts/contact';
 import type { UserProfile } from '#core/user/user-profile';
 import { knownLandlordAccount } from '#local/financial/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
+import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { contactLinks, contactRecords, emailsOf, phonesOf, type StoredContact } from './contact-records.ts';
+import { seesContact } from './contact-rights.ts';
+
+type Reader = Pick<Call, 'user' | 'rules'>;
 
 /** A contact as lists and searches show it. */
 export function toRow(contact: StoredContact): object {
@@ -44,6 +48,7 @@ export function toContact(
   services: Services,
   database: string,
   stored: StoredContact,
+  reader?: Reader,
 ): Omit<Contact, 'db_id'> & { db_id: number } {
   const { values, manager, shared, client_id: _, updated_at: _touched, ...contact } = stored;
   const organization = contact.type === 'organization';
@@ -57,7 +62,7 @@ export function toContact(
     fullname: organization ? '' : contact.name,
     manager: manager ? { id: manager, user: profileOf(services, manager) } : null,
     managers_shared: shared.map((id) => ({ id, user: profileOf(services, id) })),
-    ...linksOf(services, database, stored),
+    ...linksOf(services, database, stored, reader),
     fields,
     emails: emailsOf(stored),
     email: emailsOf(stored)[0] ?? '',
@@ -81,11 +86,12 @@ function profileOf(
   return { uid, fullname, email, ...(nickname && { nickname }), ...(profile_image_url && { profile_image_url }) };
 }
 
-/** A contact's links to others, and those that others have to it. */
+/** A contact's links to others, and those that others have to it. Links to whom the reader may not see are left out. */
 function linksOf(
   services: Services,
   database: string,
   contact: StoredContact,
+  reader?: Reader,
 ): Pick<Contact, 'persons' | 'persons_associated' | 'organizations_associated' | 'associated_with'> {
   const records = contactRecords(services);
   const links = contactLinks(services);
@@ -104,11 +110,17 @@ function linksOf(
       profile_image_url: found?.profile_image_url ?? null,
     };
   };
+  const seen = (id: number): boolean => {
+    const other = records.get(database, id);
+    return !reader || !other || seesContact(reader, other);
+  };
   const to = links
     .all(database, { from: contact.db_id })
+    .filter((link) => seen(link.to))
     .map((link) => entry(link.db_id, link.to, link.associate_type));
   const from = links
     .all(database, { to: contact.db_id })
+.filter((link) => seen(link.from))
     .map((link) => entry(link.db_id, link.from, link.associate_type));
   const organizations = (list: ContactLink[]): ContactLink[] => list.filter((link) => link.type === 'organization');
   const persons = (list: ContactLink[]): ContactLink[] => list.filter((link) => link.type !== 'organization');

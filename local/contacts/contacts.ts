@@ -81,15 +81,17 @@ export const contacts: LocalArea = {
 
     /** What follows a new or changed contact in other records. */
     const saved = (
-      { database, user }: Call,
+      call: Call,
       sent: SentContact,
       before: StoredContact | undefined,
       after: StoredContact,
-    ): void => {
-      saveLinks(services, database, after, sent, user.uid);
+    ): StoredContact => {
+      const { database, user } = call;
+      saveLinks(services, call, after, sent);
       tellOfContact(services, database, { ...(before && { before }), after, by: user.uid });
       const rotation = after.deal_rotation_id;
       if (rotation && rotation !== before?.deal_rotation_id) enterRotation(services, database, after.db_id, rotation);
+      return after;
     };
     keepsContacts(services, (database, id) =>
       records.get(database, id)?.bank_data.some((account) => account.linked_to_lease)
@@ -115,7 +117,7 @@ export const contacts: LocalArea = {
       const read = (call: Call): object => {
         const contact = found(call);
         call.answerLevel(requireOnContact(call, contact, 'read'));
-        return toContact(services, call.database, contact);
+        return toContact(services, call.database, contact, call);
       };
       api.get(`/${kind}/code/:code`, {}, read);
       api.get(`/${kind}/:id`, {}, read);
@@ -133,8 +135,10 @@ export const contacts: LocalArea = {
           const [known] = sent._id ? records.all(call.database, { client_id: `${call.user.uid}:${sent._id}` }) : [];
           const stored =
             known ??
-            records.insert(call.database, newContact(changesOf(services, sent, kind), kind, call.user.uid, sent._id));
-          if (!known) saved(call as unknown as Call, sent, undefined, stored);
+            services.db.transaction(() => {
+              const contact = newContact(changesOf(services, sent, kind), kind, call.user.uid, sent._id);
+              return saved(call, sent, undefined, records.insert(call.database, contact));
+            });
           return { db_id: stored.db_id, code: stored.code };
         },
       );
@@ -149,8 +153,7 @@ export const contacts: LocalArea = {
           ...(won && { type: 'person' as const }),
           updated_at: new Date().toISOString(),
         };
-        const stored = records.update(call.database, before.db_id, changes)!;
-        saved(call as unknown as Call, sent, before, stored);
+        const stored = services.db.transaction(() => saved(call, sent, before, records.update(call.database, before.db_id, changes)!));
         return { db_id: stored.db_id, code: stored.code };
       });
       api.delete(`/${kind}/:id`, {}, (call) => {

@@ -2,6 +2,7 @@ import type { Contract } from '#contracts/contract';
 import { afterNextInvoice } from '#contracts/next-invoice';
 import { addDays } from '#core/dates/day';
 import { contactRecords } from '#local/contacts/contact-records';
+import { requireLinkable } from '#local/contacts/contact-rights';
 import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
@@ -14,15 +15,19 @@ import { contractRecords, type StoredContract } from './contract-records.ts';
 import { newChecklist } from './contract-checklist.ts';
 import { nextInvoiceOf, writeNextInvoice } from './contract-invoices.ts';
 
-type Caller = Pick<Call, 'user' | 'database'>;
+type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 type Content = ReturnType<typeof contentOf>;
+
+const peopleOf = ({ contacts }: Pick<Content, 'contacts'>): number[] => contacts.map(({ id }) => id);
 
 export function createContract(
   services: Services,
-  { database, user }: Caller,
+  call: Caller,
   sent: Partial<Contract>,
 ): StoredContract {
+  const { database, user } = call;
   const content = contentOf(sent);
+  requireLinkable(services, call, peopleOf(content));
   requireSound(services, database, content);
   const now = new Date().toISOString();
   const made = { created_by: user.uid, created_at: now, updated_at: now };
@@ -37,7 +42,7 @@ export function createContract(
     const stored = contractRecords(services).insert(database, { ...content, ...begun, ...made });
     tellContract(services, database, stored, 'contract_created', { by: user.uid });
     keepRevision(services, database, { kind: 'signature_and_sale', id: stored.db_id, after: stored, by: user.uid });
-    return sent.next_invoice === 'generate_now' ? writeNow(services, { database, user }, stored) : stored;
+    return sent.next_invoice === 'generate_now' ? writeNow(services, call, stored) : stored;
   });
 }
 
@@ -49,6 +54,7 @@ export function changeContract(
 ): StoredContract {
   const { database, user } = call;
   const content = contentOf(sent, before);
+  requireLinkable(services, call, peopleOf(content), peopleOf(before));
   requireSound(services, database, content);
   return services.db.transaction(() => {
     const changed = contractRecords(services).update(database, before.db_id, {

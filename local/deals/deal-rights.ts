@@ -26,3 +26,8 @@ export function onlyOwn({ user, rules }: Caller): { user?: string } {
 export function splitsCommissions({ rules }: Caller): boolean {
   return rules.admin === true || allows(rules.deal?.commission ?? 'read_write_delete', 'read_write');
 }
+
+/** Whoever works on a deal makes visits and proposals for its contact, also for one that is somebody else's. */
+export function clientOf(call: Caller, deal: StoredDeal | undefined): number | null {
+  return deal && allows(levelOnDeal(call, deal), 'read_write') ? deal.contact_id : null;
+}

@@ -1,5 +1,5 @@
 import { contactRecords } from '#local/contacts/contact-records';
-import { requireOnContact } from '#local/contacts/contact-rights';
+import { requireLinkable, requireOnContact } from '#local/contacts/contact-rights';
 import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -11,7 +11,7 @@ import { contentOf, type SentDeal } from './deal-changes.ts';
 import { takeNumber } from './deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
 import { openGroup, placeFavorite, placementOf, stageIn } from './deal-places.ts';
-import { splitsCommissions } from './deal-rights.ts';
+import { requireOnDeal, splitsCommissions } from './deal-rights.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipeline-records.ts';
 import { letReservesFollow, removeReserve } from './reserve-changes.ts';
 import { reserveRecords } from './reserve-records.ts';
@@ -34,6 +34,7 @@ export function createDeal(services: Services, call: Caller, sent: SentDeal): St
     const stage = stageIn(services, database, group.db_id, sent.stage).db_id;
     const blank = { ...newDeal({ group: group.db_id, number: 0, stage }, user.uid), db_id: 0, code: '' };
     const content = contentOf(sent, blank, splitsCommissions(call));
+    requireLinks(services, call, blank, { ...blank, ...content });
     giveContact(services, call, { ...blank, ...content }, sent);
     const number = takeNumber(services, database, group.db_id);
     const { db_id: _id, code: _code, ...deal } = { ...blank, ...content, number };
@@ -57,6 +58,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     const content = contentOf(sent, before, splitsCommissions(call));
     if (content.value !== undefined && content.value !== before.value)
       requireValue(content.value, pipelineGroups(services).get(database, placement.group)!);
+    requireLinks(services, call, before, { ...before, ...content });
     giveContact(services, call, { ...before, ...content }, sent);
     const after = dealRecords(services).update(database, before.db_id, { ...content, ...placement, updated_at: now })!;
     placeFavorite(services, database, before, after, sent);
@@ -82,6 +84,21 @@ export function forgetDeal(services: Services, database: string, deal: StoredDea
     dealRecords(services).remove(database, deal.db_id);
     keepRevision(services, database, { kind: 'deal', id: deal.db_id, before: deal, by });
   });
+}
+
+/** A deal shows its people, and the deals that it is linked to. */
+function requireLinks(services: Services, call: Caller, before: StoredDeal, after: StoredDeal): void {
+  const people = ({ participants, commissions }: StoredDeal): (string | number)[] => [
+    ...participants.map((one) => one.participant_id),
+    ...commissions.map((one) => one.contact_id),
+  ];
+  // A contact whom the deal keeps from this user isn't shown by giving them a second part in it.
+  requireLinkable(services, call, [after.contact_id], [before.contact_id]);
+  requireLinkable(services, call, people(after), people(before));
+  for (const { deal_id } of after.links) {
+    const linked = dealRecords(services).get(call.database, deal_id);
+    if (linked && !before.links.some((link) => link.deal_id === deal_id)) requireOnDeal(call, linked, 'read');
+  }
 }
 
 /** Whoever becomes responsible for a deal may be given its contact, too. */

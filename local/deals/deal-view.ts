@@ -197,7 +197,7 @@ export class DealView {
   #wholeContact(contact: StoredContact): Contact {
     const key = { db_id: String(contact.db_id), code: contact.code, type: contact.type };
     const seen = levelOnContact(this.#call, contact) !== 'without_permission';
-    return seen ? { ...toContact(this.#services, this.#call.database, contact), ...key } : fillContact(key);
+    return seen ? { ...toContact(this.#services, this.#call.database, contact, this.#call), ...key } : fillContact(key);
   }
 
   #commission({ contact_id, ...entry }: StoredDeal['commissions'][number]): DealCommission {
@@ -226,7 +226,7 @@ export class DealView {
   }
 
   #links({ links }: StoredDeal): Deal['deals_links'] {
-    const groups: Record<string, DealLink[]> = {};
+    const groups: Record<string, DealLink[]> = Object.create(null);
     for (const { type, deal_id } of links) {
       const deal = dealRecords(this.#services).get(this.#call.database, deal_id);
       if (!deal) continue;

@@ -1,5 +1,6 @@
 import type { PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
+import { requireLinkable } from '#local/contacts/contact-rights';
 import { propertyRecords } from '#local/properties/property-records';
 import { hiddenFrom } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
@@ -8,6 +9,7 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { findDeal } from './deal-codes.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
+import { clientOf, requireOnDeal } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
 import { expireReserves, letPropertyFollow, removeReserve, tellOfReserve } from './reserve-changes.ts';
 import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
@@ -101,6 +103,8 @@ function checked(
     database,
     (sent.contact_id === undefined ? before?.contact_id : sent.contact_id) ?? '',
   );
+  if (deal && deal.db_id !== before?.deal_id) requireOnDeal(call, deal, 'read');
+  requireLinkable(services, call, [contact?.db_id], [before?.contact_id, clientOf(call, deal)]);
   const reserve: Content = {
     proposal: sent.proposal ?? before?.proposal ?? false,
     finality: sent.finality ?? before?.finality ?? '',

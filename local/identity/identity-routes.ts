@@ -5,6 +5,8 @@ import type { Database } from '#local/store/database';
 import type { Accounts } from './accounts.ts';
 import { type Mail, mailsPage, newPasswordPage, wordsFor } from './identity-pages.ts';
 
+const OWN_NAMES = ['localhost', '127.0.0.1', '[::1]'];
+
 const sent = shapeOf<Partial<Record<'email' | 'password' | 'refreshToken' | 'code', string>>>('identity');
 const text = (body: unknown, field: keyof ReturnType<typeof sent.check>): string => sent.check(body)[field] ?? '';
 
@@ -38,8 +40,9 @@ export async function identityRoutes(app: FastifyInstance, accounts: Accounts, d
     accounts.resetPassword(text(body, 'code'), text(body, 'password'));
     return {};
   });
-  app.get('/mails', ({ headers }, reply) => {
-    // The mails of this machine are for whoever sits at it, not for a page of another origin.
+  app.get('/mails', ({ headers, hostname }, reply) => {
+    // The mails of this machine are for whoever sits at it: not for a page of another origin, nor for one whose name points here.
+    if (!OWN_NAMES.includes(hostname.toLowerCase())) refuse(403, 'no-permission');
     if (headers['sec-fetch-site'] && !['same-origin', 'none'].includes(String(headers['sec-fetch-site'])))
       refuse(403, 'no-permission');
     const mails = db

@@ -4,6 +4,7 @@ import { fillInvoiceItem, type Invoice, sumsOfItems } from '#invoices/invoice';
 import { invoiceReceiptMethods } from '#invoices/invoice-enums';
 import type { InvoicePayOff } from '#invoices/invoice.service';
 import { contactRecords } from '#local/contacts/contact-records';
+import { requireLinkable } from '#local/contacts/contact-rights';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
@@ -65,7 +66,8 @@ const managed = ({ items }: StoredInvoice): string =>
   );
 
 /** What a client may say of an invoice. Whose it is, and what was paid, follows from other things. */
-function draftOf(services: Services, database: string, given: Partial<Invoice>, before?: StoredInvoice): InvoiceDraft {
+function draftOf(services: Services, call: Call<Partial<Invoice>>, before?: StoredInvoice): InvoiceDraft {
+  const { database, body: given } = call;
   const due_date = readDay(given.due_date) ?? before?.due_date ?? refuse(400, 'invoice_error_date');
   if (given.items && !Array.isArray(given.items)) refuse(400, 'invoice_error_items');
   const items =
@@ -83,6 +85,8 @@ function draftOf(services: Services, database: string, given: Partial<Invoice>, 
   if (!payer) refuse(400, 'invoice_error_contact');
   const lease = given.lease ? leaseRecords(services).get(database, given.lease.db_id) : undefined;
   const contract = given.contract ? contractRecords(services).get(database, given.contract.db_id) : undefined;
+  const parties = [...(lease?.tenants ?? []), ...(contract?.contacts ?? [])].map(({ id }) => id);
+  requireLinkable(services, call, [payer.db_id], [before?.payer, ...parties]);
   const kept = <K extends keyof Invoice & keyof StoredInvoice>(field: K, type: string): Partial<StoredInvoice> =>
     typeof given[field] === type ? { [field]: given[field] } : {};
   return {
@@ -140,8 +144,9 @@ export function registerInvoices(services: Services): void {
   api.get('/invoice/:id', area, (call) => show(call.database, found(call)));
   api.get('/invoice/:id/document', area, (call) => ({ url: writeDocument(services, call.database, found(call)) }));
 
-  api.post<Partial<Invoice>>('/invoices', area, ({ database, user, body }) => {
-    const draft = draftOf(services, database, body);
+  api.post<Partial<Invoice>>('/invoices', area, (call) => {
+    const { database, user } = call;
+    const draft = draftOf(services, call);
     const shares = draft.lease ? sharesOfLease(services, database, draft.lease.db_id, draft.items) : {};
     const invoice = issueFor(
       services,
@@ -153,10 +158,10 @@ export function registerInvoices(services: Services): void {
     return show(database, invoice);
   });
   api.post<Partial<Invoice>>('/invoice/:id', area, (call) => {
-    const { database, user, body } = call;
+    const { database, user } = call;
     const before = found(call);
     if (before.status !== 'pending') refuse(400, 'invoice_error_not_open');
-    const draft = draftOf(services, database, body, before);
+    const draft = draftOf(services, call, before);
     const shares = changedShares(before.shares, before.items, draft.items);
     const invoice = services.db.transaction(() => {
       const changed = withSlip(services, database, records.update(database, before.db_id, { ...draft, shares })!);

@@ -2,10 +2,12 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { AccessLevel } from '#core/user/user-rules';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import { contactRecords } from '#local/contacts/contact-records';
+import { requireLinkable } from '#local/contacts/contact-rights';
 import { usualAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
 import { notify } from '#local/notifications/notifications';
 import { propertyRecords } from '#local/properties/property-records';
+import { hiddenFrom } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -62,10 +64,13 @@ export function registerAnalyses(services: Services): void {
   });
 }
 
-function toAnalysis(services: Services, { database }: Caller, stored: StoredAnalysis): CfAnalysis {
+function toAnalysis(services: Services, call: Caller, stored: StoredAnalysis): CfAnalysis {
+  const { database } = call;
   const { sent_at: _sent, db_id, user, property, ...analysis } = stored;
   const profile = services.documents.get<UserProfile>('usersProfile', user);
-  const owners = property && propertyRecords(services).get(database, property.db_id)?.owners;
+  const home = property && propertyRecords(services).get(database, property.db_id);
+  const owners = home?.owners;
+  const hidden = home && hiddenFrom(call, home).owners;
   const { firstname = '', lastname = '', email = '', profile_image_url } = profile ?? {};
   return {
     ...analysis,
@@ -78,8 +83,8 @@ function toAnalysis(services: Services, { database }: Caller, stored: StoredAnal
           return {
             id: String(id),
             type: contact?.type ?? 'person',
-            code: contact?.code ?? '',
-            name: contact?.name ?? 'contact_not_found',
+            code: hidden ? '' : (contact?.code ?? ''),
+            name: hidden ? '' : (contact?.name ?? 'contact_not_found'),
             rate: '0',
             percentage,
           };
@@ -125,6 +130,8 @@ function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, befor
     property: property && { db_id: String(property.db_id), code: property.code, address: property.address },
     suitors: sent.suitors ? suitorsOf(suitors, before?.suitors ?? []) : (before?.suitors ?? []),
   };
+  const applicants = (list: StoredSuitor[] = []): string[] => list.map((suitor) => suitor.contact_id);
+  requireLinkable(services, call, applicants(changes.suitors), applicants(before?.suitors));
   if (sends) requireSendable(services, database, changes);
   return services.db.transaction(() => {
     const now = new Date().toISOString();

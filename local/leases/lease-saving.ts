@@ -1,4 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { requireLinkable } from '#local/contacts/contact-rights';
 import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
 import { requireOnProperty } from '#local/properties/property-rights';
@@ -30,6 +31,7 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
   const { database, user } = call;
   const checklist = sent.checklist?.length ? sent.checklist : [...defaultChecklist];
   const lease = newLease({ ...changesOf(sent), checklist, created_by: user.uid });
+  requirePeople(services, call, lease, sent);
   requireSound(services, database, lease);
   return services.db.transaction(() => {
     changeOwners(services, call, lease.property_id, sent.owners);
@@ -45,6 +47,7 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const records = leaseRecords(services);
   const changes = changesOf(sent, before);
   const after = { ...before, ...changes };
+  requirePeople(services, call, after, sent, before);
   // Files and the checklist are saved by themselves.
   if (sent.tenants) requireSound(services, database, after, before);
   return services.db.transaction(() => {
@@ -58,6 +61,19 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
     if (stored.status !== before.status) tellChange(services, database, stored, before, user.uid);
     return settle(services, call, stored, sent, before);
   });
+}
+
+type People = Pick<StoredLease, 'tenants' | 'beneficiaries' | 'guarantee' | 'property_id'>;
+
+/** The property's owners belong to its lease, whoever looks after them. */
+function requirePeople(services: Services, call: Caller, lease: People, sent: SentLease, before?: People): void {
+  const ids = (people: readonly { id: string | number | null }[] = []): number[] => people.map(({ id }) => Number(id));
+  const named = ({ tenants, beneficiaries, guarantee }: People): number[] => [
+    ...ids([...tenants, ...beneficiaries]),
+    ...guarantee.sponsors,
+  ];
+  const owners = propertyRecords(services).get(call.database, lease.property_id ?? 0)?.owners;
+  requireLinkable(services, call, [...named(lease), ...ids(sent.owners)], [...(before ? named(before) : []), ...ids(owners)]);
 }
 
 export function removeLease(services: Services, { database, user }: Caller, lease: StoredLease): void {

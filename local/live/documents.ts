@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { reachesPrototype } from '#local/rest/json';
 import type { Database } from '#local/store/database';
 
 export type Data = Record<string, unknown>;
@@ -114,8 +115,8 @@ function read(data: Data, name: string): unknown {
 export function merge(before: Data, changes: Data): Data {
   const after = structuredClone(before);
   for (const [name, value] of Object.entries(changes)) {
+    if (reachesPrototype(name)) continue;
     const keys = name.split('.');
-    if (keys.some((key) => key === '__proto__' || key === 'constructor' || key === 'prototype')) continue;
     let place = after;
     for (const key of keys.slice(0, -1)) {
       const next = place[key];

@@ -1,8 +1,12 @@
 import type { WebSocket } from 'ws';
-import type { Account, Accounts } from '#local/identity/accounts';
+import type { UserPresence } from '#core/user/user-profile';
+import type { Account } from '#local/identity/accounts';
 import { Refusal, refuse } from '#local/refusal';
-import { type Conditions, type Data, type DocumentChange, type Documents, matches, merge } from './documents.ts';
-import type { LiveValue, LiveValues } from './live-values.ts';
+import { reachesPrototype, readJson } from '#local/rest/json';
+import { refuseField, shapeOf } from '#local/rest/shapes';
+import type { Services } from '#local/services';
+import { type Conditions, type Data, type DocumentChange, matches, merge } from './documents.ts';
+import type { LiveValue } from './live-values.ts';
 import { mayReadValue, mayWriteValue, rightsOn } from './rights.ts';
 
 interface Message {
@@ -25,28 +29,26 @@ interface Watch {
   start: () => void;
 }
 
+const messageShape = shapeOf<Message>('message');
+const presenceShape = shapeOf<UserPresence>('presence');
 const LONGEST_PAGE = 500;
 const PLACE = /^[\w@.:+-]+(\/[\w@.:+-]+)*$/;
 
 /** One open client: what it watches, and what happens to its values when it is gone. */
 export class HubClient {
   readonly #socket: WebSocket;
-  readonly #accounts: Accounts;
-  readonly #documents: Documents;
-  readonly #values: LiveValues;
+  readonly #services: Services;
   readonly #watches = new Map<number, Watch>();
-  readonly #whenGone = new Map<string, Record<string, LiveValue>>();
+  readonly #whenGone = new Map<string, Data>();
   #user: Account | undefined;
   readonly #silence: (() => void)[];
 
-  constructor(socket: WebSocket, accounts: Accounts, documents: Documents, values: LiveValues) {
+  constructor(socket: WebSocket, services: Services) {
     this.#socket = socket;
-    this.#accounts = accounts;
-    this.#documents = documents;
-    this.#values = values;
+    this.#services = services;
     this.#silence = [
-      documents.listen((change) => this.#watches.forEach((watch) => watch.document?.(change))),
-      values.listen((path) => this.#watches.forEach((watch) => watch.value?.(path))),
+      services.documents.listen((change) => this.#watches.forEach((watch) => alone(() => watch.document?.(change)))),
+      services.values.listen((path) => this.#watches.forEach((watch) => alone(() => watch.value?.(path)))),
     ];
     socket.on('message', (raw) => this.#receive(String(raw)));
     socket.on('close', () => this.leave());
@@ -55,20 +57,20 @@ export class HubClient {
   /** The client is gone, or the services are about to end. */
   leave(): void {
     this.#silence.splice(0).forEach((stop) => stop());
-    for (const [path, update] of this.#whenGone)
-      this.#values.update(path, resolveNow(update, Date.now()) as Record<string, LiveValue>);
+    for (const [path, update] of this.#whenGone) alone(() => this.#services.values.update(path, presenceOf(update)));
     this.#whenGone.clear();
   }
 
   #receive(raw: string): void {
-    let message: Message | undefined;
+    let id: number | undefined;
     try {
-      message = JSON.parse(raw) as Message;
-      this.#handle(message);
+      // A message that is refused unread still gets its answer.
+      id = Number((JSON.parse(raw) as Message | null)?.id) || 0;
+      this.#handle(messageShape.check(readJson(raw)));
     } catch (error) {
       const text = error instanceof Refusal ? error.message : 'bad-request';
       if (!(error instanceof Refusal) && !(error instanceof SyntaxError)) console.error(error);
-      this.#send({ id: message?.id, error: text });
+      this.#send({ id, error: text });
     }
   }
 
@@ -77,7 +79,7 @@ export class HubClient {
     if ((path && !safePlace(path)) || (document && !safePlace(document))) refuse(400, 'bad-path');
     switch (message.do) {
       case 'sign-in': {
-        this.#user = message.token ? (this.#accounts.verify(message.token) ?? refuse(401, 'token-expired')) : undefined;
+        this.#user = message.token ? (this.#services.accounts.verify(message.token) ?? refuse(401, 'token-expired')) : undefined;
         // Someone else's presence is not ours to end.
         this.#whenGone.clear();
         this.#watches.forEach((watch) => watch.start());
@@ -110,11 +112,13 @@ export class HubClient {
         break;
       case 'update-value':
         if (!mayWriteValue(this.#user, path)) refuse(403, 'no-permission');
-        this.#values.update(path, resolveNow(data, Date.now()) as Record<string, LiveValue>);
+        this.#services.values.update(path, presenceOf(data));
         break;
       case 'update-value-when-gone':
         if (!mayWriteValue(this.#user, path)) refuse(403, 'no-permission');
-        this.#whenGone.set(path, data as Record<string, LiveValue>);
+        // Refused now, while somebody is there to hear it.
+        presenceOf(data);
+        this.#whenGone.set(path, data);
         break;
       default:
         refuse(400, 'bad-request');
@@ -124,8 +128,8 @@ export class HubClient {
 
   #watchDocument(id: number, collection: string, document: string): void {
     const send = (data: Data | undefined): void =>
-      this.#send({ id, data: data && this.#mayRead(collection, document, data) ? data : null });
-    const start = (): void => send(this.#documents.get(collection, document));
+      this.#send({ id, data: this.#shown(collection, document, data) ?? null });
+    const start = (): void => send(this.#services.documents.get(collection, document));
     this.#watches.set(id, {
       start,
       document: (change) => {
@@ -137,20 +141,21 @@ export class HubClient {
 
   /** First the documents that fit, then each one that changes, enters or leaves. */
   #watchQuery(id: number, collection: string, where: Conditions): void {
+    // What is kept from the user can't be asked for either.
+    const fitting = (document: string, data: Data | undefined): Data | undefined => {
+      const shown = matches(data, where) ? this.#shown(collection, document, data) : undefined;
+      return matches(shown, where) ? shown : undefined;
+    };
     const start = (): void => {
-      const found = this.#documents
-        .find(collection, where)
-        .filter((document) => this.#mayRead(collection, document.id, document.data));
-      this.#send({ id, start: true, changes: found });
+      const found = this.#services.documents.find(collection).map(({ id, data }) => ({ id, data: fitting(id, data) }));
+      this.#send({ id, start: true, changes: found.filter(({ data }) => data) });
     };
     this.#watches.set(id, {
       start,
       document: (change) => {
         if (change.collection !== collection) return;
-        const fits = matches(change.after, where) && this.#mayRead(collection, change.id, change.after!);
-        if (fits) this.#send({ id, changes: [{ id: change.id, data: change.after }] });
-        else if (matches(change.before, where) && this.#mayRead(collection, change.id, change.before!))
-          this.#send({ id, changes: [{ id: change.id, data: null }] });
+        const data = fitting(change.id, change.after) ?? null;
+        if (data || fitting(change.id, change.before)) this.#send({ id, changes: [{ id: change.id, data }] });
       },
     });
     start();
@@ -159,10 +164,10 @@ export class HubClient {
   /** The whole page again after every change in it. */
   #watchLatest(id: number, collection: string, count: number, before?: string): void {
     const start = (): void => {
-      const found = this.#documents
+      const found = this.#services.documents
         .latest(collection, count, before)
-        .filter((document) => this.#mayRead(collection, document.id, document.data));
-      this.#send({ id, start: true, changes: found });
+        .map(({ id, data }) => ({ id, data: this.#shown(collection, id, data) }));
+      this.#send({ id, start: true, changes: found.filter(({ data }) => data) });
     };
     const belongs = (data: Data | undefined): boolean => !!data && (!before || String(data['date']) < before);
     this.#watches.set(id, {
@@ -175,7 +180,7 @@ export class HubClient {
   }
 
   #watchValue(id: number, path: string): void {
-    const start = (): void => this.#send({ id, data: mayReadValue(this.#user, path) ? this.#values.get(path) : null });
+    const start = (): void => this.#send({ id, data: mayReadValue(this.#user, path, this.#services) ? this.#services.values.get(path) : null });
     this.#watches.set(id, {
       start,
       value: (changed) => {
@@ -186,15 +191,18 @@ export class HubClient {
   }
 
   #writeDocument(collection: string, id: string, change: (before: Data | undefined) => Data | undefined): void {
-    const before = this.#documents.get(collection, id);
+    const before = this.#services.documents.get(collection, id);
     const after = resolveNow(change(before), new Date().toISOString()) as Data | undefined;
-    if (!this.#user || !rightsOn(collection)?.write(this.#user, id, before, after)) refuse(403, 'no-permission');
-    if (after) this.#documents.set(collection, id, after);
-    else this.#documents.delete(collection, id);
+    const rights = rightsOn(collection);
+    if (after) rights?.shape?.check(after);
+    if (!this.#user || !rights?.write(this.#user, id, before, after, this.#services)) refuse(403, 'no-permission');
+    if (after) this.#services.documents.set(collection, id, after);
+    else this.#services.documents.delete(collection, id);
   }
 
-  #mayRead(collection: string, id: string, data: Data): boolean {
-    return rightsOn(collection)?.read(this.#user, id, data, this.#documents) ?? false;
+  #shown(collection: string, id: string, data: Data | undefined): Data | undefined {
+    const seen = data && rightsOn(collection)?.read(this.#user, id, data, this.#services);
+    return seen === true ? data : (seen as Data | false) || undefined;
   }
 
   #send(message: object): void {
@@ -203,7 +211,22 @@ export class HubClient {
 }
 
 function safePlace(path: string): boolean {
-  return PLACE.test(path) && !path.split('/').some((key) => key === '__proto__' || key === 'constructor');
+  return PLACE.test(path) && !reachesPrototype(path);
+}
+
+/** What fails for one client ends neither the process nor another's write. */
+function alone(work: () => void): void {
+  try {
+    work();
+  } catch (error) {
+    console.error(error);
+  }
+}
+
+/** The only live values that clients write. */
+function presenceOf(data: Data): Record<string, LiveValue> {
+  const { status, last_changed = Date.now() } = presenceShape.check(resolveNow(data, Date.now()));
+  return { status: status ?? refuseField('presence.status'), last_changed };
 }
 
 /** Puts the server's time wherever the client asked for it. */

@@ -25,11 +25,11 @@ export class LiveValues {
       `${path}0`,
     );
     if (!rows.length) return null;
-    const tree: Record<string, LiveValue> = {};
+    const tree: Record<string, LiveValue> = Object.create(null);
     for (const row of rows) {
       const keys = row.path.slice(path.length + 1).split('/');
       let place = tree;
-      for (const key of keys.slice(0, -1)) place = (place[key] ??= {}) as Record<string, LiveValue>;
+      for (const key of keys.slice(0, -1)) place = (place[key] ??= Object.create(null)) as Record<string, LiveValue>;
       place[keys.at(-1)!] = JSON.parse(row.value) as LiveValue;
     }
     return tree;

@@ -3,10 +3,13 @@ import { Database } from '#local/store/database';
 import { type Data, Documents } from './documents.ts';
 import { rightsOn } from './rights.ts';
 
-const documents = new Documents(new Database(':memory:'));
+const db = new Database(':memory:');
+const documents = new Documents(db);
+const directory = { db, documents };
 const join = (uid: string, agency: string, active = true): void => {
   const profile = {
     uid,
+    fullname: uid,
     email: `${uid}@x.exemplo`,
     databases: [agency],
     databases_config: [{ database: agency, name: '', active, admin: false }],
@@ -27,7 +30,7 @@ it.each([
 ])('shows %s the profile of %s: %s', (reader, uid, may) => {
   const account = { uid: reader, email: '' };
   for (const collection of ['users', 'usersProfile'])
-    expect(rightsOn(collection)!.read(account, uid, {}, documents)).toBe(may);
+    expect(!!rightsOn(collection)!.read(account, uid, {}, directory)).toBe(may);
 });
 
 it.each([
@@ -38,10 +41,10 @@ it.each([
   [{ databases_config: [{ database: 'serra', name: '', active: true, admin: true }] }, false],
 ])('lets users change of their own record %o: %s', (changes, may) => {
   const before = documents.get<Data>('usersProfile', 'bruno')!;
-  expect(rightsOn('usersProfile')!.write({ uid: 'bruno', email: '' }, 'bruno', before, { ...before, ...changes })).toBe(
+  expect(rightsOn('usersProfile')!.write({ uid: 'bruno', email: '' }, 'bruno', before, { ...before, ...changes }, directory)).toBe(
     may,
   );
-  expect(rightsOn('usersProfile')!.write({ uid: 'ana', email: '' }, 'bruno', before, { ...before, ...changes })).toBe(
+  expect(rightsOn('usersProfile')!.write({ uid: 'ana', email: '' }, 'bruno', before, { ...before, ...changes }, directory)).toBe(
     false,
   );
 });

@@ -1,12 +1,17 @@
+import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import { chatRights, messageRights } from '#local/chat/chat-rights';
 import type { Account } from '#local/identity/accounts';
-import type { UserProfile } from '#core/user/user-profile';
-import type { Data, Documents } from './documents.ts';
+import { type Directory, isColleague, profileSeenBy } from '#local/networks/acquaintance';
+import { type Shaped, shapeOf } from '#local/rest/shapes';
+import type { Data } from './documents.ts';
 
 /** Who may read and change the documents of one collection. */
 export interface DocumentRight {
-  read: (user: Account | undefined, id: string, data: Data, documents: Pick<Documents, 'get'>) => boolean;
-  write: (user: Account, id: string, before: Data | undefined, after: Data | undefined) => boolean;
+  /** Whether the user sees the document, or the part of it that they see. */
+  read: (user: Account | undefined, id: string, data: Data, directory: Directory) => boolean | object;
+  write: (user: Account, id: string, before: Data | undefined, after: Data | undefined, directory: Directory) => boolean;
+  /** What clients write and others read has its shape. */
+  shape?: Shaped<object>;
 }
 
 const SIGNED_IN = (user: Account | undefined): boolean => !!user;
@@ -23,19 +28,20 @@ function ownRecord(user: Account, id: string, before: Data | undefined, after: D
   );
 }
 
-/** Users see each other where they work together; what they tell of themselves is nothing for other agencies. */
-function isColleague(user: Account | undefined, id: string, _data: Data, documents: Pick<Documents, 'get'>): boolean {
-  if (!user || user.uid === id) return !!user;
-  const [own, other] = [user.uid, id].map((uid) => documents.get<UserProfile>('usersProfile', uid));
-  return !!own?.databases_config.some(({ active, database }) => active && other?.databases.includes(database));
-}
-
 const rights: Record<string, DocumentRight> = {
   ...chatRights,
   _config: { read: () => true, write: NOBODY },
   dashboard: { read: SIGNED_IN, write: NOBODY },
-  users: { read: isColleague, write: ownRecord },
-  usersProfile: { read: isColleague, write: ownRecord },
+  users: {
+    read: (user, id, _data, directory) => !!user && isColleague(directory, user.uid, id),
+    write: ownRecord,
+    shape: shapeOf<CurrentUser>('user'),
+  },
+  usersProfile: {
+    read: (user, id, _data, directory) => (user && profileSeenBy(directory, user.uid, id)) ?? false,
+    write: (user, id, before, after) => ownRecord(user, id, before, after) && !!after?.['fullname'],
+    shape: shapeOf<UserProfile>('profile'),
+  },
   usersToken: {
     read: (user, _id, data) => data['userId'] === user?.uid,
     write: (user, _id, before, after) =>
@@ -47,14 +53,13 @@ const rights: Record<string, DocumentRight> = {
 export const rightsOn = (collection: string): DocumentRight | undefined =>
   Object.hasOwn(rights, collection) ? rights[collection] : messageRights(collection);
 
-/** Live values lie under a word and the user's id: "notifications/" + uid. Presence is everybody's to read. */
-export function mayReadValue(user: Account | undefined, path: string): boolean {
-  const [word, uid] = path.split('/');
-  return !!user && (word === 'usersProfile' || uid === user.uid);
+/** Live values lie under a word and the user's id: "notifications/" + uid. Presence goes with the profile. */
+export function mayReadValue(user: Account | undefined, path: string, directory: Directory): boolean {
+  const [word, uid = ''] = path.split('/');
+  return !!user && (uid === user.uid || (word === 'usersProfile' && !!profileSeenBy(directory, user.uid, uid)));
 }
 
 /** Unread marks and counters are the server's; a client writes its own presence. */
 export function mayWriteValue(user: Account | undefined, path: string): boolean {
-  const [word, uid] = path.split('/');
-  return !!user && word === 'usersProfile' && uid === user.uid;
+  return !!user && path === `usersProfile/${user.uid}`;
 }

@@ -1,7 +1,8 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import { fillNetwork, type Network, type NetworkInvitation, type NetworkMember } from '#networks/network';
-import { type Membership, partOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
+import { profileSeenBy } from './acquaintance.ts';
+import { agenciesOf, type Membership, partOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
 import { type Partner, partnerOf } from './partners.ts';
 import { closedTogether } from './proposal-records.ts';
 import { countNewOffers, countOffers } from './shared-properties.ts';
@@ -24,11 +25,14 @@ export class NetworkView {
     const people = peopleOf(this.#services, stored).map((one) => this.member(one));
     const mayAnswer = owner.user_id === uid;
     const waiting = memberships.filter((one) => one.waits_for && !one.all && (mayAnswer || one.user_id === uid));
-    const agencies = memberships.filter((one) => one.all);
+    // Outsiders learn no addresses. Who is in a private network, they learn only with an invitation.
+    const inside = agenciesOf(stored).includes(this.#who.database);
+    const named = inside || !stored.private || part?.waits_for === 'member';
+    const agencies = memberships.filter((one) => one.all && (named || one.database === this.#who.database));
     return {
       ...fillNetwork(own),
       members: [
-        ...people,
+        ...(named ? people : []).map((one) => (inside ? one : { ...one, email: '' })),
         ...waiting.map((one) => this.member({ uid: one.user_id, database: one.database }, 'pending')),
       ],
       real_estate_members: agencies.map(({ database, waits_for }) => ({
@@ -37,7 +41,7 @@ export class NetworkView {
       })),
       member_found: part ? this.member(this.#who, part.waits_for ? 'pending' : 'active') : null,
       user_owner_id: owner.user_id,
-      user_owner_email: this.profile(owner.user_id)?.email ?? '',
+      user_owner_email: profileSeenBy(this.#services, uid, owner.user_id)?.email ?? '',
       company_name: this.agency(owner.database).name,
       portal_active: portal_since !== null,
       new_posts: Number(this.#services.values.get(unseenPlace(uid, stored))) || 0,

@@ -8,6 +8,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
 import type { Network, NetworkInvitationList, NetworkLists, NetworkMemberRow } from '#networks/network';
+import { profileSeenBy } from './acquaintance.ts';
 import { writeDemoNetworks } from './demo/demo-networks.ts';
 import { answer, join, keepsNetwork, leave, whoIs } from './memberships.ts';
 import {
@@ -44,7 +45,7 @@ export const networks: LocalArea = {
       const all = records.all(EVERYBODY, {}, ['name']);
       // Of another user it is told where they are, not where they would like to be.
       const databases =
-        uid === user.uid ? [database] : (documents.get<UserProfile>('usersProfile', uid)?.databases ?? []);
+        uid === user.uid ? [database] : (profileSeenBy(services, user.uid, uid)?.databases ?? []);
       const view = new NetworkView(services, whoIs(call));
       const active = all.filter((network) => databases.some((one) => belongsTo(network, { uid, database: one })));
       const pending =

@@ -1,4 +1,5 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { requireLinkable } from '#local/contacts/contact-rights';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -26,6 +27,11 @@ const STATUS_WORDS: Record<string, string> = {
 const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
 const priceOf = (value: number | null): string => (value ? money.format(value) : '–');
 
+const peopleOf = ({ owners = [], links = [] }: Partial<StoredProperty>): (string | number)[] => [
+  ...owners.map((owner) => owner.id),
+  ...links.map((link) => link.contact_id),
+];
+
 export function createProperty(services: Services, call: Caller, sent: AnyProperty): StoredProperty {
   const { database, user, rules } = call;
   const records = propertyRecords(services);
@@ -38,6 +44,7 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
 
   return services.db.transaction(() => {
     const changes = changesOf(services, database, sent);
+    requireLinkable(services, call, peopleOf(changes));
     const links = changes.links ?? [];
     const property = newProperty({
       ...changes,
@@ -70,6 +77,7 @@ export function changeProperty(
     const { code } = codeOf(services, database, sent, before);
     if (code) propertyRecords(services).recode(database, before.db_id, code);
     const changes = changesOf(services, database, sent, before);
+    requireLinkable(services, call, peopleOf(changes), peopleOf(before));
     const stored = records.update(database, before.db_id, {
       ...changes,
       owner_changes: false,

@@ -190,7 +190,7 @@ export class PropertyView {
             .map((feature) => [feature.db_id, feature]),
         ),
     );
-    const groups: PropertyFeatureGroups = {};
+    const groups: PropertyFeatureGroups = Object.create(null);
     for (const { db_id, name } of features) {
       const {
         category = 'Outros',
@@ -237,7 +237,7 @@ export function countUnits(units: readonly Pick<StoredProperty, 'status' | 'acti
 }
 
 export function photosByCategory({ photos }: Pick<StoredProperty, 'photos'>): Record<string, PropertyPhoto[]> {
-  const groups: Record<string, PropertyPhoto[]> = {};
+  const groups: Record<string, PropertyPhoto[]> = Object.create(null);
   for (const photo of [...photos].sort((a, b) => a.position - b.position)) (groups[photo.category] ??= []).push(photo);
   return groups;
 }

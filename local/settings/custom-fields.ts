@@ -79,7 +79,7 @@ export class FieldDefinitions {
     { withInactives, values = {}, pipelineGroup }: FieldQuery = {},
   ): FieldGroups {
     const known = tab === 'deals_and_cards' ? (pipelineGroups.ask(this.#services)?.(database) ?? []) : [];
-    const groups: FieldGroups = {};
+    const groups: FieldGroups = Object.create(null);
     for (const { tab: _tab, beside, code: _code, ...field } of this.list(database, tab, withInactives)) {
       const chosen = field.pipelines_groups_key ?? [];
       if (pipelineGroup && chosen.length && !chosen.includes(pipelineGroup)) continue;

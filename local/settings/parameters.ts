@@ -1,6 +1,8 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
 import type { UserProfile } from '#core/user/user-profile';
+import { partnerAgencies } from '#local/networks/acquaintance';
+import { worksIn } from '#local/networks/network-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
@@ -62,7 +64,13 @@ export function registerParameters(services: Services): void {
     return { ...real_estate_data, database, cities: [...new Set(places.map((place) => place.city.name))], users };
   };
   api.get('/real-estate', {}, ({ database }) => realEstate(database));
-  api.get('/real-estate/:database', {}, ({ params }) => realEstate(params['database']!));
+  api.get('/real-estate/:database', {}, ({ user, database, params }) => {
+    const asked = params['database']!;
+    if (worksIn(user, asked)) return realEstate(asked);
+    if (!partnerAgencies(services, database).includes(asked)) refuse(403, 'User has no permission');
+    const { legal_information: _papers, ...shown } = realEstate(asked);
+    return shown;
+  });
   api.post<{ real_estate_data?: RealEstate }>('/real-estate', { admin: true }, ({ database, user, body }) => {
     const {
       database: _database,

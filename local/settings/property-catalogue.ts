@@ -43,7 +43,7 @@ export function featureGroups(
   database: string,
   withInactives = false,
 ): PropertyFeatureGroups {
-  const groups: PropertyFeatureGroups = {};
+  const groups: PropertyFeatureGroups = Object.create(null);
   const features = propertyFeatures(services).all(database, withInactives ? {} : { active: true }, [
     'category',
     'name',

@@ -114,7 +114,7 @@ it('replaces exactly the settings that are sent and remembers each state', async
 });
 
 it("shows another agency's data with its cities and people, and stores none of what it adds", async () => {
-  const { body } = await bruno.get<RealEstate>('/real-estate/porto-servicos');
+  const { body } = await ana.get<RealEstate>('/real-estate/porto-servicos');
   expect(body).toMatchObject({
     trade_mark: 'Porto Serviços',
     database: 'porto-servicos',

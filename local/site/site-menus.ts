@@ -114,7 +114,7 @@ export function registerSiteMenus(services: Services): void {
 }
 
 function grouped(entries: readonly StoredEntry[]): Record<string, SiteMenuEntry[]> {
-  const groups: Record<string, SiteMenuEntry[]> = {};
+  const groups: Record<string, SiteMenuEntry[]> = Object.create(null);
   // The entries that stand for their groups say in which order these come.
   for (const { code: _, ...entry } of [
     ...entries.filter(standsForGroup),

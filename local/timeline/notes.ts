@@ -64,9 +64,9 @@ function requireOwn(services: Services, call: Caller, entry: StoredEntry): Timel
   return requireParent(services, call, parent_type, parent_id, entry.by === call.user.uid ? 'read' : 'read_write');
 }
 
-/** Line breaks are the only markup that a note has. */
-const plainMarkup = (content: string): string =>
-  content.replace(/<br\b[^>]*>/gi, '<br>').replace(/<(?!br>)[/!]?[a-z][^>]*>?/gi, '');
+/** Line breaks are the only markup that a note has. What comes together once the tags are gone is text. */
+export const plainMarkup = (content: string): string =>
+  content.replace(/<br\b[^>]*>/gi, '<br>').replace(/<(?!br>)[/!]?[a-z][^>]*>?/gi, '').replace(/<(?!br>)/g, '&lt;');
 
 function noteOf(
   services: Services,

@@ -1,0 +1,78 @@
+import type { UserProfile } from '#core/user/user-profile';
+import type { Services } from '#local/services';
+import { agenciesOf, EVERYBODY, networkRecords, networksOfAgency } from './network-records.ts';
+import { proposalRecords } from './proposal-records.ts';
+
+export type Directory = Pick<Services, 'db' | 'documents'>;
+
+/** What a user's page and a chat room show; papers, birthday, street and settings stay in the agency. */
+const TOLD_TO_PARTNERS = new Set<string>([
+  'uid',
+  'email',
+  'fullname',
+  'firstname',
+  'lastname',
+  'nickname',
+  'function',
+  'profile_image_url',
+  'about',
+  'license',
+  'phones',
+  'site',
+  'social_networks',
+  'status',
+  'lastView',
+] satisfies (keyof UserProfile)[]);
+
+/** The agencies that one shares a network or a proposal with. */
+export function partnerAgencies(services: Pick<Services, 'db'>, database: string): string[] {
+  const proposals = proposalRecords(services).all(EVERYBODY, {}, [], {
+    either: [{ owner: database }, { member: database }],
+  });
+  return [
+    ...networksOfAgency(services, database).flatMap(agenciesOf),
+    ...proposals.flatMap(({ owner, member_database }) => [owner, member_database]),
+  ];
+}
+
+/** An open invitation, or a request to join, brings two people together: who waits, and the network's owner. */
+function metByInvitation(services: Pick<Services, 'db'>, reader: string, uid: string): string[] {
+  return networkRecords(services)
+    .all(EVERYBODY)
+    .flatMap(({ owner, memberships }) =>
+      memberships
+        .filter((one) => one.waits_for)
+        .flatMap((one) => (one.user_id === reader ? [owner] : owner.user_id === reader ? [one] : [])),
+    )
+    .flatMap(({ user_id, database }) => (user_id === uid ? [database] : []));
+}
+
+const activeIn = (profile: UserProfile | undefined): string[] =>
+  profile?.databases_config.flatMap(({ active, database }) => (active ? [database] : [])) ?? [];
+
+export function isColleague({ documents }: Directory, reader: string, uid: string): boolean {
+  const [own, other] = [reader, uid].map((id) => documents.get<UserProfile>('usersProfile', id));
+  return reader === uid || activeIn(own).some((database) => other?.databases.includes(database));
+}
+
+/**
+ * The one rule of who knows whom. Colleagues see the whole profile, partners a limited one, and
+ * others none. Whoever sees a profile sees the presence too, and may chat.
+ */
+export function profileSeenBy(services: Directory, reader: string, uid: string): UserProfile | undefined {
+  const profile = services.documents.get<UserProfile>('usersProfile', uid);
+  if (!profile || isColleague(services, reader, uid)) return profile;
+  const own = activeIn(services.documents.get<UserProfile>('usersProfile', reader));
+  const known = own.flatMap((database) => partnerAgencies(services, database));
+  if (own.length) known.push(...metByInvitation(services, reader, uid));
+  const accounts = profile.databases_config.filter(({ active, database }) => active && known.includes(database));
+  if (!accounts[0]) return undefined;
+  const { state, country } = profile.address ?? {};
+  return {
+    ...(Object.fromEntries(Object.entries(profile).filter(([field]) => TOLD_TO_PARTNERS.has(field))) as UserProfile),
+    ...(profile.address && { address: { state, country } }),
+    database: accounts[0].database,
+    databases: accounts.map(({ database }) => database),
+    databases_config: accounts.map(({ database, name }) => ({ database, name, active: true, admin: false })),
+  };
+}
