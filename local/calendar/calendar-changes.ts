@@ -44,7 +44,9 @@ export function contentOf(
   } = sent;
   const { database, user } = call;
   const links = links_timeline ? linksOf(links_timeline) : before.links;
-  const clients = links.map(({ type, link_id }) => (type === 'Deal' ? clientOf(call, findDeal(services, database, link_id)) : null));
+  const clients = links.map(({ type, link_id }) =>
+    type === 'Deal' ? clientOf(call, findDeal(services, database, link_id)) : null,
+  );
   requireLinkable(services, call, [parent?.db_id], [before.contact_id, ...clients]);
   const text = (value: unknown, stored: string): string => (value === undefined ? stored : String(value ?? ''));
   return {

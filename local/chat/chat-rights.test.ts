@@ -9,7 +9,10 @@ const ROOM = 'ana+bruno';
 const db = new Database(':memory:');
 const directory = { db, documents: new Documents(db) };
 for (const uid of ['ana', 'bruno', 'carla'])
-  directory.documents.set('usersProfile', uid, { databases: ['serra'], databases_config: [{ database: 'serra', active: true }] });
+  directory.documents.set('usersProfile', uid, {
+    databases: ['serra'],
+    databases_config: [{ database: 'serra', active: true }],
+  });
 
 function mayWrite(
   uid: string,
@@ -18,7 +21,10 @@ function mayWrite(
   before: object | undefined,
   after: object | undefined,
 ): boolean {
-  return rightsOn(collection)?.write(user(uid), id, before as Data | undefined, after as Data | undefined, directory) ?? false;
+  return (
+    rightsOn(collection)?.write(user(uid), id, before as Data | undefined, after as Data | undefined, directory) ??
+    false
+  );
 }
 
 it('opens a room to its two members alone', () => {

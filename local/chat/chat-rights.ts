@@ -53,7 +53,10 @@ function fitsMessage(uid: string, before: ChatMessage | undefined, after: ChatMe
 const as = <T>(data: Data | undefined): T | undefined => data as T | undefined;
 
 export const chatRights: Record<'chat' | 'chatUser', DocumentRight> = {
-  chat: { read: isMember, write: (user, id, _before, after, directory) => mayTalk(user, id, directory) && same(after, {}) },
+  chat: {
+    read: isMember,
+    write: (user, id, _before, after, directory) => mayTalk(user, id, directory) && same(after, {}),
+  },
   chatUser: {
     read: (user, id, _data, directory) => mayTalk(user, id, directory),
     write: (user, id, before, after, directory) =>
@@ -68,7 +71,8 @@ export function messageRights(collection: string): DocumentRight | undefined {
   if (collection !== messagesOf(roomId)) return undefined;
   return {
     read: (user) => isMember(user, roomId),
-    write: (user, _id, before, after, directory) => mayTalk(user, roomId, directory) && fitsMessage(user.uid, as(before), as(after)),
-shape: shapeOf<ChatMessage>('chat_message'),
+    write: (user, _id, before, after, directory) =>
+      mayTalk(user, roomId, directory) && fitsMessage(user.uid, as(before), as(after)),
+    shape: shapeOf<ChatMessage>('chat_message'),
   };
 }

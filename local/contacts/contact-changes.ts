@@ -135,7 +135,12 @@ export function saveLinks(
       requireLinkable(services, call, [to]);
       // A key that is still free would be somebody's tomorrow.
       if (!contactRecords(services).get(database, to)) continue;
-      tellAssociation(services, database, links.insert(database, { from: contact.db_id, to, associate_type }), user.uid);
+      tellAssociation(
+        services,
+        database,
+        links.insert(database, { from: contact.db_id, to, associate_type }),
+        user.uid,
+      );
     }
   }
 }

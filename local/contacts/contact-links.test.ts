@@ -66,25 +66,34 @@ it.each<[what: string, who: string, path: string, body: (id: string) => object]>
     (id) => ({ due_date: year.end_at, items: [{ description: 'Taxa', value: 10 }], contact: { db_id: id } }),
   ],
 ])('takes as %s only a contact that the user may see', async (_, who, path, body) => {
-  expect(await server.as(who).post(path, body(secret))).toMatchObject({ status: 403, body: { message: 'Not Permitted!' } });
-  expect((await server.as(who).post(path, body(open))).status).not.toBe(403);
+  expect(await server.as(who).post(path, body(secret))).toMatchObject({
+    status: 403,
+    body: { message: 'Not Permitted!' },
+  });
+  // Some of these small records lack other things.
+  expect([200, 400, 409]).toContain((await server.as(who).post(path, body(open))).status);
 });
 
-it.each([{ action: 'DELETE' }, { associate_type: 'Sócio' }])("leaves the link of two others alone: %o", async (wish) => {
-  const theirs = await person(ana, { persons_associated: [{ person_id: open, associate_type: 'Irmão' }] });
-  const before = await linksOf(ana, theirs);
-  const own = await person(bruno, his);
-  const sent = { firstname: 'Outro', persons_associated: [{ id: before[0]!.id, ...wish }] };
-  expect((await bruno.post(`/person/${own}`, { person: sent })).status).toBe(403);
-  expect(await linksOf(ana, theirs)).toEqual(before);
-  expect((await bruno.get<Contact>(`/person/${own}`)).body.firstname).toBe('Rui');
-});
+it.each([{ action: 'DELETE' }, { associate_type: 'Sócio' }])(
+  'leaves the link of two others alone: %o',
+  async (wish) => {
+    const theirs = await person(ana, { persons_associated: [{ person_id: open, associate_type: 'Irmão' }] });
+    const before = await linksOf(ana, theirs);
+    const own = await person(bruno, his);
+    const sent = { firstname: 'Outro', persons_associated: [{ id: before[0]!.id, ...wish }] };
+    expect((await bruno.post(`/person/${own}`, { person: sent })).status).toBe(403);
+    expect(await linksOf(ana, theirs)).toEqual(before);
+    expect((await bruno.get<Contact>(`/person/${own}`)).body.firstname).toBe('Rui');
+  },
+);
 
 it('neither shows nor loses a link that somebody else has made to a private contact', async () => {
   const own = await person(ana, { ...his, persons_associated: [{ person_id: secret }, { person_id: open }] });
   const { body: seen } = await bruno.get<Contact>(`/person/${own}`);
   expect(seen.persons_associated).toMatchObject([{ db_id: open }]);
-  expect((await bruno.post(`/person/${own}`, { person: { persons_associated: seen.persons_associated } })).status).toBe(200);
+  expect((await bruno.post(`/person/${own}`, { person: { persons_associated: seen.persons_associated } })).status).toBe(
+    200,
+  );
   expect(await linksOf(ana, own)).toHaveLength(2);
 });
 

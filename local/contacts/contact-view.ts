@@ -120,7 +120,7 @@ function linksOf(
     .map((link) => entry(link.db_id, link.to, link.associate_type));
   const from = links
     .all(database, { to: contact.db_id })
-.filter((link) => seen(link.from))
+    .filter((link) => seen(link.from))
     .map((link) => entry(link.db_id, link.from, link.associate_type));
   const organizations = (list: ContactLink[]): ContactLink[] => list.filter((link) => link.type === 'organization');
   const persons = (list: ContactLink[]): ContactLink[] => list.filter((link) => link.type !== 'organization');

@@ -153,7 +153,9 @@ export const contacts: LocalArea = {
           ...(won && { type: 'person' as const }),
           updated_at: new Date().toISOString(),
         };
-        const stored = services.db.transaction(() => saved(call, sent, before, records.update(call.database, before.db_id, changes)!));
+        const stored = services.db.transaction(() =>
+          saved(call, sent, before, records.update(call.database, before.db_id, changes)!),
+        );
         return { db_id: stored.db_id, code: stored.code };
       });
       api.delete(`/${kind}/:id`, {}, (call) => {

@@ -20,11 +20,7 @@ type Content = ReturnType<typeof contentOf>;
 
 const peopleOf = ({ contacts }: Pick<Content, 'contacts'>): number[] => contacts.map(({ id }) => id);
 
-export function createContract(
-  services: Services,
-  call: Caller,
-  sent: Partial<Contract>,
-): StoredContract {
+export function createContract(services: Services, call: Caller, sent: Partial<Contract>): StoredContract {
   const { database, user } = call;
   const content = contentOf(sent);
   requireLinkable(services, call, peopleOf(content));

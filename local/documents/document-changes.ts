@@ -1,6 +1,7 @@
 import type { Document, DocumentSigner } from '#documents/document';
 import { DocumentKindEnum } from '#documents/document-enums';
 import { refuse } from '#local/refusal';
+import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import { checkedFile } from './document-files.ts';
 import { plainFields, type StoredDocument, type StoredSigner } from './document-records.ts';
@@ -11,6 +12,7 @@ type Content = Partial<Pick<StoredDocument, (typeof plainFields)[number] | 'docu
 export function contentOf(services: Services, sent: Partial<Document>, before?: StoredDocument): Content {
   const content: Content = {};
   for (const field of plainFields) if (sent[field] !== undefined) Object.assign(content, { [field]: sent[field] });
+  if (sent.contacts?.some((contact) => contact.db_id === undefined)) refuseField('contacts.db_id');
   if (sent.lease) content.contract = null;
   else if (sent.contract) content.lease = null;
   if (sent.signers) content.signers = signersOf(before?.signers ?? [], sent.signers);

@@ -16,5 +16,7 @@ it.each([
 
 it.each(['null', '[]', '7', '{', '{"email":7}'])('refuses to sign in with %s', async (payload) => {
   const headers = { 'content-type': 'application/json' };
-  expect((await server.app.inject({ method: 'POST', url: '/identity/sign-in', headers, payload })).statusCode).toBe(400);
+  expect((await server.app.inject({ method: 'POST', url: '/identity/sign-in', headers, payload })).statusCode).toBe(
+    400,
+  );
 });

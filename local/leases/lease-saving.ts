@@ -73,7 +73,12 @@ function requirePeople(services: Services, call: Caller, lease: People, sent: Se
     ...guarantee.sponsors,
   ];
   const owners = propertyRecords(services).get(call.database, lease.property_id ?? 0)?.owners;
-  requireLinkable(services, call, [...named(lease), ...ids(sent.owners)], [...(before ? named(before) : []), ...ids(owners)]);
+  requireLinkable(
+    services,
+    call,
+    [...named(lease), ...ids(sent.owners)],
+    [...(before ? named(before) : []), ...ids(owners)],
+  );
 }
 
 export function removeLease(services: Services, { database, user }: Caller, lease: StoredLease): void {

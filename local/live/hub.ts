@@ -79,7 +79,9 @@ export class HubClient {
     if ((path && !safePlace(path)) || (document && !safePlace(document))) refuse(400, 'bad-path');
     switch (message.do) {
       case 'sign-in': {
-        this.#user = message.token ? (this.#services.accounts.verify(message.token) ?? refuse(401, 'token-expired')) : undefined;
+        this.#user = message.token
+          ? (this.#services.accounts.verify(message.token) ?? refuse(401, 'token-expired'))
+          : undefined;
         // Someone else's presence is not ours to end.
         this.#whenGone.clear();
         this.#watches.forEach((watch) => watch.start());
@@ -180,7 +182,8 @@ export class HubClient {
   }
 
   #watchValue(id: number, path: string): void {
-    const start = (): void => this.#send({ id, data: mayReadValue(this.#user, path, this.#services) ? this.#services.values.get(path) : null });
+    const start = (): void =>
+      this.#send({ id, data: mayReadValue(this.#user, path, this.#services) ? this.#services.values.get(path) : null });
     this.#watches.set(id, {
       start,
       value: (changed) => {

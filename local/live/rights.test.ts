@@ -41,10 +41,10 @@ it.each([
   [{ databases_config: [{ database: 'serra', name: '', active: true, admin: true }] }, false],
 ])('lets users change of their own record %o: %s', (changes, may) => {
   const before = documents.get<Data>('usersProfile', 'bruno')!;
-  expect(rightsOn('usersProfile')!.write({ uid: 'bruno', email: '' }, 'bruno', before, { ...before, ...changes }, directory)).toBe(
-    may,
-  );
-  expect(rightsOn('usersProfile')!.write({ uid: 'ana', email: '' }, 'bruno', before, { ...before, ...changes }, directory)).toBe(
-    false,
-  );
+  expect(
+    rightsOn('usersProfile')!.write({ uid: 'bruno', email: '' }, 'bruno', before, { ...before, ...changes }, directory),
+  ).toBe(may);
+  expect(
+    rightsOn('usersProfile')!.write({ uid: 'ana', email: '' }, 'bruno', before, { ...before, ...changes }, directory),
+  ).toBe(false);
 });

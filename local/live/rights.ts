@@ -9,7 +9,13 @@ import type { Data } from './documents.ts';
 export interface DocumentRight {
   /** Whether the user sees the document, or the part of it that they see. */
   read: (user: Account | undefined, id: string, data: Data, directory: Directory) => boolean | object;
-  write: (user: Account, id: string, before: Data | undefined, after: Data | undefined, directory: Directory) => boolean;
+  write: (
+    user: Account,
+    id: string,
+    before: Data | undefined,
+    after: Data | undefined,
+    directory: Directory,
+  ) => boolean;
   /** What clients write and others read has its shape. */
   shape?: Shaped<object>;
 }

@@ -2,7 +2,15 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import { fillNetwork, type Network, type NetworkInvitation, type NetworkMember } from '#networks/network';
 import { profileSeenBy } from './acquaintance.ts';
-import { agenciesOf, type Membership, partOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
+import {
+  agenciesOf,
+  type Membership,
+  partOf,
+  peopleOf,
+  type StoredNetwork,
+  unseenPlace,
+  type Who,
+} from './network-records.ts';
 import { type Partner, partnerOf } from './partners.ts';
 import { closedTogether } from './proposal-records.ts';
 import { countNewOffers, countOffers } from './shared-properties.ts';

@@ -44,8 +44,7 @@ export const networks: LocalArea = {
       const uid = call.query['uid'] || user.uid;
       const all = records.all(EVERYBODY, {}, ['name']);
       // Of another user it is told where they are, not where they would like to be.
-      const databases =
-        uid === user.uid ? [database] : (profileSeenBy(services, user.uid, uid)?.databases ?? []);
+      const databases = uid === user.uid ? [database] : (profileSeenBy(services, user.uid, uid)?.databases ?? []);
       const view = new NetworkView(services, whoIs(call));
       const active = all.filter((network) => databases.some((one) => belongsTo(network, { uid, database: one })));
       const pending =

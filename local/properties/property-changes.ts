@@ -92,7 +92,11 @@ function ownersOf(services: Services, database: string, sent: readonly OwnerShar
   return ownersPercentageIsValid(owners) ? owners : refuse(400, 'Invalid owners percentage');
 }
 
-const linkOf = ({ contact_id, contact_type, link_type }: PropertyContactLink): StoredProperty['links'][number] => ({
+const linkOf = ({
+  contact_id,
+  contact_type,
+  link_type = '',
+}: PropertyContactLink): StoredProperty['links'][number] => ({
   contact_id: String(contact_id),
   contact_type,
   link_type,

@@ -10,6 +10,7 @@ export interface Shaped<T> {
 
 /** Replies tell the keys of records as numbers and as texts, and clients send back what they were told. */
 const KEY = /(^|_)(ids?|key|code)(\.\d+)?$/;
+const OWN_KEY = /(^|_)(id|key)$|^code$/;
 
 let shapes: Shapes;
 let loading: Promise<Shapes> | undefined;
@@ -64,7 +65,7 @@ function fitted(value: unknown, shape: Shape, at: string): unknown {
 
   const record = value as Record<string, unknown>;
   // An entry of a list that names no record changes none: what it doesn't say is empty.
-  if (/\.\d+$/.test(at) && !Object.keys(record).some((name) => KEY.test(name) && record[name]))
+  if (/\.\d+$/.test(at) && !Object.keys(record).some((name) => OWN_KEY.test(name) && record[name]))
     for (const name of shape.required ?? []) record[name] ??= null;
   for (const name of Object.keys(record)) {
     const field =

@@ -66,7 +66,10 @@ function requireOwn(services: Services, call: Caller, entry: StoredEntry): Timel
 
 /** Line breaks are the only markup that a note has. What comes together once the tags are gone is text. */
 export const plainMarkup = (content: string): string =>
-  content.replace(/<br\b[^>]*>/gi, '<br>').replace(/<(?!br>)[/!]?[a-z][^>]*>?/gi, '').replace(/<(?!br>)/g, '&lt;');
+  content
+    .replace(/<br\b[^>]*>/gi, '<br>')
+    .replace(/<(?!br>)[/!]?[a-z][^>]*>?/gi, '')
+    .replace(/<(?!br>)/g, '&lt;');
 
 function noteOf(
   services: Services,
