@@ -1,5 +1,7 @@
 import type { Contact } from '#contacts/contact';
 import type { LinkTargetType } from '#core/utils/enumerations';
+import type { Property } from '#properties/property';
+import type { LinkTargetType } from '#core/utils/enumerations';
 import type { Deal } from './deal';
 import type { PropertyReserve } from './property-reserve';
 
@@ -13,6 +15,7 @@ declare module '#core/navigation/names' {
     >;
     deals: Opens<{ filterParams?: string }>;
     'deals-rotation': Opens;
+    DealsMatchingProfileComponent: Opens<{ property: Property; database?: string }>;
     PropertyReserveDetailsComponent: Opens<{ reserve: PropertyReserve; parentPage?: number }>;
     /** The partnership proposals that wait for an answer. */
     ProposalsListComponent: Opens<{ proposalType: LinkTargetType }>;
@@ -23,5 +26,6 @@ declare module '#core/navigation/names' {
       { contact: Contact; contactType: string; properties?: Contact['properties'] },
       { showDealDetails: string }
     >;
+    'proposal-slide-items': Shows<{ itemDbId: string; proposal: LinkTargetType; slideFixed?: boolean }>;
   }
 }

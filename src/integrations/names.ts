@@ -1,5 +1,6 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { TextTemplate } from '#mail/text-template';
+import type { Property } from '#properties/property';
 import type { Integration } from './integration';
 import type { IntegrationTypeEnum } from './integration-kinds';
 
@@ -12,5 +13,6 @@ declare module '#core/navigation/names' {
       { integration?: Integration; integrationTypeSelected: IntegrationTypeEnum; formDisabled: boolean },
       boolean
     >;
+    PropertyOruloFormComponent: Opens<{ property: Property }>;
   }
 }

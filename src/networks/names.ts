@@ -1,4 +1,5 @@
 import type { Contact } from '#contacts/contact';
+import type { Property } from '#properties/property';
 
 declare module '#core/navigation/names' {
   interface Screens {
@@ -11,6 +12,8 @@ declare module '#core/navigation/names' {
       networkInfo: NonNullable<Contact['network']>;
       itemDbId?: string;
       itemCode?: string;
+      proposal?: Property['proposal'];
+      property?: Property;
     }>;
   }
 }

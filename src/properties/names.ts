@@ -1,10 +1,13 @@
 import type { DealDetails } from '#deals/deal';
 import type { PropertiesMatchResult } from '#deals/deal-matches';
 import type { DealSearchProfile } from '#deals/deal-search-profile';
+import type { NetworkProposal } from '#networks/network-proposal';
 import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-feature';
 import type { ChosenFeature } from './inputs/feature-choice';
 import type { PropertyPickerParams } from './inputs/property-picker.service';
 import type { Property, PropertyKeys } from './property';
+import type { PropertyCloneSettings } from './property-answers';
+import type { PropertyViewType } from './property-enums';
 
 declare module '#core/navigation/names' {
   interface Screens {
@@ -17,6 +20,9 @@ declare module '#core/navigation/names' {
       },
       ChosenFeature[]
     >;
+    FinancingSimulatorComponent: Opens<{ saleValue: number }>;
+    /** A property as people outside the agency read it. It is read by its keys, unless the whole record is given. */
+    NetworkPropertyPage: Opens<{ code?: RecordKey; database?: string; member_database?: string; property?: Property }>;
     /** The properties that fit one of a deal's search profiles; `properties` is their first page, where it has been read. */
     ProfileMatchingPropertiesComponent: Opens<{
       dealDetails: DealDetails;
@@ -43,15 +49,35 @@ declare module '#core/navigation/names' {
     'property/new': Opens<{ clone?: boolean; property?: Property; propertyType?: 'building' }, Property>;
     /** The details as a modal. */
     'property/show': Opens<{ code: RecordKey; database?: string }, { deleted: boolean }>;
+    /** Closes with the settings; with the `cloning_type` "one" its opener goes on to the form. */
+    PropertyCloneModalComponent: Opens<PropertyCloneSettings, PropertyCloneSettings>;
     /** Closes with a copy of the property that has the edited text. */
     PropertyDescriptionEditorComponent: Opens<
       { property: Property; field: 'description' | 'site_description' | 'house_rules' },
       Property
     >;
+    /** A record that stands in no list, such as one of the history. It is shown as it is, and can't be changed. */
+    PropertyDetailsComponent: Opens<{ property: Property; propertyType: PropertyViewType }>;
     PropertyDetailsFeaturesComponent: Opens<{ features: PropertyFeatureGroups }>;
     /** Closes with an edited copy, which the opener saves. */
     PropertyFeatureFormComponent: Opens<{ popoverState?: string; feature?: PropertyFeature }, PropertyFeature>;
+    /** A page, or a modal where the details are one. They read the property again when it has closed. */
+    PropertyGalleryComponent: Opens<{
+      photos: Property['photos'];
+      multimedias: Property['multimidias'];
+      propertyId?: string;
+      propertyDbId: string;
+      propertyCode: string;
+      coverPhoto: Property['cover_photo'];
+      coverPhotoPrivate: Property['cover_photo_private'];
+      photosCount: number;
+      networkProperty: boolean;
+      /** The user may only read the property, or it is a revision. */
+      readonly?: boolean;
+    }>;
     PropertyListModalComponent: Opens<{ properties: readonly Property[] }>;
+    /** The table of a building's units; closes with true when it has saved some. */
+    PropertyUnitiesComponent: Opens<{ properties: readonly Property[] }, boolean>;
     /** Closes with a list when `multiSelect` is set. `PropertyPicker` opens it and knows which of the two comes back. */
     SearchProperties: Opens<PropertyPickerParams & { multiSelect?: boolean }, Property | Property[]>;
   }
@@ -70,5 +96,9 @@ declare module '#core/navigation/names' {
         refreshPropertyList: void;
       }
     >;
+    /** `proposals` are the accepted partnerships. */
+    'property-performance': Shows<{ property: Property; proposals?: readonly NetworkProposal[] }>;
+    /** `refreshPropertiesSalesMirror` counts up whenever the units were changed from outside. */
+    'property-sales-mirror': Shows<{ property: Property; refreshPropertiesSalesMirror?: number }>;
   }
 }
