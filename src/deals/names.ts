@@ -1,5 +1,4 @@
 import type { Contact } from '#contacts/contact';
-import type { LinkTargetType } from '#core/utils/enumerations';
 import type { Property } from '#properties/property';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { Deal } from './deal';
