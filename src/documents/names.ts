@@ -1,15 +1,25 @@
 import type { CalendarItem, CalendarParent } from '#calendar/calendar-item';
+import type { Contract } from '#contracts/contract';
+import type { Deal } from '#deals/deal';
+import type { Lease } from '#leases/lease';
 import type { Property } from '#properties/property';
 
 declare module '#core/navigation/names' {
   interface Screens {
-    DocumentFormComponent: Opens<{
-      documentId?: RecordKey;
-      documentType?: string;
-      property?: Property;
-      contact?: CalendarParent;
-      visit?: Pick<CalendarItem, 'db_id' | 'title' | 'properties' | 'initial_date' | 'final_date'>;
-    }>;
+    /** Closes with the document's key once it was saved or deleted. */
+    DocumentFormComponent: Opens<
+      {
+        documentId?: RecordKey;
+        documentType?: string;
+        property?: Property;
+        contact?: CalendarParent;
+        deal?: Deal;
+        lease?: Lease;
+        contract?: Contract;
+        visit?: Pick<CalendarItem, 'db_id' | 'title' | 'properties' | 'initial_date' | 'final_date'>;
+      },
+      RecordKey
+    >;
     documents: Opens;
   }
 }

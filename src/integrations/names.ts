@@ -1,4 +1,5 @@
 import type { UserProfile } from '#core/user/user-profile';
+import type { ChatConversation } from '#mail/chat-conversation';
 import type { TextTemplate } from '#mail/text-template';
 import type { Property } from '#properties/property';
 import type { Integration } from './integration';
@@ -14,5 +15,14 @@ declare module '#core/navigation/names' {
       boolean
     >;
     PropertyOruloFormComponent: Opens<{ property: Property }>;
+  }
+
+  interface Blocks {
+    'chat-conversations': Shows<{
+      conversations: readonly ChatConversation[];
+      websiteID: string;
+      contactID: string;
+      contactType: string;
+    }>;
   }
 }

@@ -12,6 +12,8 @@ declare module '#core/navigation/names' {
       emailDeliveredContacts?: EmailDetails['delivered_contacts'];
       emailCcContacts?: EmailDetails['cc_contacts'];
       emailBccContacts?: EmailDetails['bcc_contacts'];
+      /** What the system has sent can't be answered. */
+      readOnly?: boolean;
     }>;
     mails: Opens<{ user_mail_key?: string }>;
     /** Closes with the key of the e-mail that was sent. */

@@ -1,24 +1,74 @@
 import type { Contact } from '#contacts/contact';
+import type { Contract } from '#contracts/contract';
 import type { ActionListTypeEnum } from '#core/utils/enumerations';
+import type { Deal } from '#deals/deal';
+import type { PropertyReserve } from '#deals/property-reserve';
+import type { Lease } from '#leases/lease';
+import type { ChatConversation } from '#mail/chat-conversation';
 import type { Property } from '#properties/property';
+
+/** A record that has a history. A deal stands here only when it has no contact. */
+export type TimelineParent = Contact | Property | Deal | Lease | Contract;
+
+/** What can be added to a record. */
+export type ActionKey =
+  | 'timeline_add_note'
+  | 'timeline_add_call'
+  | 'timeline_add_task'
+  | 'timeline_add_visit'
+  | 'timeline_add_email'
+  | 'timeline_add_deal'
+  | 'add_reserve'
+  | 'whatsapp'
+  | 'documents';
+
+/** What was added, and what its form has closed with. */
+export type AddedActivity =
+  | { action: 'add_reserve'; item: PropertyReserve }
+  | { action: 'timeline_add_deal'; item: Deal }
+  | { action: Exclude<ActionKey, 'add_reserve' | 'timeline_add_deal'>; item: unknown };
 
 declare module '#core/navigation/names' {
   interface Screens {
-    ActionListComponent: Opens<{ contact?: Contact }, boolean>;
-    PropertyActionListComponent: Opens<{ property: Property }, boolean>;
+    /** The five lists of what can be added open as popovers, and answer once the chosen form has saved something. */
+    ActionListComponent: Opens<{ contact: Contact; parentType?: string }, AddedActivity>;
+    backup: Opens<{ pageOrigin?: string; accountType?: string }>;
+    ContractActionListComponent: Opens<{ contract: Contract }, AddedActivity>;
+    DealActionListComponent: Opens<{ deal: Deal; contact?: Contact | null }, AddedActivity>;
+    LeaseActionListComponent: Opens<{ lease: Lease }, AddedActivity>;
+    PropertyActionListComponent: Opens<{ property: Property }, AddedActivity>;
   }
 
   interface Blocks {
+    /** With `SelectPopover` a row of buttons, for the head of a deal. */
+    'deal-action-list': Shows<
+      { deal: Deal; contact?: Contact | null; actionListType: ActionListTypeEnum },
+      { onAfterSelectedAction: AddedActivity }
+    >;
+    /** It brings its own margins, and reads further pages as whatever scrolls around it nears its end. */
     timeline: Shows<
       {
-        parent: Contact | Property;
+        parent: TimelineParent;
+        /** "person", "organization", "lead", "property", "duplicate", "Deal", "lease", "contract" or "revision". */
         parentType: string;
+        /** `SelectPopover` puts the list of what can be added into the timeline's head. */
         actionListType?: ActionListTypeEnum;
+        /** Narrows a contact's history to this deal, to which new notes and activities then belong. */
+        deal?: Deal;
+        /** It stands on the deal's own page. */
+        openDeal?: boolean;
+        pipelineType?: string;
+        /** Shows the documents alone. */
+        documentFilter?: boolean;
+        /** True reads the entries again; the host takes it back at `timelineUpdated`. */
         updateTimeline?: boolean;
         websiteID?: string;
-        conversations?: readonly unknown[];
+        /** Only where the agency has a support chat. */
+        conversations?: readonly ChatConversation[] | undefined;
       },
-      { timelineUpdated: void; showDealDetails: string }
+      { timelineUpdated: true; showDealDetails: string; activityAdded: AddedActivity }
     >;
+    /** What a user has done. It pages like the timeline. */
+    'user-logs-timeline': Shows<{ userId: string }>;
   }
 }

@@ -18,6 +18,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permission.directive';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
+import { chatConversations } from '#mail/chat-conversations';
 import { PendingCardComponent } from '#widgets/display/pending-card.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { Registry } from '#core/navigation/registry';
@@ -66,7 +67,6 @@ export class ContactFrameComponent {
   readonly contactType = input('');
   readonly dealId = input('');
   readonly propertyID = input('');
-  readonly conversations = input<readonly unknown[]>([]);
   readonly websiteID = input('');
   readonly afterContactUpdated = output<Contact>();
   readonly onScroll = output<boolean>();
@@ -122,6 +122,9 @@ export class ContactFrameComponent {
     return this.contactTabList().find((tab) => tab === wanted) ?? this.contactTabList()[0]!;
   });
 
+  readonly #conversations = chatConversations(this.websiteID, () =>
+    this.isRevision() ? undefined : this.opened.record(),
+  );
   /** Asks the timeline to read its activities again. */
   protected readonly updateTimeline = signal(false);
   protected readonly parentType = computed(() => this.contactType() || this.kind().type);
@@ -132,7 +135,7 @@ export class ContactFrameComponent {
       screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
     updateTimeline: this.updateTimeline(),
     websiteID: this.websiteID(),
-    conversations: this.conversations(),
+    conversations: this.#conversations(),
   }));
   protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
   protected readonly showDealDetails = (deal_id: string): void =>
@@ -168,7 +171,7 @@ export class ContactFrameComponent {
   protected async showItemOptions(event: Event): Promise<void> {
     const added = await this.#navigation.openPopover(
       ACTIVITY_LIST,
-      { contact: this.opened.record() },
+      { contact: this.opened.record()!, parentType: this.parentType() },
       { event, style: 'contact-action-list-popover' },
     );
     if (added) this.updateTimeline.set(true);

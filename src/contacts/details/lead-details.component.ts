@@ -14,7 +14,6 @@ import { leadKind } from './details-kinds';
       [dbId]="leadId()"
       [code]="code()"
       [contact]="lead()"
-      [conversations]="conversations()"
       [websiteID]="websiteID()"
       (afterContactUpdated)="afterLeadUpdated.emit($event)"
       (onScroll)="onScroll.emit($event)"
@@ -34,7 +33,6 @@ export class LeadDetailsComponent {
   readonly leadId = input('');
   readonly id = input('');
   readonly code = input('');
-  readonly conversations = input<readonly unknown[]>([]);
   readonly websiteID = input('');
   readonly afterLeadUpdated = output<Contact>();
   readonly onScroll = output<boolean>();

@@ -15,7 +15,6 @@ import { organizationKind } from './details-kinds';
       [code]="code()"
       [contact]="contact()"
       [contactType]="contactType()"
-      [conversations]="conversations()"
       [websiteID]="websiteID()"
       (afterContactUpdated)="afterContactUpdated.emit($event)"
       (onScroll)="onScroll.emit($event)"
@@ -34,7 +33,6 @@ export class OrganizationDetailsComponent {
   readonly code = input('');
   readonly contact = input<ContactSummary | Contact>();
   readonly contactType = input('');
-  readonly conversations = input<readonly unknown[]>([]);
   readonly websiteID = input('');
   readonly afterContactUpdated = output<Contact>();
   readonly onScroll = output<boolean>();

@@ -20,7 +20,6 @@ import { personKind } from './details-kinds';
       [contactType]="contactType()"
       [dealId]="dealId()"
       [propertyID]="propertyID()"
-      [conversations]="conversations()"
       [websiteID]="websiteID()"
       (afterContactUpdated)="afterContactUpdated.emit($event)"
       (onScroll)="onScroll.emit($event)"
@@ -46,7 +45,6 @@ export class PersonDetailsComponent {
   /** Where the user came from; it may let them see more. */
   readonly dealId = input('');
   readonly propertyID = input('');
-  readonly conversations = input<readonly unknown[]>([]);
   readonly websiteID = input('');
   /** Lists follow by themselves. */
   readonly afterContactUpdated = output<Contact>();

@@ -1,0 +1,26 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { catchError, map, of } from 'rxjs';
+import type { Contact } from '#contacts/contact';
+import type { ChatConversation } from './chat-conversation';
+import { ChatConversationsService } from './chat-conversations.service';
+
+/**
+ * What a timeline shows of the support chat: nothing in an agency without one, and an empty list where
+ * the conversations can't be read, so that a new one can still be begun.
+ */
+export function chatConversations(
+  websiteID: () => string,
+  contact: () => Pick<Contact, 'db_id' | 'type'> | null | undefined,
+): Signal<readonly ChatConversation[] | undefined> {
+  const service = inject(ChatConversationsService);
+  const id = computed(() => (websiteID() && Number(contact()?.db_id) ? contact()!.db_id : undefined));
+  return rxResource({
+    params: id,
+    stream: ({ params }) =>
+      service.getConversationsList(params, contact()!.type).pipe(
+        map(({ conversations }) => conversations),
+        catchError(() => of([])),
+      ),
+  }).value;
+}
