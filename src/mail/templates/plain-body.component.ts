@@ -37,7 +37,7 @@ const FORMATS = [
         }
       </div>
     }
-    <input-textarea [label]="'editor_text' | translate" [rows]="14" [formField]="field()" />
+    <input-textarea [label]="'editor_text' | translate" [rows]="25" [formField]="field()" />
   `,
   styles: `
     div {
