@@ -4,7 +4,7 @@ import { textTemplates } from '#local/mail/text-templates';
 import { expect, signIn, test } from '#e2e/product';
 import { AGENCY, button, catchWindows, PICTURE, reachHelena } from './writing.ts';
 
-test('an e-mail goes out with a filled template, a file, a picture and a copy, also after a refusal', async ({
+test('an e-mail goes out with a filled template, a property, a file, a picture and a copy, also after a refusal', async ({
   page,
   product,
 }) => {
@@ -23,6 +23,11 @@ test('an e-mail goes out with a filled template, a file, a picture and a copy, a
   await page.getByText('Um imóvel para você').click();
   await expect(text).toContainText('Olá, Helena!');
 
+  await button(mail, 'Anexar').click();
+  await page.getByRole('menuitem', { name: 'Imóvel' }).click();
+  await page.locator('search-properties property-item').first().click();
+  await expect(text).not.toContainText('{{imovel');
+  await expect(mail.locator('mail-property-item')).toContainText('R$');
   await button(mail, 'Anexar').click();
   await page.locator('#popover-menu-files').setInputFiles({ ...PICTURE, name: 'planta.final.png' });
   await expect(mail.locator('mail-attachments b')).toHaveText('planta.final');
@@ -48,6 +53,7 @@ test('an e-mail goes out with a filled template, a file, a picture and a copy, a
     { uid: 'bruno-nakamura', folder: 'INBOX', read: false, subject: 'Um imóvel para você' },
     { uid: 'ana-martins', cc: [], bcc: ['bruno@kavori.local'], contact_id: expect.any(Number) },
   ]);
+  expect(copies[1]!.properties).toHaveLength(1);
   expect(copies[0]!.body).not.toContain('data:');
 });
 
@@ -61,6 +67,10 @@ test('a filled WhatsApp template is handed over once, and what was sent is kept 
   await button(sheet, 'Escolher modelo de texto').click();
   await page.getByText('Imóveis selecionados').click();
   await expect(sheet.getByLabel('Mensagem')).toHaveValue(/^Olá, Helena!/);
+  await sheet.getByRole('button', { name: 'Escolher imóveis' }).click();
+  await page.locator('search-properties property-item').first().click();
+  await button(page, 'Confirmar').click();
+  await expect(sheet.getByLabel('Mensagem')).toHaveValue(/\(código \w+\)/);
   await sheet.getByLabel('Mensagem').fill('Olá, Helena!\nValor <b> 5 mil');
 
   await page.route('**/v1/calendar-items', (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });

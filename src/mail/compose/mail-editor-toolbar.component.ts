@@ -79,8 +79,10 @@ export class MailEditorToolbarComponent {
   readonly #navigation = inject(Navigation);
 
   protected async showSubmenu(event: Event): Promise<void> {
-    const items: PopoverMenuItem[] = [{ icon: 'description', name: 'file', type: 'input', enabled: true }];
-    if (this.#navigation.has('SearchProperties')) items.push({ icon: 'home', name: 'property', enabled: true });
+    const items: PopoverMenuItem[] = [
+      { icon: 'description', name: 'file', type: 'input', enabled: true },
+      { icon: 'home', name: 'property', enabled: true },
+    ];
     const chosen: unknown = await this.#navigation.openPopover(
       PopoverMenuComponent,
       { items },

@@ -136,7 +136,7 @@ export class MailWriterComponent {
 
   protected async searchProperty(): Promise<void> {
     const draft = this.draft();
-    const property = await this.#properties.pickOne({ showFilter: true });
+    const property = await this.#properties.pickOne({ showFilter: true, chooseOnClick: true });
     if (!property) return;
     draft.addProperties([property]);
     await this.#refill(draft);

@@ -73,7 +73,6 @@ export class WhatsAppSendComponent implements OnInit {
   readonly #life = inject(DestroyRef);
 
   protected readonly nameOf = contactName;
-  protected readonly findsProperties = this.#navigation.has('SearchProperties');
   protected readonly recipient = linkedSignal(this.contact);
   /** The opener's number belongs to the opener's contact. */
   readonly #tapped = computed(() => (this.recipient() === this.contact() ? this.whatsappNumber() : undefined));
