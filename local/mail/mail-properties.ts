@@ -18,8 +18,10 @@ export function propertiesFor(services: Services, call: Caller, ids: readonly (s
 }
 
 /** "Apartamento · Pinheiros, São Paulo · R$ 4.200,00" */
-export function summaryOf({ property_type, neighborhood, city, sale_value, rental_value }: StoredProperty): string {
-  const prices = [sale_value ? money(sale_value) : '', rental_value ? `${money(rental_value)} por mês` : ''];
+export function summaryOf(property: StoredProperty): string {
+  const { property_type, neighborhood, city, sale_value, rental_value, vacation_rental } = property;
+  const period = vacation_rental ? 'dia' : 'mês';
+  const prices = [sale_value ? money(sale_value) : '', rental_value ? `${money(rental_value)} por ${period}` : ''];
   return [property_type, [neighborhood, city].filter(Boolean).join(', '), ...prices].filter(Boolean).join(' · ');
 }
 

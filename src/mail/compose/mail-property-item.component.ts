@@ -1,13 +1,13 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { PropertyPrices } from '#properties/inputs/property-prices.service';
 import type { Property } from '#properties/property';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 
 /** A property that is presented below the text of an e-mail. */
 @Component({
   selector: 'mail-property-item',
-  imports: [ProfileImageComponent, TranslatePipe, ValueFormatPipe],
+  imports: [ProfileImageComponent, TranslatePipe],
   template: `
     @let home = property();
     <div class="chip">
@@ -17,10 +17,14 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
         <small>
           {{ home.code }}
           @if (home.sale_value) {
-            · {{ home.sale_value | valueFormat: 'currency' }}
+            · {{ prices.whole(home.sale_value) }}
           }
           @if (home.rental_value) {
-            · {{ 'mail_property_rent' | translate: { value: home.rental_value | valueFormat: 'currency' } }}
+            ·
+            {{
+              (home.vacation_rental ? 'mail_property_daily' : 'mail_property_rent')
+                | translate: { value: prices.whole(home.rental_value) }
+            }}
           }
         </small>
       </span>
@@ -45,4 +49,5 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 export class MailPropertyItemComponent {
   readonly property = input.required<Property>();
   readonly removeProperty = output<void>();
+  protected readonly prices = inject(PropertyPrices);
 }
