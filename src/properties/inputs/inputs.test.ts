@@ -1,6 +1,7 @@
 import { inputBinding, signal, twoWayBinding } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
+import { ContactEditor } from '#contacts/inputs/contact-editor.service';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -27,6 +28,7 @@ beforeEach(() => {
       provideTranslateService(),
       { provide: Screen, useValue: { kind: 'modal', close } },
       { provide: Navigation, useValue: {} },
+      { provide: ContactEditor, useValue: {} },
     ],
   });
 });

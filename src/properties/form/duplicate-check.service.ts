@@ -1,0 +1,132 @@
+import { inject, Injectable, Injector } from '@angular/core';
+import { catchError, first, firstValueFrom, of, switchMap, timeout } from 'rxjs';
+import { newChatMessage } from '#chat/chat-message';
+import { PlatformService } from '#core/environment/platform.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { toQueryText } from '#core/requests/query-text';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { PropertiesService } from '../properties.service';
+import { isValidDbId, type Property } from '../property';
+import type { PropertyAtAddress } from '../property-answers';
+import { PropertyFoundComponent } from './property-found.component';
+
+type Found = NonNullable<PropertyAtAddress['property']>;
+
+/** A lookup that takes longer holds nobody up. */
+const PATIENCE = 5000;
+
+/** What tells one place from another; empty while too little is known to ask. */
+export function placeQuery(property: Property): string {
+  const { address, neighborhood, city, address_complement, property_block, property_unity, building_name } = property;
+  if (!address || !neighborhood || !city) return '';
+  const code = isValidDbId(property.code) ? property.code : '';
+  const parts = Object.entries({ address, city, address_complement, property_block, code, property_unity, building_name });
+  return toQueryText(Object.fromEntries(parts.filter(([, value]) => value)));
+}
+
+/** Warns one form of another property at its address. */
+@Injectable()
+export class DuplicateCheck {
+  readonly #properties = inject(PropertiesService);
+  readonly #platform = inject(PlatformService);
+  readonly #navigation = inject(Navigation);
+  readonly #screen = inject(Screen);
+  readonly #texts = inject(TranslateUtils);
+  readonly #notices = inject(NoticeService);
+  readonly #users = inject(CurrentUserService);
+  readonly #injector = inject(Injector);
+  /** The place that was last looked up while somebody typed. */
+  #asked = '';
+  /** The place that needs no question at the save. */
+  #accepted = '';
+
+  /** The property stands there already, whatever else does. */
+  accept(property: Property): void {
+    this.#accepted = placeQuery(property);
+  }
+
+  /** Tells of a twin while the form is being filled, once for each place. */
+  async warn(record: () => Property, isBusy: () => boolean): Promise<void> {
+    const query = placeQuery(record());
+    if (!query || query === this.#asked) return;
+    this.#asked = query;
+    const answer = await this.#lookUp(query);
+    if (!isBusy() && query === placeQuery(record())) await this.#alertPropertyFound(answer, false);
+  }
+
+  /** Whether the save goes on. */
+  async checkExistingAddress(property: Property): Promise<boolean> {
+    const query = placeQuery(property);
+    if (!query || query === this.#accepted) return true;
+    this.#asked = query;
+    const goesOn = await this.#alertPropertyFound(await this.#lookUp(query), true);
+    if (goesOn) this.#accepted = query;
+    return goesOn;
+  }
+
+  #lookUp(query: string): Promise<PropertyAtAddress> {
+    return firstValueFrom(
+      this.#platform.hasConnection().pipe(
+        first(),
+        switchMap((connected) => (connected ? this.#properties.propertyExists(query) : of({}))),
+        timeout(PATIENCE),
+        catchError(() => of({})),
+      ),
+    );
+  }
+
+  async #alertPropertyFound({ property, has_permission = false }: PropertyAtAddress, atSave: boolean): Promise<boolean> {
+    if (!property) return true;
+    const [mayView, mayAsk] = [this.#navigation.has('property/show'), this.#navigation.has('chats')];
+    const offer = has_permission ? mayView && 'view' : mayAsk && !!property.listing_broker && 'ask';
+    const choice = await this.#navigation.openModal(
+      PropertyFoundComponent,
+      { property, atSave, hasPermission: has_permission, offer: offer || undefined },
+      { style: 'modal-desktop-slim-size alert-property-found', role: 'alertdialog', closeOnOutside: false },
+    );
+    if (choice === 'view')
+      void this.#navigation.openModal(
+        'property/show',
+        { code: property.code, database: property.database },
+        { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
+      );
+    if (choice === 'ask') this.openChat(property).catch(() => this.#notices.error('property_chat_error'));
+    return choice === 'save';
+  }
+
+  async openChat(found: Found): Promise<void> {
+    const userId = found.listing_broker!.db_id;
+    const chats = this.#injector.get((await import('#chat/chat.service')).ChatService);
+    const [room] = await firstValueFrom(chats.getChatByUser(userId));
+    const roomId = room?.chatId ?? (await chats.createChatUser({ [this.#users.user()!.uid]: true, [userId]: true }));
+    const text = (key: string): string => this.#texts.getTranslation(key);
+    const message = newChatMessage({
+      type: 'property',
+      content: `${text('hello')},\n\t\t\n ${text('property_request_chat_message')}`,
+      item: {
+        itemId: found.db_id,
+        itemCode: found.code,
+        profile_image_url: found.cover_photo?.url ?? '',
+        network_group_database: found.database,
+        title: `${found.neighborhood} ${found.city}`,
+        sale_value: found.sale_value ?? 0,
+        rental_value: found.rental_value ?? 0,
+        key_id: found.key_id,
+        type: 'property',
+      },
+    });
+    if (await this.#stepAside()) void this.#navigation.push('chats', { userId, roomId, message });
+  }
+
+  /** A page would open underneath a modal form. */
+  async #stepAside(): Promise<boolean> {
+    if (this.#screen.kind === 'page') return true;
+    if ((await this.#screen.mayClose?.()) === false) return false;
+    this.#screen.mayClose = () => true;
+    this.#screen.close();
+    return true;
+  }
+}

@@ -1,0 +1,103 @@
+import { allFields, type FieldGroups } from '#core/fields/custom-field';
+import { isSame } from '#core/offline/changed-parts';
+import { fillProperty, isValidDbId, type Property } from '../property';
+import { namedOwners } from '../property-validation';
+import type { FormSetup } from './form-setup.service';
+
+/** The record with everything that the form has a field for. */
+export function toForm(given: Property, { parameters, fields }: Pick<FormSetup, 'parameters' | 'fields'>): Property {
+  const property = fillProperty(given);
+  return {
+    ...property,
+    country: property.country || parameters.country,
+    status: property.status || 'available',
+    new_code: isValidDbId(property.code) ? property.code : property.new_code,
+    fields: withEveryValue(property.fields ?? fields),
+  };
+}
+
+function withEveryValue(groups: FieldGroups): FieldGroups {
+  return Object.fromEntries(
+    Object.entries(groups).map(([key, rows]) => [
+      key,
+      rows.map((row) => row.map((field) => ({ ...field, value: field.value ?? null }))),
+    ]),
+  );
+}
+
+/** What belongs to one property alone, or is the server's to say. */
+const OWN = new Set<string>([
+  'db_id',
+  'code',
+  'new_code',
+  'alternative_code',
+  'key_id',
+  'site_url',
+  'url_share',
+  'property_calendar',
+  'building_details',
+  'building_parameters',
+  'withheld',
+] satisfies (keyof Property)[]);
+
+/** A new property that begins like a known one. The server copies the photos and makes the videos anew. */
+export function copyOf(source: Property): Property {
+  // What a device has noted on its copy stays behind as well.
+  const known = fillProperty();
+  const shared = Object.entries(source).filter(([key]) => key in known && !OWN.has(key));
+  const copy = fillProperty(structuredClone(Object.fromEntries(shared)));
+  return {
+    ...copy,
+    photos: Object.fromEntries(
+      Object.entries(copy.photos).map(([category, list]) => [
+        category,
+        list.map((photo) => ({ ...photo, action: 'CLONE' as const })),
+      ]),
+    ),
+    multimidias: copy.multimidias.map(({ db_id: _, ...item }) => ({ ...item, action: 'POST' })),
+  };
+}
+
+/** The form's unit with the data of its building. Who it is, whose it is and where in the building it lies stay. */
+export function prepareBuildingClone(unit: Property, building: Property): Property {
+  const { code, new_code, alternative_code, db_id, key_id, links, owners, active } = unit;
+  const { property_block, property_unity, address_complement } = unit;
+  return {
+    ...unit,
+    ...copyOf(building),
+    ...{ code, new_code, alternative_code, db_id, key_id, links, owners, active },
+    ...{ property_block, property_unity, address_complement },
+    fields: building.fields ? withEveryValue(building.fields) : unit.fields,
+    building: false,
+    visit_time: '',
+    visit_only_realtor: false,
+    site_publish: true,
+    site_publish_price: true,
+  };
+}
+
+/** The edited record as it is saved: without the rows that were left empty. */
+export function buildPropertyToSave(property: Property): Property {
+  const { nearby, owners, links, zipcode, country, description, site_description } = property;
+  return {
+    ...property,
+    nearby: nearby.filter((place) => place.trim()),
+    owners: namedOwners(owners).filter(({ type }) => type),
+    links: links.filter(({ contact_type }) => contact_type),
+    zipcode: country === 'Brasil' ? (zipcode ?? '').replace(/^(\d{5})(\d{3})$/, '$1-$2') : zipcode,
+    site_description: site_description || (isValidDbId(property.db_id) ? '' : description),
+  };
+}
+
+/** What differs from the record that the form began with. An update says no more: others may have changed the rest. */
+export function changedPart(property: Property, before: Property): Partial<Property> {
+  const { fields, ...others } = property;
+  const values = new Map(allFields(before.fields).map(({ field_id, value }) => [field_id, value]));
+  const groups = Object.entries(fields ?? {})
+    .map(([key, rows]) => [key, rows.filter((row) => row.some((one) => !isSame(one.value, values.get(one.field_id))))] as const)
+    .filter(([, rows]) => rows.length);
+  return {
+    ...Object.fromEntries(Object.entries(others).filter(([key, value]) => !isSame(value, before[key as keyof Property]))),
+    ...(groups.length > 0 && { fields: Object.fromEntries(groups) }),
+  };
+}

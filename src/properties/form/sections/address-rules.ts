@@ -1,0 +1,32 @@
+import type { Neighborhood } from '#settings/neighborhood';
+import type { Property } from '../../property';
+
+export interface CountryRules {
+  zipcode: RegExp;
+  /** The name of the postal code's mask. */
+  mask: string;
+  /** Addresses there name no state. */
+  disableInputUF: boolean;
+}
+
+const COUNTRIES: Record<string, Partial<CountryRules>> = {
+  Brasil: { zipcode: /^\d{5}-?\d{3}$/, mask: 'postalCode' },
+  Portugal: { zipcode: /^\d{4}-\d{3}$/, disableInputUF: true },
+  'United States': { zipcode: /^\d{5}(-\d{4})?$/ },
+};
+
+export function countryRules(country: string): CountryRules {
+  return { zipcode: /./, mask: '', disableInputUF: false, ...COUNTRIES[country] };
+}
+
+export function isRegistered(
+  known: readonly Neighborhood[],
+  { neighborhood, city }: Pick<Property, 'neighborhood' | 'city'>,
+): boolean {
+  return known.some((one) => one.name.toLowerCase() === neighborhood.trim().toLowerCase() && one.city.name === city);
+}
+
+/** The complement that block and unit stand for; empty while one of them is missing. */
+export function unitComplement({ property_block, property_unity }: Pick<Property, 'property_block' | 'property_unity'>): string {
+  return property_block && property_unity ? `Bloco ${property_block} - Apto. ${property_unity}` : '';
+}

@@ -1,0 +1,155 @@
+import { Component, computed, ElementRef, inject, input, type OnInit, output, signal } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, firstValueFrom, map, of } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { AddressSearch } from '#core/places/address-search';
+import { AddressService } from '#core/places/address.service';
+import { NeighborhoodService } from '#settings/neighborhood.service';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import type { AutocompleteOption, OptionSearch } from '#widgets/fields/option-finder';
+import { RegionSuggestions } from '#widgets/fields/region-suggestions.service';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { PropertiesService } from '../../properties.service';
+import { change, type PropertyForm } from '../property-form-rules';
+import { countryRules, isRegistered, unitComplement } from './address-rules';
+import { PropertyPositionComponent } from './property-position.component';
+
+type Street = AutocompleteOption & { placeId: string };
+
+/** Where the property stands: its address, and its place on the map. */
+@Component({
+  selector: 'property-address-form',
+  imports: [
+    FormField,
+    FormSectionComponent,
+    InputAutocompleteComponent,
+    InputFieldComponent,
+    PropertyPositionComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './property-address-form.component.html',
+  styleUrl: './sections.css',
+  providers: [AddressSearch, RegionSuggestions],
+  host: { '(focusout)': 'onLeave($event)' },
+})
+export class PropertyAddressFormComponent implements OnInit {
+  readonly property = input.required<PropertyForm>();
+  /** The person has gone on to the rest of the form. */
+  readonly checkDuplicateProperty = output();
+
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #search = inject(AddressSearch);
+  readonly #addresses = inject(AddressService);
+  readonly #neighborhoods = inject(NeighborhoodService);
+  readonly #properties = inject(PropertiesService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  protected readonly regions = inject(RegionSuggestions);
+  protected readonly record = computed(() => this.property()().value());
+  protected readonly country = computed(() => countryRules(this.record().country));
+  /** The neighborhood and city that the agency was found not to have. */
+  readonly #unknown = signal('');
+  protected readonly isNewNeighborhood = computed(() => this.#unknown() === districtOf(this.record()));
+  /** The complement that block and unit have written; any other is somebody's own. */
+  #complement = '';
+  #zipcode = '';
+
+  /** The field holds the suggestion's words until its address has come. */
+  protected readonly loadSearchBoxGoogle: OptionSearch<Street> = async (text) =>
+    (await this.#search.suggest(text).catch(() => [])).map(({ value, display_value }) => ({
+      placeId: value,
+      value: display_value,
+      display_value,
+    }));
+
+  protected readonly neighborhoodSuggestions: OptionSearch<AutocompleteOption> = (text) =>
+    this.#neighborhoods.getNeighborhoodsFromSearch(text, this.record().city).pipe(
+      map(({ neighborhoods }) => neighborhoods.map(({ name }) => ({ value: name, display_value: name }))),
+      catchError(() => of([])),
+    );
+
+  ngOnInit(): void {
+    this.#zipcode = digitsOf(this.record().zipcode);
+    if (this.record().status === 'pending') this.checkIsNewNeighborhood();
+  }
+
+  protected async takeStreet({ placeId, value }: Street): Promise<void> {
+    const place = await this.#search.find(placeId).catch(() => undefined);
+    // Somebody may have typed on meanwhile.
+    if (this.record().address !== value) return;
+    if (!place) return this.#notices.error('address_not_found');
+    const { address, neighborhood, city, state, country, zip_code: zipcode, latitude, longitude } = place;
+    this.#zipcode = digitsOf(zipcode);
+    change(this.property(), { address, neighborhood, city, state, country, zipcode, latitude, longitude });
+    this.checkIsNewNeighborhood();
+  }
+
+  /** A Brazilian postal code fills the address as soon as it is whole. */
+  protected async alertCheckCompletedAddress(): Promise<void> {
+    const { zipcode, country, address } = this.record();
+    const digits = digitsOf(zipcode);
+    if (country !== 'Brasil' || digits.length !== 8 || digits === this.#zipcode) return;
+    this.#zipcode = digits;
+    if (!address || (await this.#dialogs.confirm({ title: 'update_address', message: 'address_already_filled' })))
+      await this.#fillByCep(digits);
+  }
+
+  async #fillByCep(digits: string): Promise<void> {
+    const typed = this.record().address;
+    try {
+      const { logradouro, bairro, localidade, uf } = await firstValueFrom(this.#addresses.getAddressByZipcode(digits));
+      if (digits !== this.#zipcode || typed !== this.record().address) return;
+      // The old position is another street's; the save finds the new one, with the number.
+      const place = { neighborhood: bairro, city: localidade, state: uf, latitude: 0, longitude: 0 };
+      change(this.property(), { ...place, address: logradouro || typed });
+      this.checkIsNewNeighborhood();
+    } catch (error) {
+      this.#notices.error((error as Error).message);
+    }
+  }
+
+  protected checkIsNewNeighborhood(): void {
+    const record = this.record();
+    if (!record.neighborhood || !record.city) return;
+    this.#neighborhoods.getNeighborhoodsFromSearch(record.neighborhood, record.city).subscribe({
+      next: ({ neighborhoods }) => isRegistered(neighborhoods, record) || this.#unknown.set(districtOf(record)),
+      error: () => undefined,
+    });
+  }
+
+  protected updateAddressComplement(): void {
+    const { address_complement } = this.record();
+    if (address_complement && address_complement !== this.#complement) return;
+    this.#complement = unitComplement(this.record());
+    change(this.property(), { address_complement: this.#complement });
+  }
+
+  protected async checkBuildingExists(): Promise<void> {
+    const { building_name: name, db_id } = this.record();
+    if (!name.trim()) return;
+    const found = await firstValueFrom(this.#properties.getBuildingsFromSearch(name)).catch(() => []);
+    const twin = found.find((one) => one.name.toLowerCase() === name.trim().toLowerCase() && String(one.db_id) !== db_id);
+    if (!twin || this.record().building_name !== name || !this.#host.isConnected) return;
+    change(this.property(), { building_name: '' });
+    if (await this.#dialogs.confirm({ title: 'building_exists', message: 'building_exists_view', params: twin }))
+      void this.#navigation.openModal(
+        'property/edit',
+        { form_type: 'edit', dbId: twin.db_id, code: twin.code },
+        { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+      );
+  }
+
+  /** Until then a unit's complement may still be to come, which tells it from its neighbours. */
+  protected onLeave({ relatedTarget: next }: FocusEvent): void {
+    if (next instanceof Node && !this.#host.contains(next) && this.#host.closest('form')?.contains(next))
+      this.checkDuplicateProperty.emit();
+  }
+}
+
+const digitsOf = (zipcode: string | null): string => (zipcode ?? '').replace(/\D/g, '');
+const districtOf = ({ neighborhood, city }: { neighborhood: string; city: string }): string => `${neighborhood}, ${city}`;

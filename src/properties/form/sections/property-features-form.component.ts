@@ -1,0 +1,56 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { PropertyFeatureGroups } from '#settings/property-feature';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { featureGroups, featuresByCategory } from '../../inputs/feature-choice';
+import { FeatureListComponent } from '../../inputs/feature-list.component';
+import { change, type PropertyForm } from '../property-form-rules';
+import { createMenuYears } from './data-rules';
+
+/** What the property has, which way it faces and how old it is. */
+@Component({
+  selector: 'property-features-form',
+  imports: [FeatureListComponent, FormField, FormSectionComponent, SelectFieldComponent, TranslatePipe],
+  template: `
+    <form-section heading="features" [action]="groups().length ? 'modify' : 'add'" (act)="pick()">
+      <feature-list [groups]="groups()" />
+      <div class="row">
+        <select-field [label]="'sun_position' | translate" [items]="sunPositions" [formField]="property().sun_position" />
+        <select-field
+          clearable
+          [label]="'year_built' | translate"
+          [placeholder]="'none' | translate"
+          [items]="listYears()"
+          [value]="property().built().value()?.toString() ?? null"
+          (valueChange)="property().built().value.set($event ? +$event : null)"
+        />
+      </div>
+    </form-section>
+  `,
+  styleUrl: './sections.css',
+})
+export class PropertyFeaturesFormComponent {
+  readonly property = input.required<PropertyForm>();
+  /** The agency's catalogue. */
+  readonly features = input.required<PropertyFeatureGroups>();
+
+  readonly #navigation = inject(Navigation);
+  protected readonly sunPositions = ['none', 'north face', 'south face', 'east face', 'west face'];
+  protected readonly groups = computed(() => featureGroups(this.property().features().value()));
+  protected readonly listYears = computed(() =>
+    createMenuYears(this.property().stage().value(), new Date().getFullYear()),
+  );
+
+  protected async pick(): Promise<void> {
+    const features = this.features();
+    const chosen = await this.#navigation.openModal(
+      'FeaturesComponent',
+      { features, featuresSelected: this.property().features().value() },
+      { style: 'modal-tablet-full-screen form-feature-desktop', closeOnOutside: false },
+    );
+    if (chosen) change(this.property(), { features: featuresByCategory(features, chosen) });
+  }
+}

@@ -1,0 +1,49 @@
+import { booleanAttribute, Component, inject, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Property } from '../../property';
+import { AiTexts } from './ai-texts.service';
+
+/** Has one text written now. Where the writing service is off, it offers to switch that on. */
+@Component({
+  selector: 'ai-button',
+  imports: [TranslatePipe],
+  template: `
+    @if (ai.offers(field())) {
+      @let name = 'openai_tooltip_message' | translate;
+      <button type="button" class="icon-button" [title]="name" [attr.aria-label]="name" [attr.aria-busy]="showLoading()" [disabled]="disabled()" (click)="write()">
+        <i class="icon" aria-hidden="true" [class.turning]="showLoading()">{{ showLoading() ? 'autorenew' : 'auto_awesome' }}</i>
+      </button>
+    } @else if (ai.mayEnable()) {
+      @let name = 'openai_enable' | translate;
+      <button type="button" class="icon-button" [title]="name" [attr.aria-label]="name" (click)="ai.enableIntegrationChatGPT()">
+        <i class="icon" aria-hidden="true">auto_fix_off</i>
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    button:disabled {
+      opacity: 0.4;
+    }
+  `,
+})
+export class AiButtonComponent {
+  readonly property = input.required<Property>();
+  readonly field = input.required<string>();
+  /** The person picks the template, though the agency may have set one. */
+  readonly choose = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false);
+  readonly written = output<string>();
+  protected readonly ai = inject(AiTexts);
+  protected readonly showLoading = signal(false);
+
+  protected async write(): Promise<void> {
+    if (this.showLoading()) return;
+    this.showLoading.set(true);
+    const text = await this.ai.writeOne(this.property(), this.field(), this.choose());
+    this.showLoading.set(false);
+    if (text) this.written.emit(text);
+  }
+}

@@ -1,0 +1,113 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom, timeout } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { Integrations } from '#integrations/integration';
+import { IntegrationTypeEnum } from '#integrations/integration-kinds';
+import { IntegrationsService } from '#integrations/integrations.service';
+import { TextTemplateService } from '#mail/text-template.service';
+import { PropertiesService } from '../../properties.service';
+import type { Property } from '../../property';
+import { aiFields, type AiOption, fitAnswer, isAiWrittenField, templateOf, withSiteDescription, type WrittenTexts } from './ai-written';
+import { PropertyDescriptionGeneratorComponent } from './property-description-generator.component';
+
+/** A text that takes longer counts as failed, so that the save goes on. */
+const PATIENCE = 60_000;
+
+/** Has a property's texts written by the agency's writing service, for one screen. */
+@Injectable()
+export class AiTexts {
+  readonly #properties = inject(PropertiesService);
+  readonly #integrationsService = inject(IntegrationsService);
+  readonly #templates = inject(TextTemplateService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #user = inject(CurrentUserService).user;
+  readonly #integrations = signal<Integrations>({});
+  /** Empty while nothing is known, as without a connection. */
+  readonly integrations = this.#integrations.asReadonly();
+  readonly mayEnable = computed(
+    () => this.integrations().openai?.active === false && this.#navigation.has('IntegrationsFormModalComponent'),
+  );
+
+  constructor() {
+    this.#getIntegrationChatGPT();
+  }
+
+  /** Whether somebody can ask for this text. */
+  offers(field: string): boolean {
+    const integrations = this.integrations();
+    return !!integrations.openai?.active && (!!templateOf(field, integrations) || this.#navigation.has('AiTextTemplatesComponent'));
+  }
+
+  /** The texts that the agency leaves to the service, as far as they came. */
+  async writeMissing(property: Property): Promise<WrittenTexts> {
+    const options = aiFields
+      .filter((field) => isAiWrittenField(field, this.integrations(), property))
+      .map((name): AiOption => ({ name, template_id: templateOf(name, this.integrations()) }));
+    if (!options.length) return {};
+    const answers = options.map(({ name, template_id }) => this.#write(property, name, template_id));
+    await this.#navigation.openModal(
+      PropertyDescriptionGeneratorComponent,
+      { answers },
+      { style: 'modal-question', closeOnOutside: false },
+    );
+    const written = (await Promise.all(answers)).flatMap((text, i) => (text ? [[options[i]!.name, text] as const] : []));
+    return withSiteDescription(Object.fromEntries(written), property, options);
+  }
+
+  /** One text, with the template that is set for it, or one that the person chooses. Empty when none came. */
+  async writeOne(property: Property, field: string, choose = false): Promise<string> {
+    const usual = templateOf(field, this.integrations());
+    const asks = (choose || !usual) && this.#navigation.has('AiTextTemplatesComponent');
+    const template = asks ? await this.#showOpenAITextTemplates() : usual;
+    return template ? this.#write(property, field, template) : '';
+  }
+
+  async enableIntegrationChatGPT(): Promise<void> {
+    if (!(await this.#dialogs.confirm({ title: 'openai_integration_free_quota', message: 'openai_integration_enabled' }))) return;
+    const integration = this.integrations().openai;
+    const saved = await this.#navigation.openModal(
+      'IntegrationsFormModalComponent',
+      { integration, integrationTypeSelected: IntegrationTypeEnum.openai, formDisabled: !!integration?.admin },
+      { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
+    );
+    if (saved) this.#getIntegrationChatGPT();
+  }
+
+  #getIntegrationChatGPT(): void {
+    this.#integrationsService
+      .getIntegrations('openai')
+      .subscribe({ next: (integrations) => this.#integrations.set(integrations), error: () => undefined });
+  }
+
+  async #showOpenAITextTemplates(): Promise<string> {
+    try {
+      const { ai } = (await firstValueFrom(this.#templates.getTextTemplates('', null, 'ai'))).text_templates;
+      const chosen = await this.#navigation.openModal(
+        'AiTextTemplatesComponent',
+        { openaiTemplates: [...(ai?.templates ?? []), ...(ai?.shared_templates ?? [])], user: this.#user()?.profile },
+        { style: 'popover-openai-templates' },
+      );
+      return chosen?.db_id ?? '';
+    } catch (key) {
+      this.#notices.error(key as string);
+      return '';
+    }
+  }
+
+  async #write(property: Property, field: string, template: string): Promise<string> {
+    try {
+      const asked = this.#properties.generateDescriptionChatGPT(property, `template_${field}`, template);
+      return fitAnswer(field, (await firstValueFrom(asked.pipe(timeout(PATIENCE)))).message ?? '');
+    } catch (error) {
+      const isOff = error instanceof RequestError && error.status === 400 && error.message === 'ChatGPT integration disabled';
+      this.#notices.error(isOff ? 'openai_integration_disabled' : 'openai_text_error');
+      return '';
+    }
+  }
+}

@@ -1,0 +1,36 @@
+import type { Integrations } from '#integrations/integration';
+import type { Property } from '../../property';
+import { cutToLength, META_DESCRIPTION_LENGTH, TITLE_LENGTH } from './automatic-texts';
+import { markupToText, textToMarkup } from './plain-markup';
+
+export const aiFields = ['description', 'site_description', 'site_title', 'site_meta_description'] as const;
+export type AiField = (typeof aiFields)[number];
+export type WrittenTexts = Partial<Pick<Property, AiField>>;
+
+export interface AiOption {
+  name: AiField;
+  template_id: string;
+}
+
+/** The key of the template that the agency has set for the text. */
+export function templateOf(field: string, { openai }: Integrations): string {
+  return openai?.[`template_${field as AiField}`]?.db_key ?? '';
+}
+
+/** Whether the save has the text written. What a person wrote is spared. */
+export function isAiWrittenField(field: AiField, integrations: Integrations, property: Property): boolean {
+  return !!integrations.openai?.active && property.active && !!templateOf(field, integrations) && !markupToText(property[field]);
+}
+
+/** An answer as its field can hold it. */
+export function fitAnswer(field: string, answer: string): string {
+  const length = { site_title: TITLE_LENGTH, site_meta_description: META_DESCRIPTION_LENGTH }[field];
+  if (length) return cutToLength(markupToText(answer).replace(/\s+/g, ' '), length);
+  return /<\/\w+>/.test(answer) ? answer : textToMarkup(answer);
+}
+
+/** The site shows the description where it has none of its own, and none is being written. */
+export function withSiteDescription(texts: WrittenTexts, property: Property, options: readonly AiOption[]): WrittenTexts {
+  const borrows = texts.description && !property.site_description && !options.some(({ name }) => name === 'site_description');
+  return borrows ? { ...texts, site_description: texts.description } : texts;
+}

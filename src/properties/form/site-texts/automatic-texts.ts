@@ -1,0 +1,78 @@
+import type { Property } from '../../property';
+import { joinSitePropertyPath, type SiteBase, toSiteUrlText, withCode } from '../../site-url';
+
+export const TITLE_LENGTH = 60;
+export const META_DESCRIPTION_LENGTH = 130;
+
+/** The language and the money of whoever edits. */
+export interface Wording {
+  text: (key: string) => string;
+  counted: (count: number, key: string) => string;
+  money: (value: number) => string;
+}
+
+/** Land is told by its lot, anything else by the room that can be used. */
+export function getUrlAreaByFinality({ finality, lot_area, useful_area, area }: Property): number | null {
+  return finality === 'rural' ? lot_area || useful_area || area : useful_area || area || lot_area;
+}
+
+export function buildUrl(property: Property, base: SiteBase, { counted }: Wording): string {
+  const { building, building_name, property_type, bedroom, neighborhood, city, garage, measure_type, code } = property;
+  const area = getUrlAreaByFinality(property);
+  const parts = [
+    building && building_name,
+    property_type,
+    bedroom && `${bedroom}-${counted(bedroom, 'url_bedroom')}`,
+    neighborhood,
+    city,
+    garage && `${garage}-${counted(garage, 'garage')}`,
+    area && measure_type && `${Math.round(area)}${measure_type}`,
+  ];
+  return withCode(joinSitePropertyPath(base, [toSiteUrlText(sentence(parts))]), code);
+}
+
+export function buildSiteTitle(property: Property, { text, money }: Wording): string {
+  const { property_type, neighborhood, city, state, sale_value } = property;
+  return fitting(TITLE_LENGTH, [
+    property_type,
+    neighborhood && `${text('in')} ${neighborhood}`,
+    city && `- ${city},`,
+    state,
+    sale_value && `${text('by')} ${money(sale_value)}`,
+  ]);
+}
+
+export function buildMetaDescription(property: Property, { text, counted, money }: Wording): string {
+  const { property_type, neighborhood, city, state, finality, sale_value, rental_value, measure_type } = property;
+  const area = property.area || property.useful_area;
+  const price = sale_value || rental_value;
+  const counts = (['bedroom', 'suite', 'garage'] as const).flatMap((key) => {
+    const count = property[key];
+    return count ? `${count} ${counted(count, key).toLowerCase()}${key === 'garage' && area ? ` ${text('and')}` : ','}` : [];
+  });
+  if (!property_type && !neighborhood && !city) return '';
+  return fitting(META_DESCRIPTION_LENGTH, [
+    property_type && `${text(sale_value ? 'buy_site_description' : 'rent_site_description')} ${property_type}`,
+    counts.length && `${text('with')} ${counts.join(' ')}`,
+    area && `${text('with')} ${String(area).replace('.', ',')}${measure_type}`,
+    neighborhood && `${text('in')} ${neighborhood}`,
+    price && `${text('by')} ${money(price)}.`,
+    city && sentence([text('property'), text(finality).toLowerCase(), text('in'), `${city}${state && `/${state}`}.`]),
+  ]);
+}
+
+type Part = string | number | false | null;
+
+const sentence = (parts: readonly Part[]): string => parts.filter(Boolean).join(' ');
+
+/** Whole parts go from the end until the text fits its field: half a price would be a wrong one. */
+function fitting(length: number, parts: readonly Part[]): string {
+  const kept = parts.filter(Boolean);
+  while (kept.length > 1 && sentence(kept).length > length) kept.pop();
+  return sentence(kept).slice(0, length).replace(/^- |,$/g, '');
+}
+
+/** A written text that is too long for its field ends behind its last whole word. */
+export function cutToLength(text: string, length: number): string {
+  return text.length <= length ? text : text.slice(0, length + 1).replace(/[\s,;:-]+\S*$/, '').slice(0, length);
+}

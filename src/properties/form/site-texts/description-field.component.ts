@@ -1,0 +1,34 @@
+import { Component, input, linkedSignal, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { markupToText, textToMarkup } from './plain-markup';
+
+/** A description is kept as markup and typed as plain text. It stays as it is until somebody types. */
+@Component({
+  selector: 'description-field',
+  imports: [InputTextareaComponent, TranslatePipe],
+  template: `
+    <input-textarea
+      [label]="'property_description' | translate"
+      [rows]="rows()"
+      [helperText]="helperText()"
+      [value]="text()"
+      (valueChange)="onTyped($event ?? '')"
+    />
+  `,
+})
+export class DescriptionFieldComponent {
+  readonly value = model.required<string>();
+  readonly rows = input(1);
+  readonly helperText = input('');
+  /** The blank or the line that was just typed is in no markup yet. */
+  protected readonly text = linkedSignal<string, string>({
+    source: this.value,
+    computation: (markup, before) => (before && textToMarkup(before.value) === markup ? before.value : markupToText(markup)),
+  });
+
+  protected onTyped(text: string): void {
+    this.text.set(text);
+    this.value.set(textToMarkup(text));
+  }
+}

@@ -1,0 +1,78 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import type { PropertyForm } from '../property-form-rules';
+
+/** A formatted text of the property as it will be read; it is written in an editor of its own. */
+@Component({
+  selector: 'markup-text',
+  imports: [SafeHtmlPipe, TranslatePipe],
+  template: `
+    <header>
+      <button type="button" class="open" [class.filled]="text()" (click)="openEditor()">
+        <span>{{ label() || field() | translate }}</span>
+        <i class="icon" aria-hidden="true">edit</i>
+      </button>
+      <ng-content />
+    </header>
+    @if (text()) {
+      <div [innerHTML]="text() | safeHtml"></div>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      border-block-end: 1px solid color-mix(in srgb, var(--ink-quiet) 55%, var(--field));
+      border-radius: var(--corner) var(--corner) 0 0;
+      background: var(--field);
+    }
+    header {
+      display: flex;
+      align-items: center;
+      padding-inline-end: 6px;
+    }
+    .open {
+      display: flex;
+      flex: 1;
+      align-items: center;
+      justify-content: space-between;
+      gap: 8px;
+      min-block-size: var(--field-height);
+      padding-inline: 12px 8px;
+      color: var(--ink-quiet);
+      text-align: start;
+    }
+    .filled {
+      min-block-size: 44px;
+      font-size: 12px;
+    }
+    div {
+      max-block-size: 350px;
+      padding: 0 12px 10px;
+      overflow: auto;
+      overflow-wrap: anywhere;
+    }
+    div ::ng-deep p {
+      margin: 0 0 6px;
+    }
+  `,
+})
+export class MarkupTextComponent {
+  readonly property = input.required<PropertyForm>();
+  readonly field = input.required<'site_description' | 'house_rules'>();
+  /** A translation key; by default the field's own. */
+  readonly label = input('');
+  readonly #navigation = inject(Navigation);
+  protected readonly text = computed(() => this.property()[this.field()]().value());
+
+  protected async openEditor(): Promise<void> {
+    const field = this.field();
+    const edited = await this.#navigation.openModal(
+      'PropertyDescriptionEditorComponent',
+      { property: this.property()().value(), field },
+      { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false },
+    );
+    if (edited) this.property()[field]().value.set(edited[field]);
+  }
+}

@@ -1,0 +1,88 @@
+import { inject, Injectable } from '@angular/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { MasksService } from '#core/masks/masks.service';
+import type { Property } from '../../property';
+import { applySiteUrlAddition, removeSiteUrlDomainPath, type SiteBase, typedSiteUrl } from '../../site-url';
+import type { FormParameters } from '../form-setup.service';
+import { AiTexts } from './ai-texts.service';
+import { type AiField, isAiWrittenField } from './ai-written';
+import { buildMetaDescription, buildSiteTitle, buildUrl, type Wording } from './automatic-texts';
+
+const FIELDS = ['site_url', 'site_title', 'site_meta_description'] as const;
+type SiteField = (typeof FIELDS)[number];
+
+/**
+ * Writes one form's address, title and summary for search engines from the property's data. A text is
+ * its own while it is what it last wrote; any other is a person's, and stays.
+ */
+@Injectable()
+export class SearchEngineFields {
+  readonly #texts = inject(TranslateUtils);
+  readonly #masks = inject(MasksService);
+  readonly #ai = inject(AiTexts);
+  readonly #wording: Wording = {
+    text: (key) => this.#texts.getTranslation(key),
+    counted: (count, key) => this.#texts.getTranslationPluralized(count, key),
+    money: (value) => this.#masks.currency().prefix + this.#masks.maskFloatFormat(value),
+  };
+  #base: SiteBase = { domain: '', addition: '', word: '' };
+  #written: Partial<Record<SiteField, string>> = {};
+
+  /** The record as the form opens with it. */
+  begin(property: Property, { site, siteUrlAddition: addition }: FormParameters): Property {
+    const site_url = applySiteUrlAddition(property.site_url, addition);
+    this.#base = { domain: site_url.split('/')[0] || site, addition, word: this.#wording.text('property') };
+    const empty = FIELDS.filter((field) => !property[field]);
+    this.#written = Object.fromEntries(empty.map((field) => [field, '']));
+    return this.#rebuild({ ...property, site_url }, empty);
+  }
+
+  /** After an edit; the very same record where no text changes. */
+  follow(property: Property): Property {
+    return this.#rebuild(
+      property,
+      FIELDS.filter((field) => field === 'site_url' || !this.checkFieldsChatGPT(field, property)),
+    );
+  }
+
+  /** At the save, also the texts that were left to the writing service and didn't come. */
+  finish(property: Property): Property {
+    return this.#rebuild(property, FIELDS);
+  }
+
+  /** The record without what was written here. */
+  handWritten(property: Property): Property {
+    const own = FIELDS.filter((field) => property[field] === this.#written[field]);
+    return { ...property, ...Object.fromEntries(own.map((field) => [field, ''])) };
+  }
+
+  checkFieldsChatGPT(field: AiField, property: Property): boolean {
+    return isAiWrittenField(field, this.#ai.integrations(), this.handWritten(property));
+  }
+
+  editablePath({ site_url, code }: Property): string {
+    return removeSiteUrlDomainPath(site_url, this.#base.addition, code);
+  }
+
+  /** An emptied address is written anew. */
+  withTypedPath(property: Property, typed: string): Property {
+    return this.#rebuild({ ...property, site_url: typedSiteUrl(typed, this.#base, property.code) }, ['site_url']);
+  }
+
+  #rebuild(property: Property, fields: readonly SiteField[]): Property {
+    let rebuilt = property;
+    for (const field of fields) {
+      // No property goes without an address.
+      if (property[field] !== this.#written[field] && (field !== 'site_url' || property.site_url)) continue;
+      const text = this.#build(field, property);
+      this.#written[field] = text;
+      if (text !== property[field]) rebuilt = { ...rebuilt, [field]: text };
+    }
+    return rebuilt;
+  }
+
+  #build(field: SiteField, property: Property): string {
+    if (field === 'site_url') return buildUrl(property, this.#base, this.#wording);
+    return (field === 'site_title' ? buildSiteTitle : buildMetaDescription)(property, this.#wording);
+  }
+}
