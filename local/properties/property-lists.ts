@@ -1,3 +1,4 @@
+import { REVIEW_DAYS } from '#properties/property';
 import { foldAccents } from '#core/texts/fold-accents';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Call } from '#local/rest/api';
@@ -13,8 +14,6 @@ type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 type Asked = Pick<ListQuery, 'cursor' | 'limit' | 'either'> & { bounds?: string };
 
 const DAY = 86_400_000;
-/** Nobody has looked at the record for so long that its owner should be asked. */
-const OUT_OF_DATE = 90;
 const NEW = 30;
 const ago = (days: number): number => Date.now() - days * DAY;
 
@@ -27,7 +26,7 @@ const SMART_LISTS: Record<string, (uid: string) => Conditions> = {
   all_buildings: () => ({ building: true, active: true }),
   my_properties: (uid) => ({ ...PROPERTIES, users: { has: uid } }),
   properties_with_plaque: () => ({ ...PROPERTIES, plaque: true }),
-  out_of_date: () => ({ ...PROPERTIES, status: 'available', touched: { from: -ago(OUT_OF_DATE) } }),
+  out_of_date: () => ({ ...PROPERTIES, status: 'available', touched: { from: -ago(REVIEW_DAYS) } }),
   new_properties: () => ({ ...PROPERTIES, age: { to: -ago(NEW) } }),
   pending: () => ({ active: true, status: 'pending' }),
   site_no_publish: () => ({ ...PROPERTIES, published: false }),

@@ -42,6 +42,24 @@ export function hiddenFrom({ user, rules }: Caller, property: Linked): { address
   };
 }
 
+/** What a hidden address comes as. */
+export const NO_ADDRESS = {
+  address: '',
+  address_complement: '',
+  property_block: '',
+  property_unity: '',
+  zipcode: '',
+  latitude: 0,
+  longitude: 0,
+};
+
+/** A sent record without what its sender was never shown: it came to them empty, and would go back so. */
+export function withoutHidden<T extends object>(call: Caller, property: Linked, sent: T): Partial<T> {
+  const { address, owners } = hiddenFrom(call, property);
+  const isHidden = (key: string): boolean => (address && key in NO_ADDRESS) || (owners && key === 'owners');
+  return Object.fromEntries(Object.entries(sent).filter(([key]) => !isHidden(key))) as Partial<T>;
+}
+
 /** Whoever may not look up other people's owners finds only their own properties by them. */
 export function searchesOwners({ rules }: Caller): boolean {
   return !!rules.admin || rules.property?.hide_property_owner !== true;

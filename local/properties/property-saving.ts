@@ -6,11 +6,12 @@ import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
 import { keepRevision } from '#local/timeline/revisions';
+import { withCode, withoutCode } from '#properties/site-url';
 import { newProperty } from './new-property.ts';
 import { type AnyProperty, changesOf } from './property-changes.ts';
 import { forgetPictures } from './property-media.ts';
 import { listedBy, propertyRecords, type StoredProperty, usersOf } from './property-records.ts';
-import { requireOnProperty } from './property-rights.ts';
+import { requireOnProperty, withoutHidden } from './property-rights.ts';
 import { keptFor } from './told-of-properties.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
@@ -52,7 +53,9 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
       ...(!mayWrite && { status: 'pending' }),
       ...(clientId && { client_id: clientId }),
     });
-    const stored = records.insert(database, { ...property, ...codeOf(services, database, sent) });
+    const { db_id, code } = records.insert(database, { ...property, ...codeOf(services, database, sent) });
+    // The form couldn't know the code that its address on the site ends in.
+    const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
     tellHistory(services, database, {
       of: [['property', stored.db_id]],
       type: 'system',
@@ -76,8 +79,9 @@ export function changeProperty(
   return services.db.transaction(() => {
     const { code } = codeOf(services, database, sent, before);
     if (code) propertyRecords(services).recode(database, before.db_id, code);
-    const changes = changesOf(services, database, sent, before);
+    const changes = changesOf(services, database, withoutHidden(call, before, sent), before);
     requireLinkable(services, call, peopleOf(changes), peopleOf(before));
+    if (code) changes.site_url = withCode(withoutCode(changes.site_url ?? before.site_url, before.code), code);
     const stored = records.update(database, before.db_id, {
       ...changes,
       owner_changes: false,

@@ -16,7 +16,7 @@ import type {
 } from '#properties/property';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
-import { hiddenFrom } from './property-rights.ts';
+import { hiddenFrom, NO_ADDRESS } from './property-rights.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -98,15 +98,8 @@ export class PropertyView {
       member_database: null,
       building_code: building?.code ?? null,
       ...(stored.building ? this.#unitsOf(stored) : { building_details: null, building_parameters: null }),
-      ...(hidden.address && {
-        address: '',
-        address_complement: '',
-        property_block: '',
-        property_unity: '',
-        zipcode: '',
-        latitude: 0,
-        longitude: 0,
-      }),
+      ...(hidden.address && NO_ADDRESS),
+      ...((hidden.address || hidden.owners) && { withheld: hidden }),
       url_share: `https://${this.#site()}/compartilhado/${stored.code}`,
       site_url_member: null,
       member_register_code: null,

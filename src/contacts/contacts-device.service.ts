@@ -1,8 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { allFields } from '#core/fields/custom-field';
+import { changedKeys, changedValues } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import { isPending, type OfflineDocument } from '#core/offline/offline-document';
+import { isRemovable } from '#core/offline/upkeep';
 import { type Contact, type ContactSearchType, type ContactSummary, fillContact } from './contact';
 import type { ContactKind } from './contact-enums';
 import { toRow } from './list/contact-key';
@@ -92,10 +93,7 @@ export class ContactsDevice {
   /** Copies that may make room: what the server has and nobody has looked at for long. */
   async removable(kind: string, changedUpTo: number): Promise<StoredContact[]> {
     const stored = await this.store(kind).all();
-    return stored.filter(
-      (contact) =>
-        !isPending(contact) && contact.refusal === undefined && (contact.last_updated_at ?? 0) <= changedUpTo,
-    );
+    return stored.filter((contact) => isRemovable(contact, changedUpTo));
   }
 
   /** Lets go of a copy, unless somebody has written in it since it was read. */
@@ -135,36 +133,6 @@ function withChanges(stored: StoredContact, given: Partial<StoredContact>, type:
     action,
     last_updated_at: Date.now(),
   });
-}
-
-/** The values that differ in a record that the server has: it learns of them alone, for others may have changed the rest. */
-function changedValues(stored: StoredContact, { fields }: Partial<Contact>): Pick<Contact, 'field_values'> {
-  if (!fields || !stored.fields || stored.db_id === '0' || stored.changed?.includes('fields')) return {};
-  const before = allFields(stored.fields);
-  const earlier = stored.changed?.includes('field_values') ? (stored.field_values ?? []) : [];
-  const now = allFields(fields).filter(
-    ({ field_id, value }) => !isSame(value, before.find((field) => field.field_id === field_id)?.value),
-  );
-  const values = now.map(({ field_id, value = null }) => ({ field_id, value }));
-  return {
-    field_values: [
-      ...earlier.filter(({ field_id }) => !values.some((value) => value.field_id === field_id)),
-      ...values,
-    ],
-  };
-}
-
-function changedKeys(stored: StoredContact, changes: Partial<Contact>): string[] {
-  const differing = Object.entries(changes).filter(([key, value]) => !isSame(value, stored[key as keyof Contact]));
-  const keys = differing.map(([key]) => key).filter((key) => key !== 'fields' || !changes.field_values);
-  return [...new Set([...(stored.changed ?? []), ...keys])];
-}
-
-/** An emptied field holds the same as one that never had a value. */
-function isSame(one: unknown, other: unknown): boolean {
-  const text = (value: unknown): string =>
-    JSON.stringify(value === '' || (Array.isArray(value) && !value.length) ? null : (value ?? null));
-  return text(one) === text(other);
 }
 
 /** Lists and details call people by their whole name, which otherwise the server puts together. */

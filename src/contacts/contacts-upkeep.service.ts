@@ -4,17 +4,16 @@ import {
   concatMap,
   EMPTY,
   filter,
-  first,
   forkJoin,
   from,
   map,
   type Observable,
   switchMap,
-  timer,
 } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { SyncService, type UploadedRecord } from '#core/offline/sync.service';
+import { housekeeping, KEPT_FOR } from '#core/offline/upkeep';
 import { listen } from '#core/utils/listen';
 import type { ContactKind } from './contact-enums';
 import { ContactsDevice } from './contacts-device.service';
@@ -27,10 +26,6 @@ import { PersonFieldsService } from './person-fields.service';
 const KINDS: readonly string[] = ['person', 'organization', 'lead'] satisfies ContactKind[];
 /** One of each of the device's stores. */
 const STORES: readonly ContactKind[] = ['person', 'lead'];
-/** A contact that nobody has opened for so long is read anew when it is needed. */
-const KEPT_FOR = 90 * 86_400_000;
-/** The first pages come before the housekeeping. */
-const PAUSE = 2_000;
 
 /** Keeps the contacts on the installed app in order: what waits goes up, what was taken is read back, and old copies make room. */
 @Injectable({ providedIn: 'root' })
@@ -50,14 +45,7 @@ export class ContactsUpkeep implements BackgroundWork {
       filter(({ kind, deleted }) => !deleted && KINDS.includes(kind)),
       concatMap((record) => this.#readBack(record)),
     );
-    const housekeeping = timer(PAUSE).pipe(
-      switchMap(() => this.#platform.hasConnection().pipe(first())),
-      // Who is away from any network for long needs every copy.
-      filter(Boolean),
-      switchMap(() => forkJoin([this.#makeRoom(), this.#keepForms()])),
-      catchError(() => EMPTY),
-    );
-    return listen(uploads, housekeeping);
+    return listen(uploads, housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#keepForms()])));
   }
 
   /** The server has given the record its keys, and keys to the accounts and links in it: without them the next edit would add these again. */

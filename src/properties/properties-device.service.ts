@@ -1,13 +1,16 @@
 import { inject, Injectable } from '@angular/core';
 import { foldAccents } from '#core/texts/fold-accents';
+import { allFields, type CustomField, type FieldGroups, withFieldValue } from '#core/fields/custom-field';
+import { changedKeys, changedValues } from '#core/offline/changed-parts';
 import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
-import { fillProperty, isValidDbId, type Property } from './property';
+import { isRemovable } from '#core/offline/upkeep';
+import { fillProperty, isValidDbId, type Property, type SentProperty } from './property';
 import type { PropertyListResult } from './property-answers';
 
 /** A property that the installed app keeps on the device. */
-export type LocalPropertyDoc = Property & OfflineDocument;
+export type LocalPropertyDoc = Property & OfflineDocument & Pick<SentProperty, 'field_values'>;
 
 export interface WrittenProperty {
   code: string;
@@ -51,10 +54,9 @@ export class PropertiesDevice {
   }
 
   async insert(property: Partial<Property>): Promise<WrittenProperty & { db_id: string }> {
-    const { _id: _, _rev, ...record } = fillProperty(property);
     const now = Date.now();
     const stored = await this.store.insert({
-      ...record,
+      ...fillProperty(writtenPart(property)),
       db_id: '0',
       code: '0',
       action: 'POST',
@@ -65,30 +67,27 @@ export class PropertiesDevice {
   }
 
   /** Writes the given fields over the stored ones, which may be more than a partial record says. */
-  async update({
-    _id = '',
-    _rev,
-    code: _code,
-    db_id: _dbId,
-    action: _action,
-    ...changes
-  }: Partial<Property>): Promise<WrittenProperty> {
-    const now = Date.now();
-    const stored = await this.store.change(_id, (before) => {
-      const after = { ...before, ...changes, updated_at: now, last_updated_at: now };
-      if (!isValidDbId(before.code)) return { ...after, action: 'POST' };
-      // New photos leave the status to the server.
-      const { status: _status, ...others } = after;
-      return {
-        ...(changes.photos?.['photos']?.[0]?.action === 'POST' ? (others as LocalPropertyDoc) : after),
-        action: 'PUT',
-      };
-    });
+  async update(property: Partial<Property>): Promise<WrittenProperty> {
+    const stored = await this.store.change(property._id ?? '', (before) => withChanges(before, writtenPart(property)));
     return stored ? { code: stored.code, _id: stored._id } : Promise.reject(new Error('not_found'));
+  }
+
+  /** The server has deleted the property, so that its copy here would only come back. */
+  async forget(dbId: string): Promise<void> {
+    const known = await this.find(dbId);
+    if (known) await this.store.remove(known._id);
+  }
+
+  /** Lets go of the copies that nobody has looked at since then, but for those with the given keys. */
+  async dropOld(changedUpTo: number, spared: ReadonlySet<string>): Promise<void> {
+    const old = (await this.store.all()).filter((copy) => isRemovable(copy, changedUpTo) && !spared.has(copy._id));
+    for (const { _id, _rev } of old) await this.store.change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
   }
 
   /** Keeps what the server has sent; a change that was written meanwhile stays. */
   async keep(property: Property, replaced?: LocalPropertyDoc): Promise<void> {
+    // A partner's property would be found in place of the agency's own with the same key.
+    if (property.network) return;
     const { _id: _, _rev, action: _action, ...record } = property;
     const copy = { ...record, last_updated_at: Date.now() };
     if (replaced)
@@ -97,6 +96,29 @@ export class PropertiesDevice {
       );
     else if (!(await this.find(property.db_id))) await this.store.insert(copy);
   }
+}
+
+/** Without the keys and what the device notes for itself, which a record that was read here brings along. */
+function writtenPart(given: Partial<LocalPropertyDoc>): Partial<Property> {
+  const { _id, _rev, code, db_id, action, updated_at, last_updated_at, sent, changed, refusal, field_values, ...written } = given;
+  return written;
+}
+
+function withChanges(stored: LocalPropertyDoc, written: Partial<Property>): LocalPropertyDoc {
+  // One value may come alone; the other fields stay.
+  const merged = (groups: FieldGroups, { field_id, value }: CustomField): FieldGroups => withFieldValue(groups, field_id, value);
+  const fields = written.fields && stored.fields ? allFields(written.fields).reduce(merged, stored.fields) : (written.fields ?? stored.fields);
+  const changes = { ...written, fields, ...changedValues(stored, written) };
+  const { refusal: _, ...record } = stored;
+  const now = Date.now();
+  return {
+    ...record,
+    ...changes,
+    changed: changedKeys(stored, changes),
+    action: isValidDbId(stored.db_id) ? 'PUT' : 'POST',
+    updated_at: now,
+    last_updated_at: now,
+  };
 }
 
 function isFound(property: Property, field: string, text: string): boolean {

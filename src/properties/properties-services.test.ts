@@ -3,13 +3,14 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { firstValueFrom, type Observable, of } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import type { CustomField } from '#core/fields/custom-field';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { fillProperty } from './property';
 import { PropertyCalendarService } from './property-calendar.service';
 import { PropertiesService } from './properties.service';
-import type { LocalPropertyDoc } from './properties-device.service';
+import { type LocalPropertyDoc, PropertiesDevice } from './properties-device.service';
 
 /** The device's store without a browser behind it. */
 class MemoryStore {
@@ -25,10 +26,12 @@ class MemoryStore {
   };
   readonly change = async (
     id: string,
-    edit: (record: OfflineDocument) => OfflineDocument,
+    edit: (record: OfflineDocument) => OfflineDocument | undefined,
   ): Promise<OfflineDocument | undefined> => {
     const before = this.records.get(id);
-    if (before) this.records.set(id, { ...edit(before), _id: id, _rev: before._rev + 1 });
+    const after = before && edit(before);
+    if (after) this.records.set(id, { ...after, _id: id, _rev: before._rev + 1 });
+    else this.records.delete(id);
     return this.records.get(id);
   };
 }
@@ -69,6 +72,7 @@ const answer = (body: object, status = 200): void =>
 const settled = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
 const document = (more: Partial<LocalPropertyDoc>): LocalPropertyDoc =>
   ({ ...fillProperty(), _id: 'a', _rev: 1, last_updated_at: 1, db_id: '12', code: '7', ...more }) as LocalPropertyDoc;
+const field = (field_id: string, value: unknown): CustomField => ({ field_id, value, name: field_id, configuration: { type: 'Input', typevalue: field_id } });
 
 describe('in a browser', () => {
   beforeEach(() => start(false));
@@ -142,7 +146,23 @@ describe('in the installed app', () => {
       'a known one',
       { status: 'rented' },
       { active: false, db_id: '12' },
-      { action: 'PUT', active: false, status: 'rented', code: '7' },
+      { action: 'PUT', active: false, status: 'rented', code: '7', changed: ['active'] },
+    ],
+    [
+      'one of whose fields comes alone',
+      { fields: { costs: [[field('iptu', 900)]], Outros: [[field('with_plaque', false)], [field('exclusivity', true)]] } },
+      { db_id: '12', fields: { Outros: [[{ field_id: 'with_plaque', value: true }]] } },
+      {
+        fields: { costs: [[field('iptu', 900)]], Outros: [[field('with_plaque', true)], [field('exclusivity', true)]] },
+        field_values: [{ field_id: 'with_plaque', value: true }],
+        changed: ['field_values'],
+      },
+    ],
+    [
+      'one that is saved whole',
+      { action: 'PUT', changed: ['active'], city: 'Santos' },
+      document({ changed: [], city: 'Santos', bedroom: 3 }),
+      { changed: ['active', 'bedroom'] },
     ],
     [
       'one that waits to be created',
@@ -154,7 +174,7 @@ describe('in the installed app', () => {
       'one with new photos',
       { status: 'rented' },
       { _id: 'a', photos: { photos: [{ action: 'POST' }] } },
-      { action: 'PUT', status: 'left to the server' },
+      { action: 'PUT', changed: ['photos'] },
     ],
     [
       'one without photos',
@@ -165,7 +185,14 @@ describe('in the installed app', () => {
   ])('merges a change into %s', async (_name, before, change, after) => {
     stores['properties']!.records.set('a', document(before));
     expect(await firstValueFrom(properties.updateProperty(change))).toEqual({ code: before.code ?? '7', _id: 'a' });
-    expect({ status: 'left to the server', ...stores['properties']!.records.get('a') }).toMatchObject(after);
+    expect(stores['properties']!.records.get('a')).toMatchObject(after);
+  });
+
+  it('lets old copies go, but none that the server or a photo still waits for', async () => {
+    const kept = { waiting: { action: 'PUT' }, refused: { action: 'ERROR' }, recent: { last_updated_at: 11 }, pictured: {} } as const;
+    for (const [_id, more] of Object.entries({ old: {}, ...kept })) stores['properties']!.records.set(_id, document({ _id, ...more }));
+    await TestBed.inject(PropertiesDevice).dropOld(10, new Set(['pictured']));
+    expect([...stores['properties']!.records.keys()]).toEqual(Object.keys(kept));
   });
 
   it('asks the server for what the device has never seen, and keeps its answer', async () => {

@@ -3,7 +3,7 @@ import { catchError, first, forkJoin, from, map, type Observable, of, switchMap,
 import { PlatformService } from '#core/environment/platform.service';
 import { isPending } from '#core/offline/offline-document';
 import type { QueryValue } from '#core/requests/query-text';
-import type { RequestError } from '#core/requests/request-error';
+import { RequestError } from '#core/requests/request-error';
 import type { AccessLevel } from '#core/user/user-rules';
 import { isValidDbId, type Property, type PropertyMultimedia, type QueuedPropertyPhoto } from './property';
 import type { PropertyCursor, PropertyListResult } from './property-answers';
@@ -158,6 +158,7 @@ export class PropertiesService extends PropertiesServer {
     return this.#byConnection(
       () =>
         this.delete(property).pipe(
+          switchMap(() => (this.#platform.isInstalledApp ? this.#device.forget(property.db_id) : of(undefined))),
           map(() => (property.building ? ('building_deleted' as const) : ('property_deleted' as const))),
           catchError((error: Partial<RequestError>) => throwError(() => deleteErrorKey(error.message))),
         ),
@@ -226,11 +227,15 @@ export class PropertiesService extends PropertiesServer {
     return this.#photos.getQueuedPhotosOfProperty(_id).pipe(map((groups) => Object.values(groups).flat()));
   }
 
+  /** A network alone doesn't tell that the server can be reached: where no reply comes, the device answers as well. */
   #byConnection<T>(online: () => Observable<T>, offline: () => Observable<T>): Observable<T> {
     if (!this.#platform.isInstalledApp) return online();
     return this.#platform.hasConnection().pipe(
       first(),
-      switchMap((connected) => (connected ? online() : offline())),
+      switchMap((connected) => 
+        connected
+          ? online().pipe(catchError((error: unknown) => (error instanceof RequestError && error.status === 0 ? offline() : throwError(() => error))))
+          : offline()),
     );
   }
 }

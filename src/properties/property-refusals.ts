@@ -21,6 +21,13 @@ export function insertErrorKey(message: string | undefined): string {
   return INSERT_REFUSALS.find(([known]) => messageContains(message, known))?.[1] ?? 'property_insert_error';
 }
 
+/** The key of the words for why a change wasn't taken. */
+export function updateErrorKey(message: string | undefined): string {
+  if (messageContains(message, 'Property not found')) return 'property_gone';
+  const key = insertErrorKey(message);
+  return key === 'property_insert_error_permission' ? 'property_update_error_permission' : key;
+}
+
 /** The key of the words for why a property can't go. */
 export function deleteErrorKey(message: string | undefined): string {
   return DELETE_REFUSALS.find(([known]) => message === known)?.[1] ?? 'error_on_delete';

@@ -30,6 +30,13 @@ export function mayRentOnline(property: Pick<Property, 'rental_value' | 'owners'
   return !!property.rental_value && hasOwner(property);
 }
 
+/** What renting online still lacks, as the keys of its words. It also goes without a guarantee. */
+export function missingForOnlineRental(property: Property): string[] {
+  const hasGuarantee = !property.fields || property.fields['guarantee']?.some(([first]) => first?.value);
+  const given = { property_owner: hasOwner(property), rent_value: property.rental_value, rental_guarantee_optional: hasGuarantee };
+  return Object.entries(given).flatMap(([key, there]) => (there ? [] : key));
+}
+
 export function ownersFault(given: readonly OwnerShare[]): OwnersFault | undefined {
   const owners = namedOwners(given);
   if (!ownersNameIsValid(owners)) return 'owner_name_not_set';

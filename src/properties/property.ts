@@ -228,6 +228,9 @@ export type SentProperty = Omit<Partial<Property>, 'fields' | 'features' | 'phot
   photos?: PropertyPhoto[];
 };
 
+/** An available property that nobody has touched for so many days is out of date. */
+export const REVIEW_DAYS = 90;
+
 const empty: Property = {
   db_id: '0',
   code: '0',

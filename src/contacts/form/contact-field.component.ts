@@ -1,20 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { screenType, ScreenType } from '#core/environment/screen-type';
 import { type CustomField, findField } from '#core/fields/custom-field';
 import type { SocialNetworkEntry } from '#core/utils/contact-entries';
-import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
-import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { SocialNetworkInputComponent } from '../inputs/social-network-input.component';
 import type { ContactForm } from './contact-rules';
 import { FieldSuggestions } from './field-suggestions.service';
-import { choicesOf, widgetOf } from './field-widget';
-import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
-import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { widgetOf } from './field-widget';
+import { CustomFieldComponent } from '#widgets/forms/custom-field.component';
 import { ReachFieldComponent } from './reach-field.component';
 import { revenueAddress } from './revenue-address';
 
@@ -22,15 +17,11 @@ import { revenueAddress } from './revenue-address';
 @Component({
   selector: 'contact-field',
   imports: [
-    DateTimePickerComponent,
+    CustomFieldComponent,
     FormField,
     InputAutocompleteComponent,
-    InputDatePickerComponent,
     InputFieldComponent,
-    InputTextareaComponent,
-    OptionChipsComponent,
     ReachFieldComponent,
-    SelectFieldComponent,
     SocialNetworkInputComponent,
     TranslatePipe,
   ],
@@ -56,14 +47,11 @@ export class ContactFieldComponent {
 
   protected readonly definition = computed(() => this.field()().value());
   protected readonly widget = computed(() => widgetOf(this.definition()));
-  protected readonly choices = computed(() => choicesOf(this.definition()));
-  protected readonly isDesktop = computed(() => screenType() === ScreenType.desktop);
 
   /** The value, as each kind of input takes it. */
   protected readonly any = computed(() => this.field().value as FieldTree<unknown>);
   protected readonly plain = computed(() => this.any() as FieldTree<FieldValue>);
   protected readonly text = computed(() => this.any() as FieldTree<string | null>);
-  protected readonly list = computed(() => this.any() as FieldTree<string | string[] | null>);
   protected readonly networks = computed(() => this.any()().value() as readonly SocialNetworkEntry[] | null);
 
   protected openReceitaFederal(kind: 'cpf' | 'cnpj'): string {

@@ -60,7 +60,8 @@ let nextId = 1;
     TranslatePipe,
   ],
   templateUrl: './contact-fields.component.html',
-  styleUrl: './contact-fields.component.css',
+  styleUrls: ['../../widgets/forms/form-columns.css', './contact-fields.component.css'],
+  host: { class: 'form-columns' },
   providers: [ContactPictures, FieldSuggestions, KnownContacts],
 })
 export class ContactFieldsComponent implements OnInit {

@@ -1,11 +1,11 @@
 import { Component, computed, input } from '@angular/core';
 import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { choicesOf } from '#core/fields/field-input';
 import type { CustomField } from '#core/fields/custom-field';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import { type ContactForm, formFields } from './contact-rules';
-import { choicesOf } from './field-widget';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { NameFieldsComponent } from './name-fields.component';
 

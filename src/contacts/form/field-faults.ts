@@ -1,5 +1,5 @@
-import { fitsField } from '#core/agency/field-pattern';
 import type { CustomField } from '#core/fields/custom-field';
+import { inputFault, inputOf } from '#core/fields/field-input';
 import { isCnpj, isCpf, isEmail } from '#core/validation/validation-rules';
 import { isShown, widgetOf } from './field-widget';
 
@@ -29,12 +29,7 @@ export function fieldFault(field: CustomField): string | undefined {
       return (field.value as string[]).every((email) => isEmpty(email) || isEmail(email.trim()))
         ? undefined
         : 'email_invalid';
-    case 'integer':
-      return Number.isInteger(Number(field.value)) ? undefined : 'number_not_whole';
-    case 'text':
-    case 'long_text':
-      return fitsField(field.configuration.validate ?? '', text) ? undefined : 'field_invalid';
     default:
-      return undefined;
+      return widgetOf(field) === inputOf(field) ? inputFault(field) : undefined;
   }
 }

@@ -1,4 +1,5 @@
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import { type FieldInput, inputOf } from '#core/fields/field-input';
 
 /** How a configurable field is edited. */
 export type FieldWidget =
@@ -11,14 +12,7 @@ export type FieldWidget =
   | 'city'
   | 'state'
   | 'marital_status'
-  | 'date'
-  | 'currency'
-  | 'decimal'
-  | 'integer'
-  | 'choice'
-  | 'choices'
-  | 'long_text'
-  | 'text';
+  | FieldInput;
 
 /** Built-in fields that are more than their kind of value tells. */
 const OWN: Record<string, FieldWidget> = {
@@ -33,23 +27,8 @@ const OWN: Record<string, FieldWidget> = {
   marital_status: 'marital_status',
 };
 
-export function choicesOf({ configuration }: CustomField): string[] {
-  // Numbers and dates carry one empty choice.
-  return (configuration.values ?? []).filter(Boolean);
-}
-
 export function widgetOf(field: CustomField): FieldWidget {
-  const own = OWN[field.field_id];
-  if (own) return own;
-  const { type, typevalue, mask, multiple } = field.configuration;
-  const hasChoices = choicesOf(field).length > 0;
-  if (type === 'Checkbox' || (multiple && hasChoices)) return 'choices';
-  if (type === 'Date' || typevalue === 'date') return 'date';
-  if (type === 'Currency' || mask === 'currency') return 'currency';
-  if (typevalue === 'float') return 'decimal';
-  if (typevalue === 'int' || typevalue === 'long') return 'integer';
-  if (hasChoices) return 'choice';
-  return typevalue === 'text' ? 'long_text' : 'text';
+  return OWN[field.field_id] ?? inputOf(field);
 }
 
 /** Widgets that take the whole width, however many fields share the row. */

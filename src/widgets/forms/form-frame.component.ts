@@ -11,7 +11,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
   selector: 'form-frame',
   imports: [PageHeaderComponent, TranslatePipe],
   template: `
-    <page-header [title]="title()" />
+    <page-header [title]="title()"><ng-content select="[toolbar]" /></page-header>
     <div class="cards" [inert]="saving()">
       <ng-content />
     </div>

@@ -83,8 +83,9 @@ export class PropertyDataFormComponent implements OnInit {
   }
 
   protected setFinality(finality: string): void {
-    const typeFits = this.types().includes(this.record().property_type);
-    if (!typeFits) change(this.property(), withFinality(finality as PropertyFinality));
+    const { property_type } = this.record();
+    const kept = this.types().includes(property_type) && { property_type };
+    change(this.property(), { ...withFinality(finality as PropertyFinality), ...kept });
   }
 
   protected setStage(name: string): void {

@@ -1,0 +1,41 @@
+import { allFields, type FieldGroups, type FieldValue } from '#core/fields/custom-field';
+import type { OfflineDocument } from './offline-document';
+
+interface WithFields {
+  fields?: FieldGroups | null;
+  field_values?: FieldValue[];
+}
+
+/** The values that differ in a record that the server has: it learns of them alone, for others may have changed the rest. */
+export function changedValues(
+  stored: OfflineDocument & WithFields,
+  { fields }: WithFields,
+): Pick<WithFields, 'field_values'> {
+  if (!fields || !stored.fields || stored.db_id === '0' || stored.changed?.includes('fields')) return {};
+  const before = allFields(stored.fields);
+  const earlier = stored.changed?.includes('field_values') ? (stored.field_values ?? []) : [];
+  const now = allFields(fields).filter(
+    ({ field_id, value }) => !isSame(value, before.find((field) => field.field_id === field_id)?.value),
+  );
+  const values = now.map(({ field_id, value = null }) => ({ field_id, value }));
+  return {
+    field_values: [
+      ...earlier.filter(({ field_id }) => !values.some((value) => value.field_id === field_id)),
+      ...values,
+    ],
+  };
+}
+
+/** What the next upload tells: what waited already, and what these changes really change. */
+export function changedKeys<T extends OfflineDocument>(stored: T, changes: Partial<T> & WithFields): string[] {
+  const differing = Object.entries(changes).filter(([key, value]) => !isSame(value, stored[key as keyof T]));
+  const keys = differing.map(([key]) => key).filter((key) => key !== 'fields' || !changes.field_values);
+  return [...new Set([...(stored.changed ?? []), ...keys])];
+}
+
+/** An emptied field holds the same as one that never had a value. */
+export function isSame(one: unknown, other: unknown): boolean {
+  const text = (value: unknown): string =>
+    JSON.stringify(value === '' || (Array.isArray(value) && !value.length) ? null : (value ?? null));
+  return text(one) === text(other);
+}

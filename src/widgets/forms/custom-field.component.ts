@@ -1,0 +1,48 @@
+import { Component, computed, input } from '@angular/core';
+import { type FieldTree, FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import type { CustomField } from '#core/fields/custom-field';
+import { choicesOf, inputOf } from '#core/fields/field-input';
+import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { OptionChipsComponent } from './option-chips.component';
+import { SelectFieldComponent } from './select-field.component';
+
+/** A configurable field of any record, with the input that fits its kind of value. The value is null while there is none. */
+@Component({
+  selector: 'custom-field',
+  imports: [
+    DateTimePickerComponent,
+    FormField,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    OptionChipsComponent,
+    SelectFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-field.component.html',
+  styles: `
+    :host {
+      display: block;
+      min-inline-size: 0;
+    }
+  `,
+})
+export class CustomFieldComponent {
+  readonly field = input.required<FieldTree<CustomField>>();
+
+  protected readonly definition = computed(() => this.field()().value());
+  protected readonly input = computed(() => inputOf(this.definition()));
+  protected readonly choices = computed(() => choicesOf(this.definition()));
+  protected readonly isDesktop = computed(() => screenType() === ScreenType.desktop);
+
+  /** The value, as each kind of input takes it. */
+  readonly #value = computed(() => this.field().value as FieldTree<unknown>);
+  protected readonly plain = computed(() => this.#value() as FieldTree<FieldValue>);
+  protected readonly text = computed(() => this.#value() as FieldTree<string | null>);
+  protected readonly list = computed(() => this.#value() as FieldTree<string | string[] | null>);
+}
