@@ -120,6 +120,19 @@ describe("the user's rules", () => {
     ).toBe(true);
   });
 
+  it('keep what a writer was never shown from being written over', async () => {
+    services.documents.update('rules', 'serra-azul:sofia-camargo', {
+      property: { own: 'read_write', other: 'read_write', hide_property_address: true, hide_property_owner: true },
+    });
+    const sofia = server.as('sofia');
+    const { db_id } = await one('Avenida Jurema');
+    const { address, zipcode, latitude, owners } = await read(db_id);
+    const seen = await read(db_id, sofia);
+    expect(seen).toMatchObject({ address: '', owners: [], withheld: { address: true, owners: true } });
+    expect((await change(db_id, { ...seen, alternative_code: 'J-1' }, sofia)).status).toBe(200);
+    expect(await read(db_id)).toMatchObject({ address, zipcode, latitude, owners, alternative_code: 'J-1' });
+  });
+
   it('let nobody without them see or make anything', async () => {
     services.documents.update('rules', 'serra-azul:sofia-camargo', {
       property: { own: 'read', other: 'without_permission', without_link: 'read', pending: true },

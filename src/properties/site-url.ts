@@ -31,14 +31,15 @@ export function withoutCode(url: string, code: string): string {
 /** A stored address that is older than the agency's addition gets it. */
 export function applySiteUrlAddition(url: string, addition: string): string {
   const [domain = '', ...path] = url.split('/');
-  if (!addition || !path.length || (path.length > 2 && path[0] === addition)) return url;
+  if (!addition || !path.length || path[0] === addition) return url;
   // With more than the word and the name, what stands first was an earlier addition.
   return [domain, addition, ...(path.length > 2 ? path.slice(1) : path)].join('/');
 }
 
 /** The part of the address that people may edit. */
 export function removeSiteUrlDomainPath(url: string, addition: string, code: string): string {
-  return withoutCode(`/${url.split('/').slice(addition ? 3 : 2).join('/')}`, code);
+  const steps = url.split('/');
+  return withoutCode(`/${steps.slice(addition && steps.length > 3 ? 3 : 2).join('/')}`, code);
 }
 
 /** The whole address for an edited part; empty where nothing of it is left. Only with an addition may it have several steps. */

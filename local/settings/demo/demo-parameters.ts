@@ -75,6 +75,6 @@ export function demoParameters({ database, administrator, account_type, realEsta
     watermark: { position: 'BOTTOM_RIGHT', density: 40, save_original: true },
     block_duplicate_contacts: true,
     save_calendar_when_send_whatsapp: false,
-    site_params: { site_url_addition: 'imovel' },
+    site_params: { site_url_addition: '' },
   };
 }

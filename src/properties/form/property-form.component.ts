@@ -133,6 +133,8 @@ export class PropertyFormComponent implements OnInit {
           ? this.#saver.insertProperty(property)
           : this.#saver.updateProperty(property, this.property())),
       );
+      // The page underneath may be about anything, and shows nothing of it.
+      if (this.isNew() && this.#screen.kind === 'page') this.#notices.show('property_created');
     } catch (error) {
       const key = typeof error === 'string' ? error : 'property_insert_error';
       this.attempts.refuse(key, key === 'property_code_exists' ? this.form.new_code : undefined);

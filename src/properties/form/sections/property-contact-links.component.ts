@@ -25,7 +25,7 @@ const NOBODY: PropertyContactLink = { contact_id: null, contact_type: '', name: 
             notFoundOptionCaption="quick_contact_create"
             [label]="'contact' | translate"
             [searchType]="linkType"
-            [contactLink]="link"
+            [contactLink]="{ name: link.name, profile_image_url: link.profile_image_url }"
             (inputText)="inputText = $event"
             (linkSelected)="linkSelected($event, $index)"
             (linkRemoved)="onLinkRemoved($index)"

@@ -18,8 +18,9 @@ import { createMenuYears } from './data-rules';
     <form-section heading="features" [action]="groups().length ? 'modify' : 'add'" (act)="pick()">
       <feature-list [groups]="groups()" />
       <div class="row">
-        <select-field [label]="'sun_position' | translate" [items]="sunPositions" [formField]="property().sun_position" />
+        <select-field class="wide" [label]="'sun_position' | translate" [items]="sunPositions" [formField]="property().sun_position" />
         <select-field
+          class="wide"
           clearable
           [label]="'year_built' | translate"
           [placeholder]="'none' | translate"
@@ -49,7 +50,7 @@ export class PropertyFeaturesFormComponent {
     const chosen = await this.#navigation.openModal(
       'FeaturesComponent',
       { features, featuresSelected: this.property().features().value() },
-      { style: 'modal-tablet-full-screen form-feature-desktop', closeOnOutside: false },
+      { style: 'modal-tablet-full-screen modal-desktop-medium-size form-feature-desktop', closeOnOutside: false },
     );
     if (chosen) change(this.property(), { features: featuresByCategory(features, chosen) });
   }

@@ -25,7 +25,7 @@ import { DescriptionFieldComponent } from './description-field.component';
   `,
   styles: `
     :host {
-      --editor-height: 55dvh;
+      --editor-height: min(640px, 100dvh - 290px);
     }
   `,
   providers: [AiTexts],

@@ -1,0 +1,46 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, type Product, signIn } from '#e2e/product';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+
+export const button = (page: Page | Locator, name: string | RegExp): Locator =>
+  page.getByRole('button', { name, exact: typeof name === 'string' });
+/** Of the form that stands on top. */
+export const field = (page: Page, label: string): Locator =>
+  page.locator('property-form').last().getByLabel(label, { exact: true });
+
+export const stored = (product: Product, address: string): StoredProperty[] =>
+  propertyRecords(product.services)
+    .all('serra-azul')
+    .filter((property) => property.address === address);
+
+/** Ana signs in; her home offers a new property. */
+export async function enter(page: Page, product: Product): Promise<void> {
+  product.services.documents.update('users', 'ana-martins', { 'shortcuts.serra-azul': [{ name: 'new_property' }] });
+  product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
+  await signIn(page, product);
+}
+
+export async function choose(page: Page, label: string, option: string): Promise<void> {
+  await field(page, label).click();
+  await page.getByRole('option', { name: option, exact: true }).click();
+}
+
+export async function fillFlat(page: Page): Promise<void> {
+  await choose(page, 'Finalidade *', 'Residencial');
+  await choose(page, 'Tipo *', 'Apartamento');
+  await field(page, 'Valor de venda').fill('750000');
+}
+
+export async function save(page: Page, formsLeft = 0): Promise<void> {
+  await button(page, 'Salvar').last().click();
+  await expect(page.locator('property-form')).toHaveCount(formsLeft);
+}
+
+/** A new development with a known name leads to the form of the known one. */
+export async function editDevelopment(page: Page, name: string): Promise<void> {
+  await page.locator('option-chips').getByText('Empreendimento').click();
+  await field(page, 'Nome do empreendimento *').fill(name.toUpperCase());
+  await page.keyboard.press('Tab');
+  await button(page, 'Sim').click();
+  await expect(field(page, 'Nome do empreendimento *')).toHaveValue(name);
+}
