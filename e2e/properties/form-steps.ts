@@ -13,11 +13,16 @@ export const stored = (product: Product, address: string): StoredProperty[] =>
     .all('serra-azul')
     .filter((property) => property.address === address);
 
-/** Ana signs in; her home offers a new property. */
 export async function enter(page: Page, product: Product): Promise<void> {
-  product.services.documents.update('users', 'ana-martins', { 'shortcuts.serra-azul': [{ name: 'new_property' }] });
+  // Nobody is asked what they think of the app.
   product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
   await signIn(page, product);
+  await page.locator('#menu-properties').click();
+}
+
+export async function add(page: Page, kind = 'Imóvel'): Promise<void> {
+  await button(page, 'Adicionar').click();
+  await page.getByRole('menuitem', { name: kind }).click();
 }
 
 export async function choose(page: Page, label: string, option: string): Promise<void> {
@@ -38,7 +43,7 @@ export async function save(page: Page, formsLeft = 0): Promise<void> {
 
 /** A new development with a known name leads to the form of the known one. */
 export async function editDevelopment(page: Page, name: string): Promise<void> {
-  await page.locator('option-chips').getByText('Empreendimento').click();
+  await add(page, 'Empreendimento');
   await field(page, 'Nome do empreendimento *').fill(name.toUpperCase());
   await page.keyboard.press('Tab');
   await button(page, 'Sim').click();

@@ -1,13 +1,13 @@
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, test } from '#e2e/product';
 import { propertyRecords } from '#local/properties/property-records';
-import { button, choose, editDevelopment, enter, field, fillFlat, save, stored } from './form-steps.ts';
+import { add, button, choose, editDevelopment, enter, field, fillFlat, save, stored } from './form-steps.ts';
 
 const AURORA = 'Edifício Aurora Pinheiros';
 
 test('a property is registered with its address, position, owners and features', async ({ page, product }) => {
   await enter(page, product);
-  await button(page, 'Novo imóvel').click();
+  await add(page);
   await button(page, 'Salvar').click();
   await expect(page.getByText('4 campos precisam de atenção')).toBeVisible();
 
@@ -56,12 +56,13 @@ test('a property is registered with its address, position, owners and features',
     site_title: 'Apartamento com 2 quartos em Pinheiros',
     site_url: expect.stringMatching(`/imovel/apartamento-2-quartos-pinheiros-sao-paulo-86m2-code-${property!.code}$`),
   });
+  await expect(page.locator('properties-page').getByText('Rua Capote Valente, 9001').first()).toBeVisible();
 });
 
 test('a twin at the address is told of, and a refused save keeps what was typed', async ({ page, product }) => {
   const twin = propertyRecords(product.services).byCode('serra-azul', '3')!;
   await enter(page, product);
-  await button(page, 'Novo imóvel').click();
+  await add(page);
   await field(page, 'CEP').fill(twin.zipcode);
   await expect(field(page, 'Bairro *')).toHaveValue(twin.neighborhood);
   await field(page, 'Rua e número *').fill(twin.address);
@@ -84,7 +85,7 @@ test('a twin at the address is told of, and a refused save keeps what was typed'
 
 test("a unit takes its development's data and photos", async ({ page, product }) => {
   await enter(page, product);
-  await button(page, 'Novo imóvel').click();
+  await add(page);
   await field(page, 'Complemento').fill('Cobertura 2');
   await page.getByRole('combobox', { name: 'Empreendimento' }).fill('Aurora');
   await page.getByRole('option', { name: AURORA }).click();
@@ -105,7 +106,6 @@ for (const where of ['a browser', 'the installed app'])
     const records = propertyRecords(product.services);
     const before = records.all('serra-azul').find((one) => one.building && one.building_name === AURORA)!;
     await enter(page, product);
-    await button(page, 'Novo imóvel').click();
     await editDevelopment(page, AURORA);
     await button(page, 'Ajustar a posição no mapa').last().click();
     const map = page.locator('map-view');
@@ -140,7 +140,7 @@ test('a property that is registered without a connection goes up by itself, once
   await enter(page, product);
   await Promise.all([prepared, appIsKept(page)]);
   await context.setOffline(true);
-  await button(page, 'Novo imóvel').click();
+  await add(page);
   await field(page, 'Rua e número *').fill('Estrada do Sítio, 4');
   await field(page, 'Bairro *').fill('Cantareira');
   await field(page, 'Cidade *').fill('Mairiporã');
