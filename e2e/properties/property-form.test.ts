@@ -86,7 +86,7 @@ test('a twin at the address is told of, and a refused save keeps what was typed'
 test("a unit takes its development's data and photos", async ({ page, product }) => {
   await enter(page, product);
   await add(page);
-  await field(page, 'Complemento').fill('Cobertura 2');
+  await field(page, 'Complemento').fill('Garden 9');
   await page.getByRole('combobox', { name: 'Empreendimento' }).fill('Aurora');
   await page.getByRole('option', { name: AURORA }).click();
   await button(page, 'Sim').click();
@@ -95,7 +95,7 @@ test("a unit takes its development's data and photos", async ({ page, product })
   await save(page);
   const all = propertyRecords(product.services).all('serra-azul');
   const building = all.find((one) => one.building && one.building_name === AURORA)!;
-  const unit = all.find((one) => one.address_complement === 'Cobertura 2')!;
+  const unit = all.find((one) => one.address_complement === 'Garden 9')!;
   expect(unit).toMatchObject({ building: false, building_id: building.db_id, address: building.address });
   expect(unit.photos).toHaveLength(building.photos.length);
 });

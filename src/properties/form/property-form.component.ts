@@ -9,6 +9,7 @@ import {
   type OnInit,
   signal,
   untracked,
+  viewChild,
 } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -92,6 +93,7 @@ export class PropertyFormComponent implements OnInit {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
+  private readonly address = viewChild.required(PropertyAddressFormComponent);
   protected readonly siteTexts = inject(SearchEngineFields);
 
   /** What the form shows first; the texts that it has written by itself are nobody's change. */
@@ -122,6 +124,7 @@ export class PropertyFormComponent implements OnInit {
   }
 
   async submitForm(): Promise<void> {
+    await this.address().settled();
     if (this.showLoading() || !this.attempts.check() || !this.validateFormFields()) return;
     this.showLoading.set(true);
     try {

@@ -58,6 +58,7 @@ export class PropertyAddressFormComponent implements OnInit {
   /** The complement that block and unit have written; any other is somebody's own. */
   #complement = '';
   #zipcode = '';
+  #lookups: Promise<unknown> = Promise.resolve();
 
   /** The field holds the suggestion's words until its address has come. */
   protected readonly loadSearchBoxGoogle: OptionSearch<Street> = async (text) =>
@@ -76,6 +77,15 @@ export class PropertyAddressFormComponent implements OnInit {
   ngOnInit(): void {
     this.#zipcode = digitsOf(this.record().zipcode);
     if (this.record().status === 'pending') this.checkIsNewNeighborhood();
+  }
+
+  /** Resolves when no lookup is left that may still change the address; a save waits for it. */
+  settled(): Promise<unknown> {
+    return this.#lookups;
+  }
+
+  protected during(lookup: Promise<void>): void {
+    this.#lookups = Promise.all([this.#lookups, lookup]);
   }
 
   protected async takeStreet({ placeId, value }: Street): Promise<void> {
