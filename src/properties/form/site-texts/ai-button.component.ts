@@ -8,7 +8,7 @@ import { AiTexts } from './ai-texts.service';
   selector: 'ai-button',
   imports: [TranslatePipe],
   template: `
-    @if (ai.offers(field())) {
+    @if (ai.integrations().openai?.active) {
       @let name = 'openai_tooltip_message' | translate;
       <button type="button" class="icon-button" [title]="name" [attr.aria-label]="name" [attr.aria-busy]="showLoading()" [disabled]="disabled()" (click)="write()">
         <i class="icon" aria-hidden="true" [class.turning]="showLoading()">{{ showLoading() ? 'autorenew' : 'auto_awesome' }}</i>

@@ -4,11 +4,10 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
-import { CurrentUserService } from '#core/user/current-user.service';
 import type { Integrations } from '#integrations/integration';
 import { IntegrationTypeEnum } from '#integrations/integration-kinds';
 import { IntegrationsService } from '#integrations/integrations.service';
-import { TextTemplateService } from '#mail/text-template.service';
+import { pickFromGroup } from '#mail/text-template';
 import { PropertiesService } from '../../properties.service';
 import type { Property } from '../../property';
 import { aiFields, type AiOption, fitAnswer, isAiWrittenField, templateOf, withSiteDescription, type WrittenTexts } from './ai-written';
@@ -22,11 +21,9 @@ const PATIENCE = 60_000;
 export class AiTexts {
   readonly #properties = inject(PropertiesService);
   readonly #integrationsService = inject(IntegrationsService);
-  readonly #templates = inject(TextTemplateService);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  readonly #user = inject(CurrentUserService).user;
   readonly #integrations = signal<Integrations>({});
   /** Empty while nothing is known, as without a connection. */
   readonly integrations = this.#integrations.asReadonly();
@@ -36,12 +33,6 @@ export class AiTexts {
 
   constructor() {
     this.#getIntegrationChatGPT();
-  }
-
-  /** Whether somebody can ask for this text. */
-  offers(field: string): boolean {
-    const integrations = this.integrations();
-    return !!integrations.openai?.active && (!!templateOf(field, integrations) || this.#navigation.has('AiTextTemplatesComponent'));
   }
 
   /** The texts that the agency leaves to the service, as far as they came. */
@@ -63,8 +54,7 @@ export class AiTexts {
   /** One text, with the template that is set for it, or one that the person chooses. Empty when none came. */
   async writeOne(property: Property, field: string, choose = false): Promise<string> {
     const usual = templateOf(field, this.integrations());
-    const asks = (choose || !usual) && this.#navigation.has('AiTextTemplatesComponent');
-    const template = asks ? await this.#showOpenAITextTemplates() : usual;
+    const template = usual && !choose ? usual : await this.#showOpenAITextTemplates();
     return template ? this.#write(property, field, template) : '';
   }
 
@@ -86,18 +76,10 @@ export class AiTexts {
   }
 
   async #showOpenAITextTemplates(): Promise<string> {
-    try {
-      const { ai } = (await firstValueFrom(this.#templates.getTextTemplates('', null, 'ai'))).text_templates;
-      const chosen = await this.#navigation.openModal(
-        'AiTextTemplatesComponent',
-        { openaiTemplates: [...(ai?.templates ?? []), ...(ai?.shared_templates ?? [])], user: this.#user()?.profile },
-        { style: 'popover-openai-templates' },
-      );
-      return chosen?.db_id ?? '';
-    } catch (key) {
-      this.#notices.error(key as string);
-      return '';
-    }
+    const chosen = await this.#navigation.openModal('settings/text-templates', pickFromGroup('ai'), {
+      style: 'modal-tablet-full-screen modal-desktop-large-size',
+    });
+    return chosen?.db_id ?? '';
   }
 
   async #write(property: Property, field: string, template: string): Promise<string> {
