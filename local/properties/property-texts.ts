@@ -43,16 +43,12 @@ function writeText(property: AnyProperty, field: string): string {
     .filter(Boolean)
     .join(' ');
   const limit = LIMITS[field];
-  if (limit)
-    return `${title}${field === 'site_title' ? '' : `: ${[size && `${size} m²`, ...rooms].filter(Boolean).join(', ')}. Agende sua visita.`}`.slice(
-      0,
-      limit,
-    );
+  const facts = [size && `${size} m²`, ...rooms].filter(Boolean).join(', ');
+  if (limit) return (field === 'site_title' ? title : `${title}${facts && `: ${facts}`}. Agende sua visita.`).slice(0, limit);
   const nearby = (property.nearby ?? []).filter((place) => place.trim()).slice(0, 3);
   return [
     `${title}${city && `, ${city}`}.`,
-    (size || rooms.length) &&
-      `São ${[size && `${size} m²`, ...rooms].filter(Boolean).join(', ')} em ambientes claros e bem distribuídos.`,
+    facts && `São ${facts} em ambientes claros e bem distribuídos.`,
     nearby.length && `Perto de ${nearby.join(', ')}.`,
     'Fale com um de nossos corretores e venha conhecer.',
   ]

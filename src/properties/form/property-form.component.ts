@@ -1,4 +1,5 @@
 import {
+  afterNextRender,
   Component,
   computed,
   DestroyRef,
@@ -13,6 +14,7 @@ import {
 } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -84,7 +86,8 @@ export class PropertyFormComponent implements OnInit {
   readonly property = input.required<Property>();
   readonly setup = input.required<FormSetup>();
   readonly isNew = input(false);
-  readonly isCopy = input(false);
+  /** Nobody has said yet whether it is a single property or a building. */
+  readonly asksKind = input(false);
 
   readonly #screen = inject<Screen<Property>>(Screen);
   readonly #saver = inject(PropertySaver);
@@ -113,6 +116,10 @@ export class PropertyFormComponent implements OnInit {
 
   constructor() {
     keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.showLoading });
+    // The dialog has opened before the fields were there. A phone's keyboard would hide half of them.
+    afterNextRender(() => {
+      if (screenType() === ScreenType.desktop) document.querySelector<HTMLElement>(`#${this.uniqueFormId} input`)?.focus();
+    });
     effect(() => {
       const record = this.record();
       if (record !== this.#start()) untracked(() => this.record.set(this.siteTexts.follow(record)));

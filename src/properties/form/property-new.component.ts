@@ -18,7 +18,7 @@ import { PropertyFormComponent } from './property-form.component';
   template: `
     @if (opened.hasValue()) {
       @let form = opened.value();
-      <property-form [property]="form.property" [setup]="form.setup" [isNew]="!isEdit()" [isCopy]="clone()" />
+      <property-form [property]="form.property" [setup]="form.setup" [isNew]="!isEdit()" [asksKind]="isBlankPage()" />
     } @else {
       <page-header [title]="(isEdit() ? 'edit_property' : 'new_property') | translate" />
       @if (failure(); as key) {
@@ -68,6 +68,8 @@ export class PropertyNewComponent {
   readonly #properties = inject(PropertiesService);
   readonly #setup = inject(FormSetupService);
   protected readonly isEdit = computed(() => !this.clone() && !!(this.form_type() || this.code() || this.property()));
+  /** A shortcut has opened it; the list asks for the kind by itself. */
+  protected readonly isBlankPage = computed(() => this.screen.kind === 'page' && !this.isEdit() && !this.property());
   protected readonly opened = rxResource({
     stream: () =>
       forkJoin({ record: this.#record(), setup: this.#setup.read() }).pipe(
