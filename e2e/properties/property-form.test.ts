@@ -26,13 +26,19 @@ test('a property is registered with its address, position, owners and features',
   await page.getByText('Caução', { exact: true }).click();
 
   const owners = page.locator('property-form-owners');
-  for (const [name, share] of [['Helena Prado', '60'], ['Adriana Gonçalves', '30']] as const) {
+  for (const [name, share] of [
+    ['Helena Prado', '60'],
+    ['Adriana Gonçalves', '30'],
+  ] as const) {
     await button(owners, /Adicionar/).click();
     await owners.getByRole('combobox').fill(name);
     await page.getByRole('option', { name }).first().click();
     await owners.getByLabel('Participação').last().fill(share);
   }
-  for (const [feature, end] of [['Closet', 'Cancelar'], ['Lareira', 'Confirmar']] as const) {
+  for (const [feature, end] of [
+    ['Closet', 'Cancelar'],
+    ['Lareira', 'Confirmar'],
+  ] as const) {
     await button(page, /^Características/).click();
     await page.getByRole('checkbox', { name: feature }).check();
     await button(page.locator('features'), end).click();
@@ -133,10 +139,17 @@ for (const where of ['a browser', 'the installed app'])
     expect(records.get('serra-azul', before.db_id)!.longitude).toBeLessThan(before.longitude);
   });
 
-test('a property that is registered without a connection goes up by itself, once', async ({ page, context, product, faults }) => {
+test('a property that is registered without a connection goes up by itself, once', async ({
+  page,
+  context,
+  product,
+  faults,
+}) => {
   faults.expect(/ERR_INTERNET_DISCONNECTED/);
   await actAsInstalledApp(context);
-  const prepared = Promise.all(['fields', 'features', 'types'].map((list) => page.waitForResponse(`**/property-${list}*`)));
+  const prepared = Promise.all(
+    ['fields', 'features', 'types'].map((list) => page.waitForResponse(`**/property-${list}*`)),
+  );
   await enter(page, product);
   await Promise.all([prepared, appIsKept(page)]);
   await context.setOffline(true);
@@ -152,5 +165,7 @@ test('a property that is registered without a connection goes up by itself, once
   await context.setOffline(false);
   await expect
     .poll(() => stored(product, 'Estrada do Sítio, 4'))
-    .toMatchObject([{ values: { condominium: 300 }, latitude: 0, site_title: expect.stringContaining('Apartamento em Cantareira') }]);
+    .toMatchObject([
+      { values: { condominium: 300 }, latitude: 0, site_title: expect.stringContaining('Apartamento em Cantareira') },
+    ]);
 });

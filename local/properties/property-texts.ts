@@ -44,7 +44,8 @@ function writeText(property: AnyProperty, field: string): string {
     .join(' ');
   const limit = LIMITS[field];
   const facts = [size && `${size} m²`, ...rooms].filter(Boolean).join(', ');
-  if (limit) return (field === 'site_title' ? title : `${title}${facts && `: ${facts}`}. Agende sua visita.`).slice(0, limit);
+  if (limit)
+    return (field === 'site_title' ? title : `${title}${facts && `: ${facts}`}. Agende sua visita.`).slice(0, limit);
   const nearby = (property.nearby ?? []).filter((place) => place.trim()).slice(0, 3);
   return [
     `${title}${city && `, ${city}`}.`,

@@ -1,15 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import {
-  catchError,
-  concatMap,
-  EMPTY,
-  filter,
-  forkJoin,
-  from,
-  map,
-  type Observable,
-  switchMap,
-} from 'rxjs';
+import { catchError, concatMap, EMPTY, filter, forkJoin, from, map, type Observable, switchMap } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import type { BackgroundWork } from '#core/navigation/area';
 import { SyncService, type UploadedRecord } from '#core/offline/sync.service';
@@ -45,7 +35,10 @@ export class ContactsUpkeep implements BackgroundWork {
       filter(({ kind, deleted }) => !deleted && KINDS.includes(kind)),
       concatMap((record) => this.#readBack(record)),
     );
-    return listen(uploads, housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#keepForms()])));
+    return listen(
+      uploads,
+      housekeeping(this.#platform, () => forkJoin([this.#makeRoom(), this.#keepForms()])),
+    );
   }
 
   /** The server has given the record its keys, and keys to the accounts and links in it: without them the next edit would add these again. */

@@ -81,7 +81,8 @@ export class PropertiesDevice {
   /** Lets go of the copies that nobody has looked at since then, but for those with the given keys. */
   async dropOld(changedUpTo: number, spared: ReadonlySet<string>): Promise<void> {
     const old = (await this.store.all()).filter((copy) => isRemovable(copy, changedUpTo) && !spared.has(copy._id));
-    for (const { _id, _rev } of old) await this.store.change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
+    for (const { _id, _rev } of old)
+      await this.store.change(_id, (stored) => (stored._rev === _rev ? undefined : stored));
   }
 
   /** Keeps what the server has sent; a change that was written meanwhile stays. */
@@ -100,14 +101,31 @@ export class PropertiesDevice {
 
 /** Without the keys and what the device notes for itself, which a record that was read here brings along. */
 function writtenPart(given: Partial<LocalPropertyDoc>): Partial<Property> {
-  const { _id, _rev, code, db_id, action, updated_at, last_updated_at, sent, changed, refusal, field_values, ...written } = given;
+  const {
+    _id,
+    _rev,
+    code,
+    db_id,
+    action,
+    updated_at,
+    last_updated_at,
+    sent,
+    changed,
+    refusal,
+    field_values,
+    ...written
+  } = given;
   return written;
 }
 
 function withChanges(stored: LocalPropertyDoc, written: Partial<Property>): LocalPropertyDoc {
   // One value may come alone; the other fields stay.
-  const merged = (groups: FieldGroups, { field_id, value }: CustomField): FieldGroups => withFieldValue(groups, field_id, value);
-  const fields = written.fields && stored.fields ? allFields(written.fields).reduce(merged, stored.fields) : (written.fields ?? stored.fields);
+  const merged = (groups: FieldGroups, { field_id, value }: CustomField): FieldGroups =>
+    withFieldValue(groups, field_id, value);
+  const fields =
+    written.fields && stored.fields
+      ? allFields(written.fields).reduce(merged, stored.fields)
+      : (written.fields ?? stored.fields);
   const changes = { ...written, fields, ...changedValues(stored, written) };
   const { refusal: _, ...record } = stored;
   const now = Date.now();

@@ -72,7 +72,12 @@ const answer = (body: object, status = 200): void =>
 const settled = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
 const document = (more: Partial<LocalPropertyDoc>): LocalPropertyDoc =>
   ({ ...fillProperty(), _id: 'a', _rev: 1, last_updated_at: 1, db_id: '12', code: '7', ...more }) as LocalPropertyDoc;
-const field = (field_id: string, value: unknown): CustomField => ({ field_id, value, name: field_id, configuration: { type: 'Input', typevalue: field_id } });
+const field = (field_id: string, value: unknown): CustomField => ({
+  field_id,
+  value,
+  name: field_id,
+  configuration: { type: 'Input', typevalue: field_id },
+});
 
 describe('in a browser', () => {
   beforeEach(() => start(false));
@@ -150,7 +155,12 @@ describe('in the installed app', () => {
     ],
     [
       'one of whose fields comes alone',
-      { fields: { costs: [[field('iptu', 900)]], Outros: [[field('with_plaque', false)], [field('exclusivity', true)]] } },
+      {
+        fields: {
+          costs: [[field('iptu', 900)]],
+          Outros: [[field('with_plaque', false)], [field('exclusivity', true)]],
+        },
+      },
       { db_id: '12', fields: { Outros: [[{ field_id: 'with_plaque', value: true }]] } },
       {
         fields: { costs: [[field('iptu', 900)]], Outros: [[field('with_plaque', true)], [field('exclusivity', true)]] },
@@ -189,8 +199,14 @@ describe('in the installed app', () => {
   });
 
   it('lets old copies go, but none that the server or a photo still waits for', async () => {
-    const kept = { waiting: { action: 'PUT' }, refused: { action: 'ERROR' }, recent: { last_updated_at: 11 }, pictured: {} } as const;
-    for (const [_id, more] of Object.entries({ old: {}, ...kept })) stores['properties']!.records.set(_id, document({ _id, ...more }));
+    const kept = {
+      waiting: { action: 'PUT' },
+      refused: { action: 'ERROR' },
+      recent: { last_updated_at: 11 },
+      pictured: {},
+    } as const;
+    for (const [_id, more] of Object.entries({ old: {}, ...kept }))
+      stores['properties']!.records.set(_id, document({ _id, ...more }));
     await TestBed.inject(PropertiesDevice).dropOld(10, new Set(['pictured']));
     expect([...stores['properties']!.records.keys()]).toEqual(Object.keys(kept));
   });

@@ -35,6 +35,10 @@ export class PropertiesUpkeep implements BackgroundWork {
   #makeRoom(): Observable<unknown> {
     return this.#photos
       .getPropertyPhotosToSync()
-      .pipe(switchMap((waiting) => this.#device.dropOld(Date.now() - KEPT_FOR, new Set(waiting.map((photo) => photo.property_id)))));
+      .pipe(
+        switchMap((waiting) =>
+          this.#device.dropOld(Date.now() - KEPT_FOR, new Set(waiting.map((photo) => photo.property_id))),
+        ),
+      );
   }
 }

@@ -232,10 +232,15 @@ export class PropertiesService extends PropertiesServer {
     if (!this.#platform.isInstalledApp) return online();
     return this.#platform.hasConnection().pipe(
       first(),
-      switchMap((connected) => 
+      switchMap((connected) =>
         connected
-          ? online().pipe(catchError((error: unknown) => (error instanceof RequestError && error.status === 0 ? offline() : throwError(() => error))))
-          : offline()),
+          ? online().pipe(
+              catchError((error: unknown) =>
+                error instanceof RequestError && error.status === 0 ? offline() : throwError(() => error),
+              ),
+            )
+          : offline(),
+      ),
     );
   }
 }

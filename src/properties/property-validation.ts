@@ -33,7 +33,11 @@ export function mayRentOnline(property: Pick<Property, 'rental_value' | 'owners'
 /** What renting online still lacks, as the keys of its words. It also goes without a guarantee. */
 export function missingForOnlineRental(property: Property): string[] {
   const hasGuarantee = !property.fields || property.fields['guarantee']?.some(([first]) => first?.value);
-  const given = { property_owner: hasOwner(property), rent_value: property.rental_value, rental_guarantee_optional: hasGuarantee };
+  const given = {
+    property_owner: hasOwner(property),
+    rent_value: property.rental_value,
+    rental_guarantee_optional: hasGuarantee,
+  };
   return Object.entries(given).flatMap(([key, there]) => (there ? [] : key));
 }
 

@@ -23,7 +23,15 @@ export function placeQuery(property: Property): string {
   const { address, neighborhood, city, address_complement, property_block, property_unity, building_name } = property;
   if (!address || !neighborhood || !city) return '';
   const code = isValidDbId(property.code) ? property.code : '';
-  const parts = Object.entries({ address, city, address_complement, property_block, code, property_unity, building_name });
+  const parts = Object.entries({
+    address,
+    city,
+    address_complement,
+    property_block,
+    code,
+    property_unity,
+    building_name,
+  });
   return toQueryText(Object.fromEntries(parts.filter(([, value]) => value)));
 }
 
@@ -78,7 +86,10 @@ export class DuplicateCheck {
     );
   }
 
-  async #alertPropertyFound({ property, has_permission = false }: PropertyAtAddress, atSave: boolean): Promise<boolean> {
+  async #alertPropertyFound(
+    { property, has_permission = false }: PropertyAtAddress,
+    atSave: boolean,
+  ): Promise<boolean> {
     if (!property) return true;
     const [mayView, mayAsk] = [this.#navigation.has('property/show'), this.#navigation.has('chats')];
     const offer = has_permission ? mayView && 'view' : mayAsk && !!property.listing_broker && 'ask';

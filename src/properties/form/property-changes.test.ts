@@ -14,7 +14,15 @@ const owners = (...shares: number[]): OwnerShare[] =>
 const nobody = { percentage: 100 } as OwnerShare;
 const field = (field_id: string, value: unknown): CustomField => ({ field_id, value }) as CustomField;
 const online = { available_digital_real_estate: true, rental_value: 3000 };
-const photo = { db_id: 1, url: '/a.jpg', image_name: 'a', position: 1, description: '', category: 'Sala', private: false };
+const photo = {
+  db_id: 1,
+  url: '/a.jpg',
+  image_name: 'a',
+  position: 1,
+  description: '',
+  category: 'Sala',
+  private: false,
+};
 
 it.each<[string, Partial<Property>, string | undefined]>([
   ['no type', { property_type: '' }, 'property-type-subtype-required'],
@@ -29,24 +37,37 @@ it.each<[string, Partial<Property>, string | undefined]>([
   ['60 and 30', { owners: owners(60, 30) }, 'percentage_should_be_100'],
   ['100 and 0', { owners: owners(100, 0) }, 'percentage_should_not_be_0'],
   ['an owner who goes', { owners: [...owners(100), { ...owners(50)[0]!, action: 'DELETE' }] }, undefined],
-  ['a link without a role', { links: [{ contact_id: 1, contact_type: 'person', name: 'Rui', link_type: '' }] }, 'property_link_field_required'],
+  [
+    'a link without a role',
+    { links: [{ contact_id: 1, contact_type: 'person', name: 'Rui', link_type: '' }] },
+    'property_link_field_required',
+  ],
 ])('judges %s', (_, more, fault) => expect(propertyFault(flat(more))).toBe(fault));
 
 it('names what online rental lacks, in order', () => {
   const guarantee = (value: unknown): Partial<Property> => ({ fields: { guarantee: [[field('bail', value)]] } });
-  expect(missingForOnlineRental(flat(guarantee(null)))).toEqual(['property_owner', 'rent_value', 'rental_guarantee_optional']);
+  expect(missingForOnlineRental(flat(guarantee(null)))).toEqual([
+    'property_owner',
+    'rent_value',
+    'rental_guarantee_optional',
+  ]);
   expect(missingForOnlineRental(flat({ ...online, ...guarantee(true), owners: owners(100) }))).toEqual([]);
 });
 
 it.each<[Partial<Property>, Partial<Property>]>([
-  [{ nearby: ['', '  ', 'Metrô'], owners: [nobody] }, { nearby: ['Metrô'], owners: [] }],
+  [
+    { nearby: ['', '  ', 'Metrô'], owners: [nobody] },
+    { nearby: ['Metrô'], owners: [] },
+  ],
   [{ description: 'A' }, { site_description: 'A' }],
   [{ description: 'A', db_id: '4' }, { site_description: '' }],
   [{ zipcode: '05435000' }, { zipcode: '05435-000' }],
 ])('saves %o as %o', (typed, saved) => expect(buildPropertyToSave(flat(typed))).toMatchObject(saved));
 
 it('tells an update no more than what differs', () => {
-  const before = flat({ fields: { costs: [[field('iptu', 900)], [field('gas', null)]], marks: [[field('plaque', true)]] } });
+  const before = flat({
+    fields: { costs: [[field('iptu', 900)], [field('gas', null)]], marks: [[field('plaque', true)]] },
+  });
   const fields = { costs: [[field('iptu', null)], [field('gas', '')]], marks: [[field('plaque', true)]] };
   expect(changedPart({ ...before, fields, sale_value: null, nearby: [] }, before)).toEqual({
     sale_value: null,
@@ -56,13 +77,36 @@ it('tells an update no more than what differs', () => {
 
 it('copies a property without its keys, and without what a device has noted on it', () => {
   const notes = { _id: 'a', _rev: 3, action: 'PUT', changed: ['active'], field_values: [] } as Partial<Property>;
-  const source = flat({ ...notes, db_id: '4', code: '9', new_code: '9', site_url: 'x/imovel/a-code-9', photos: { Sala: [photo] } });
+  const source = flat({
+    ...notes,
+    db_id: '4',
+    code: '9',
+    new_code: '9',
+    site_url: 'x/imovel/a-code-9',
+    photos: { Sala: [photo] },
+  });
   expect(copyOf(source)).toEqual(flat({ photos: { Sala: [{ ...photo, action: 'CLONE' }] } }));
 });
 
 it("gives a unit its building's data, and leaves it who and whose it is", () => {
-  const own = { _id: 'u', db_id: '4', code: '9', new_code: '9', owners: owners(100), property_unity: '12', active: false };
-  const building = flat({ _id: 'b', db_id: '1', code: '1', building_name: 'Aurora', visit_time: '9h', site_url: 'x', photos: { Sala: [photo] } });
+  const own = {
+    _id: 'u',
+    db_id: '4',
+    code: '9',
+    new_code: '9',
+    owners: owners(100),
+    property_unity: '12',
+    active: false,
+  };
+  const building = flat({
+    _id: 'b',
+    db_id: '1',
+    code: '1',
+    building_name: 'Aurora',
+    visit_time: '9h',
+    site_url: 'x',
+    photos: { Sala: [photo] },
+  });
   expect(prepareBuildingClone(flat(own), building)).toMatchObject({
     ...own,
     ...{ building: false, building_name: 'Aurora', visit_time: '', site_url: '', site_publish: true },
@@ -73,16 +117,28 @@ it("gives a unit its building's data, and leaves it who and whose it is", () => 
 it('asks for a twin only with a whole address, and never by the code "0"', () => {
   const place = { address: 'Rua A & B', neighborhood: 'Lapa', city: 'Santos', property_unity: '12' };
   expect(placeQuery(flat({ ...place, neighborhood: '' }))).toBe('');
-  expect(Object.fromEntries(new URLSearchParams(placeQuery(flat(place))))).toEqual({ address: 'Rua A & B', city: 'Santos', property_unity: '12' });
+  expect(Object.fromEntries(new URLSearchParams(placeQuery(flat(place))))).toEqual({
+    address: 'Rua A & B',
+    city: 'Santos',
+    property_unity: '12',
+  });
 });
 
 it('knows a neighborhood in any case, in the very same city', () => {
-  const known = [fillNeighborhood({ name: 'Lapa', city: { name: 'São Paulo', administrative_area_level_1: '', country: '' } })];
-  expect(['São Paulo', 'são paulo'].map((city) => isRegistered(known, { neighborhood: 'LAPA', city }))).toEqual([true, false]);
+  const known = [
+    fillNeighborhood({ name: 'Lapa', city: { name: 'São Paulo', administrative_area_level_1: '', country: '' } }),
+  ];
+  expect(['São Paulo', 'são paulo'].map((city) => isRegistered(known, { neighborhood: 'LAPA', city }))).toEqual([
+    true,
+    false,
+  ]);
 });
 
 it('keeps measures, areas and years fitting', () => {
-  expect([withFinality('residential').measure_type, withFinality('commercial').measure_type]).toEqual(['M²', undefined]);
+  expect([withFinality('residential').measure_type, withFinality('commercial').measure_type]).toEqual([
+    'M²',
+    undefined,
+  ]);
   const measures = ['Sqft', 'M²', 'Ha'].map((initials) => ({ initials, name: '' }));
   expect(['Ha', 'Alq'].map((initials) => knownMeasure(measures, initials))).toEqual(['Ha', 'M²']);
   expect(bindAreasValues(flat({ useful_area: 80 }), 'useful_area')).toEqual({ area: 80 });

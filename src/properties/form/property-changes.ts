@@ -94,10 +94,15 @@ export function changedPart(property: Property, before: Property): Partial<Prope
   const { fields, ...others } = property;
   const values = new Map(allFields(before.fields).map(({ field_id, value }) => [field_id, value]));
   const groups = Object.entries(fields ?? {})
-    .map(([key, rows]) => [key, rows.filter((row) => row.some((one) => !isSame(one.value, values.get(one.field_id))))] as const)
+    .map(
+      ([key, rows]) =>
+        [key, rows.filter((row) => row.some((one) => !isSame(one.value, values.get(one.field_id))))] as const,
+    )
     .filter(([, rows]) => rows.length);
   return {
-    ...Object.fromEntries(Object.entries(others).filter(([key, value]) => !isSame(value, before[key as keyof Property]))),
+    ...Object.fromEntries(
+      Object.entries(others).filter(([key, value]) => !isSame(value, before[key as keyof Property])),
+    ),
     ...(groups.length > 0 && { fields: Object.fromEntries(groups) }),
   };
 }

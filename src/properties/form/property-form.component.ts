@@ -118,7 +118,8 @@ export class PropertyFormComponent implements OnInit {
     keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.showLoading });
     // The dialog has opened before the fields were there. A phone's keyboard would hide half of them.
     afterNextRender(() => {
-      if (screenType() === ScreenType.desktop) document.querySelector<HTMLElement>(`#${this.uniqueFormId} input`)?.focus();
+      if (screenType() === ScreenType.desktop)
+        document.querySelector<HTMLElement>(`#${this.uniqueFormId} input`)?.focus();
     });
     effect(() => {
       const record = this.record();

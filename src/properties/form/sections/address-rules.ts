@@ -27,6 +27,9 @@ export function isRegistered(
 }
 
 /** The complement that block and unit stand for; empty while one of them is missing. */
-export function unitComplement({ property_block, property_unity }: Pick<Property, 'property_block' | 'property_unity'>): string {
+export function unitComplement({
+  property_block,
+  property_unity,
+}: Pick<Property, 'property_block' | 'property_unity'>): string {
   return property_block && property_unity ? `Bloco ${property_block} - Apto. ${property_unity}` : '';
 }

@@ -58,6 +58,8 @@ export class PropertyAddressFormComponent implements OnInit {
   /** The complement that block and unit have written; any other is somebody's own. */
   #complement = '';
   #zipcode = '';
+  /** The name that the building came with needs no check. */
+  #ownName = '';
   #lookups: Promise<unknown> = Promise.resolve();
 
   /** The field holds the suggestion's words until its address has come. */
@@ -76,6 +78,7 @@ export class PropertyAddressFormComponent implements OnInit {
 
   ngOnInit(): void {
     this.#zipcode = digitsOf(this.record().zipcode);
+    this.#ownName = this.record().building ? this.record().building_name : '';
     if (this.record().status === 'pending') this.checkIsNewNeighborhood();
   }
 
@@ -141,9 +144,11 @@ export class PropertyAddressFormComponent implements OnInit {
 
   protected async checkBuildingExists(): Promise<void> {
     const { building_name: name, db_id } = this.record();
-    if (!name.trim()) return;
+    if (!name.trim() || name === this.#ownName) return;
     const found = await firstValueFrom(this.#properties.getBuildingsFromSearch(name)).catch(() => []);
-    const twin = found.find((one) => one.name.toLowerCase() === name.trim().toLowerCase() && String(one.db_id) !== db_id);
+    const twin = found.find(
+      (one) => one.name.toLowerCase() === name.trim().toLowerCase() && String(one.db_id) !== db_id,
+    );
     if (!twin || this.record().building_name !== name || !this.#host.isConnected) return;
     change(this.property(), { building_name: '' });
     if (await this.#dialogs.confirm({ title: 'building_exists', message: 'building_exists_view', params: twin }))
@@ -162,4 +167,5 @@ export class PropertyAddressFormComponent implements OnInit {
 }
 
 const digitsOf = (zipcode: string | null): string => (zipcode ?? '').replace(/\D/g, '');
-const districtOf = ({ neighborhood, city }: { neighborhood: string; city: string }): string => `${neighborhood}, ${city}`;
+const districtOf = ({ neighborhood, city }: { neighborhood: string; city: string }): string =>
+  `${neighborhood}, ${city}`;

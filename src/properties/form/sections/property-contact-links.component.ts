@@ -38,7 +38,12 @@ const NOBODY: PropertyContactLink = { contact_id: null, contact_type: '', name: 
             [value]="link.link_type"
             (chosen)="change($index, { link_type: $event.name })"
           />
-          <button type="button" class="icon-button" [attr.aria-label]="'property_link_remove' | translate" (click)="removeLink($index)">
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="'property_link_remove' | translate"
+            (click)="removeLink($index)"
+          >
             <i class="icon" aria-hidden="true">remove_circle_outline</i>
           </button>
         </div>
@@ -55,7 +60,9 @@ export class PropertyContactLinksComponent {
   protected inputText = '';
   protected readonly linkType = ContactLinkTypeEnum.Link;
   protected readonly roles = computed(() =>
-    getPropertyLinkTypes().filter(({ name }) => !this.building() || name === 'condo manager' || name === 'listing broker'),
+    getPropertyLinkTypes().filter(
+      ({ name }) => !this.building() || name === 'condo manager' || name === 'listing broker',
+    ),
   );
 
   protected addLink(): void {

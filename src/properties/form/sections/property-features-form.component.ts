@@ -18,7 +18,12 @@ import { createMenuYears } from './data-rules';
     <form-section heading="features" [action]="groups().length ? 'modify' : 'add'" (act)="pick()">
       <feature-list [groups]="groups()" />
       <div class="row">
-        <select-field class="wide" [label]="'sun_position' | translate" [items]="sunPositions" [formField]="property().sun_position" />
+        <select-field
+          class="wide"
+          [label]="'sun_position' | translate"
+          [items]="sunPositions"
+          [formField]="property().sun_position"
+        />
         <select-field
           class="wide"
           clearable
@@ -26,7 +31,11 @@ import { createMenuYears } from './data-rules';
           [placeholder]="'none' | translate"
           [items]="listYears()"
           [value]="property().built().value()?.toString() ?? null"
-          (valueChange)="property().built().value.set($event ? +$event : null)"
+          (valueChange)="
+            property()
+              .built()
+              .value.set($event ? +$event : null)
+          "
         />
       </div>
     </form-section>

@@ -22,7 +22,11 @@ const MARKS: Record<string, string> = {
     <form-section>
       <div>
         @for (mark of marks(); track mark.field_id) {
-          <switch-field [label]="mark.label | translate" [checked]="!!mark.value" (checkedChange)="set(mark.field_id, $event)" />
+          <switch-field
+            [label]="mark.label | translate"
+            [checked]="!!mark.value"
+            (checkedChange)="set(mark.field_id, $event)"
+          />
         }
         <switch-field
           name="inactive"
@@ -33,7 +37,11 @@ const MARKS: Record<string, string> = {
         <switch-field
           [label]="'property_outdated_title' | translate"
           [description]="
-            ('property_outdated_subtitle' | translate) + ' ' + propertyUpdateEverty + ' ' + ('property_outdated_subtitle_complement' | translate)
+            ('property_outdated_subtitle' | translate) +
+            ' ' +
+            propertyUpdateEverty +
+            ' ' +
+            ('property_outdated_subtitle_complement' | translate)
           "
           [formField]="property().send_owner_property_review"
         />

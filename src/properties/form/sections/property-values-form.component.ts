@@ -29,19 +29,51 @@ import { MarkupTextComponent } from '../site-texts/markup-text.component';
     @let hint = 'form_value_warning' | translate;
     <form-section heading="form_title_sale">
       <div class="row">
-        <input-field class="wide" mask="currency" [label]="'sale_value' | translate" [helperText]="hint" [formField]="form.sale_value" />
-        <select-field class="wide" clearable [label]="'property_situation' | translate" [items]="situations" [formField]="form.property_situation" />
+        <input-field
+          class="wide"
+          mask="currency"
+          [label]="'sale_value' | translate"
+          [helperText]="hint"
+          [formField]="form.sale_value"
+        />
+        <select-field
+          class="wide"
+          clearable
+          [label]="'property_situation' | translate"
+          [items]="situations"
+          [formField]="form.property_situation"
+        />
       </div>
     </form-section>
     <form-section heading="form_title_rent">
       <div class="row">
-        <input-field class="wide" mask="currency" [label]="'rental_value' | translate" [helperText]="hint" [formField]="form.rental_value" />
+        <input-field
+          class="wide"
+          mask="currency"
+          [label]="'rental_value' | translate"
+          [helperText]="hint"
+          [formField]="form.rental_value"
+        />
         <switch-field class="wide" [label]="'vacation_rental' | translate" [formField]="form.vacation_rental" />
         @if (form.vacation_rental().value()) {
-          <input-field mask="days" [label]="'vacation_rental_guests' | translate" [formField]="form.vacation_rental_guests" />
+          <input-field
+            mask="days"
+            [label]="'vacation_rental_guests' | translate"
+            [formField]="form.vacation_rental_guests"
+          />
           <input-field mask="currency" [label]="'service_fee' | translate" [formField]="form.service_fee" />
-          <input-field class="wide" mask="days" [label]="'vacation_charge_additional_guests' | translate" [formField]="form.vacation_charge_additional_guests" />
-          <input-field class="wide" mask="currency" [label]="'vacation_additional_value_guest' | translate" [formField]="form.vacation_additional_value_guest" />
+          <input-field
+            class="wide"
+            mask="days"
+            [label]="'vacation_charge_additional_guests' | translate"
+            [formField]="form.vacation_charge_additional_guests"
+          />
+          <input-field
+            class="wide"
+            mask="currency"
+            [label]="'vacation_additional_value_guest' | translate"
+            [formField]="form.vacation_additional_value_guest"
+          />
           <markup-text class="double" field="house_rules" [property]="form" />
         }
       </div>

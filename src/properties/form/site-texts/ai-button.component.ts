@@ -10,12 +10,28 @@ import { AiTexts } from './ai-texts.service';
   template: `
     @if (ai.integrations().openai?.active) {
       @let name = 'openai_tooltip_message' | translate;
-      <button type="button" class="icon-button" [title]="name" [attr.aria-label]="name" [attr.aria-busy]="showLoading()" [disabled]="disabled()" (click)="write()">
-        <i class="icon" aria-hidden="true" [class.turning]="showLoading()">{{ showLoading() ? 'autorenew' : 'auto_awesome' }}</i>
+      <button
+        type="button"
+        class="icon-button"
+        [title]="name"
+        [attr.aria-label]="name"
+        [attr.aria-busy]="showLoading()"
+        [disabled]="disabled()"
+        (click)="write()"
+      >
+        <i class="icon" aria-hidden="true" [class.turning]="showLoading()">{{
+          showLoading() ? 'autorenew' : 'auto_awesome'
+        }}</i>
       </button>
     } @else if (ai.mayEnable()) {
       @let name = 'openai_enable' | translate;
-      <button type="button" class="icon-button" [title]="name" [attr.aria-label]="name" (click)="ai.enableIntegrationChatGPT()">
+      <button
+        type="button"
+        class="icon-button"
+        [title]="name"
+        [attr.aria-label]="name"
+        (click)="ai.enableIntegrationChatGPT()"
+      >
         <i class="icon" aria-hidden="true">auto_fix_off</i>
       </button>
     }

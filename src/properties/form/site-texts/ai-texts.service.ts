@@ -10,7 +10,15 @@ import { IntegrationsService } from '#integrations/integrations.service';
 import { pickFromGroup } from '#mail/text-template';
 import { PropertiesService } from '../../properties.service';
 import type { Property } from '../../property';
-import { aiFields, type AiOption, fitAnswer, isAiWrittenField, templateOf, withSiteDescription, type WrittenTexts } from './ai-written';
+import {
+  aiFields,
+  type AiOption,
+  fitAnswer,
+  isAiWrittenField,
+  templateOf,
+  withSiteDescription,
+  type WrittenTexts,
+} from './ai-written';
 import { PropertyDescriptionGeneratorComponent } from './property-description-generator.component';
 
 /** A text that takes longer counts as failed, so that the save goes on. */
@@ -47,7 +55,9 @@ export class AiTexts {
       { answers },
       { style: 'modal-question', closeOnOutside: false },
     );
-    const written = (await Promise.all(answers)).flatMap((text, i) => (text ? [[options[i]!.name, text] as const] : []));
+    const written = (await Promise.all(answers)).flatMap((text, i) =>
+      text ? [[options[i]!.name, text] as const] : [],
+    );
     return withSiteDescription(Object.fromEntries(written), property, options);
   }
 
@@ -59,7 +69,10 @@ export class AiTexts {
   }
 
   async enableIntegrationChatGPT(): Promise<void> {
-    if (!(await this.#dialogs.confirm({ title: 'openai_integration_free_quota', message: 'openai_integration_enabled' }))) return;
+    if (
+      !(await this.#dialogs.confirm({ title: 'openai_integration_free_quota', message: 'openai_integration_enabled' }))
+    )
+      return;
     const integration = this.integrations().openai;
     const saved = await this.#navigation.openModal(
       'IntegrationsFormModalComponent',
@@ -87,7 +100,8 @@ export class AiTexts {
       const asked = this.#properties.generateDescriptionChatGPT(property, `template_${field}`, template);
       return fitAnswer(field, (await firstValueFrom(asked.pipe(timeout(PATIENCE)))).message ?? '');
     } catch (error) {
-      const isOff = error instanceof RequestError && error.status === 400 && error.message === 'ChatGPT integration disabled';
+      const isOff =
+        error instanceof RequestError && error.status === 400 && error.message === 'ChatGPT integration disabled';
       this.#notices.error(isOff ? 'openai_integration_disabled' : 'openai_text_error');
       return '';
     }

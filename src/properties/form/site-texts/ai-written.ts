@@ -19,7 +19,12 @@ export function templateOf(field: string, { openai }: Integrations): string {
 
 /** Whether the save has the text written. What a person wrote is spared. */
 export function isAiWrittenField(field: AiField, integrations: Integrations, property: Property): boolean {
-  return !!integrations.openai?.active && property.active && !!templateOf(field, integrations) && !markupToText(property[field]);
+  return (
+    !!integrations.openai?.active &&
+    property.active &&
+    !!templateOf(field, integrations) &&
+    !markupToText(property[field])
+  );
 }
 
 /** An answer as its field can hold it. */
@@ -30,7 +35,12 @@ export function fitAnswer(field: string, answer: string): string {
 }
 
 /** The site shows the description where it has none of its own, and none is being written. */
-export function withSiteDescription(texts: WrittenTexts, property: Property, options: readonly AiOption[]): WrittenTexts {
-  const borrows = texts.description && !property.site_description && !options.some(({ name }) => name === 'site_description');
+export function withSiteDescription(
+  texts: WrittenTexts,
+  property: Property,
+  options: readonly AiOption[],
+): WrittenTexts {
+  const borrows =
+    texts.description && !property.site_description && !options.some(({ name }) => name === 'site_description');
   return borrows ? { ...texts, site_description: texts.description } : texts;
 }

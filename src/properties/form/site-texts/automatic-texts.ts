@@ -48,7 +48,9 @@ export function buildMetaDescription(property: Property, { text, counted, money 
   const price = sale_value || rental_value;
   const counts = (['bedroom', 'suite', 'garage'] as const).flatMap((key) => {
     const count = property[key];
-    return count ? `${count} ${counted(count, key).toLowerCase()}${key === 'garage' && area ? ` ${text('and')}` : ','}` : [];
+    return count
+      ? `${count} ${counted(count, key).toLowerCase()}${key === 'garage' && area ? ` ${text('and')}` : ','}`
+      : [];
   });
   if (!property_type && !neighborhood && !city) return '';
   return fitting(META_DESCRIPTION_LENGTH, [
@@ -69,10 +71,17 @@ const sentence = (parts: readonly Part[]): string => parts.filter(Boolean).join(
 function fitting(length: number, parts: readonly Part[]): string {
   const kept = parts.filter(Boolean);
   while (kept.length > 1 && sentence(kept).length > length) kept.pop();
-  return sentence(kept).slice(0, length).replace(/^- |,$/g, '');
+  return sentence(kept)
+    .slice(0, length)
+    .replace(/^- |,$/g, '');
 }
 
 /** A written text that is too long for its field ends behind its last whole word. */
 export function cutToLength(text: string, length: number): string {
-  return text.length <= length ? text : text.slice(0, length + 1).replace(/[\s,;:-]+\S*$/, '').slice(0, length);
+  return text.length <= length
+    ? text
+    : text
+        .slice(0, length + 1)
+        .replace(/[\s,;:-]+\S*$/, '')
+        .slice(0, length);
 }

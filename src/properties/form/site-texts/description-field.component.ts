@@ -24,7 +24,8 @@ export class DescriptionFieldComponent {
   /** The blank or the line that was just typed is in no markup yet. */
   protected readonly text = linkedSignal<string, string>({
     source: this.value,
-    computation: (markup, before) => (before && textToMarkup(before.value) === markup ? before.value : markupToText(markup)),
+    computation: (markup, before) =>
+      before && textToMarkup(before.value) === markup ? before.value : markupToText(markup),
   });
 
   protected onTyped(text: string): void {

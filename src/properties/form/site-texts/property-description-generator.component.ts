@@ -37,7 +37,9 @@ export class PropertyDescriptionGeneratorComponent implements OnInit {
 
   ngOnInit(): void {
     this.screen.mayClose = () => false;
-    const counted = this.answers().map((answer) => answer.then(() => this.countSendMessages.update((count) => count + 1)));
+    const counted = this.answers().map((answer) =>
+      answer.then(() => this.countSendMessages.update((count) => count + 1)),
+    );
     void Promise.all(counted).then(() => this.screen.close(true));
   }
 }

@@ -18,7 +18,9 @@ const flat = (more: Partial<Property> = {}): Property =>
     ...{ code: '1', bedroom: 2, garage: 1, sale_value: 900 },
     ...more,
   });
-const openai = (active = true): Integrations => ({ openai: { active, template_site_title: { db_key: 't' } } as OpenAi });
+const openai = (active = true): Integrations => ({
+  openai: { active, template_site_title: { db_key: 't' } } as OpenAi,
+});
 const integrations = signal<Integrations>({});
 let texts: SearchEngineFields;
 const begin = (more: Partial<Property> = {}, siteUrlAddition = ''): Property =>
@@ -35,7 +37,13 @@ beforeEach(() => {
     ],
   });
   const translate = TestBed.inject(TranslateService);
-  const counted = { property: 'Imóvel', garage: 'Vaga', bedrooms: 'Quartos', suite: 'Suíte', residential: 'Residencial' };
+  const counted = {
+    property: 'Imóvel',
+    garage: 'Vaga',
+    bedrooms: 'Quartos',
+    suite: 'Suíte',
+    residential: 'Residencial',
+  };
   translate.setTranslation('pt', { ...words, ...counted });
   translate.use('pt');
   texts = TestBed.inject(SearchEngineFields);
@@ -43,22 +51,45 @@ beforeEach(() => {
 
 it.each<[Partial<Property>, keyof Property, string]>([
   [{}, 'site_url', 'azul.com/imovel/casa-2-quartos-lapa-sao-paulo-1-vaga-code-1'],
-  [{ code: '0', bedroom: 0, garage: 0, area: 80, building: true, building_name: 'Sol' }, 'site_url', 'azul.com/imovel/sol-casa-lapa-sao-paulo-80m2'],
+  [
+    { code: '0', bedroom: 0, garage: 0, area: 80, building: true, building_name: 'Sol' },
+    'site_url',
+    'azul.com/imovel/sol-casa-lapa-sao-paulo-80m2',
+  ],
   [{}, 'site_title', 'Casa em Lapa - São Paulo, SP por R$ 900'],
-  [{ neighborhood: 'Jardim Nossa Senhora do Carmo' }, 'site_title', 'Casa em Jardim Nossa Senhora do Carmo - São Paulo, SP'],
-  [{ area: 85.5 }, 'site_meta_description', 'Compre Casa com 2 quartos, 1 vaga e com 85,5M² em Lapa por R$ 900. Imóvel residencial em São Paulo/SP.'],
-  [{ bedroom: 0, garage: 0, suite: 1, sale_value: 0, rental_value: 30 }, 'site_meta_description', 'Alugue Casa com 1 suíte, em Lapa por R$ 30. Imóvel residencial em São Paulo/SP.'],
+  [
+    { neighborhood: 'Jardim Nossa Senhora do Carmo' },
+    'site_title',
+    'Casa em Jardim Nossa Senhora do Carmo - São Paulo, SP',
+  ],
+  [
+    { area: 85.5 },
+    'site_meta_description',
+    'Compre Casa com 2 quartos, 1 vaga e com 85,5M² em Lapa por R$ 900. Imóvel residencial em São Paulo/SP.',
+  ],
+  [
+    { bedroom: 0, garage: 0, suite: 1, sale_value: 0, rental_value: 30 },
+    'site_meta_description',
+    'Alugue Casa com 1 suíte, em Lapa por R$ 30. Imóvel residencial em São Paulo/SP.',
+  ],
 ])('writes for %o the %s', (more, field, text) => expect(begin(more)[field]).toBe(text));
 
 it('writes nothing longer than its field', () => {
-  const { site_title, site_meta_description } = begin({ property_type: 'Casa '.repeat(30), neighborhood: 'Vila '.repeat(30) });
+  const { site_title, site_meta_description } = begin({
+    property_type: 'Casa '.repeat(30),
+    neighborhood: 'Vila '.repeat(30),
+  });
   expect([site_title.length <= 60, site_meta_description.length <= 130]).toEqual([true, true]);
 });
 
 it('follows the data with its own texts, and leaves those of a person and those that were there', () => {
   const start = begin({ site_url: 'old.com/imovel/casa-code-1' });
   const edited = texts.follow({ ...start, neighborhood: 'Moema', site_meta_description: 'Minha' });
-  expect(edited).toMatchObject({ site_url: start.site_url, site_meta_description: 'Minha', site_title: expect.stringContaining('Moema') as string });
+  expect(edited).toMatchObject({
+    site_url: start.site_url,
+    site_meta_description: 'Minha',
+    site_title: expect.stringContaining('Moema') as string,
+  });
   expect(texts.follow(edited)).toBe(edited);
   expect(texts.withTypedPath(edited, '/').site_url).toBe('old.com/imovel/casa-2-quartos-moema-sao-paulo-1-vaga-code-1');
 });
@@ -67,7 +98,10 @@ it('leaves a text to the writing service, and steps in where none came', () => {
   integrations.set(openai());
   const edited = texts.follow({ ...begin(), neighborhood: 'Moema' });
   expect(edited.site_title).toContain('Lapa');
-  expect([edited, { ...edited, site_title: 'Meu' }].map((one) => texts.checkFieldsChatGPT('site_title', one))).toEqual([true, false]);
+  expect([edited, { ...edited, site_title: 'Meu' }].map((one) => texts.checkFieldsChatGPT('site_title', one))).toEqual([
+    true,
+    false,
+  ]);
   expect(texts.finish(edited).site_title).toContain('Moema');
 });
 
@@ -91,13 +125,19 @@ it.each<[string, Integrations, Partial<Property>, boolean]>([
   ['an inactive property', openai(), { active: false }, false],
   ['an inactive integration', openai(false), {}, false],
   ['a text without a template', { openai: { active: true } as OpenAi }, {}, false],
-])('has %s written or not', (_, set, more, written) => expect(isAiWrittenField('site_title', set, flat(more))).toBe(written));
+])('has %s written or not', (_, set, more, written) =>
+  expect(isAiWrittenField('site_title', set, flat(more))).toBe(written),
+);
 
 it('fits answers to their fields, and lends the description to a site that has none', () => {
   expect(fitAnswer('site_title', `<p>${'palavra '.repeat(9)}</p>`)).toBe('palavra '.repeat(7).trim());
   expect(fitAnswer('description', 'a < b\n\nc')).toBe('<p>a &lt; b</p><p>c</p>');
   const lent = (names: 'site_description'[]): unknown =>
-    withSiteDescription({ description: 'A' }, flat(), names.map((name) => ({ name, template_id: 't' }))).site_description;
+    withSiteDescription(
+      { description: 'A' },
+      flat(),
+      names.map((name) => ({ name, template_id: 't' })),
+    ).site_description;
   expect([lent([]), lent(['site_description'])]).toEqual(['A', undefined]);
 });
 
