@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { contactLinks, contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { expect, type Product, signIn, test } from '#e2e/product';
 
 const AGENCY = 'serra-azul';
@@ -108,4 +108,20 @@ test('a lead is reviewed and goes on as a contact; a deleted one leaves its list
   await page.getByRole('alertdialog').getByRole('button', { name: 'Excluir' }).click();
   await expect(row(page, 'Camila Drummond')).toHaveCount(0);
   expect(stored(product, 'Camila Drummond')).toBeUndefined();
+});
+
+test('kinds of links are translated, and what people have typed stays as it is', async ({ page, product }) => {
+  const records = contactRecords(product.services);
+  const [helena, other] = [stored(product, 'Helena Prado'), stored(product, 'Alice Lima')];
+  records.update(AGENCY, other.db_id, { name: 'private' });
+  records.update(AGENCY, helena.db_id, { values: { ...helena.values, profession: '<img src="x"> www.helena.com.br' } });
+  const links = contactLinks(product.services);
+  links.insert(AGENCY, { from: helena.db_id, to: other.db_id, associate_type: 'attorney' });
+  links.insert(AGENCY, { from: stored(product, 'Adriana Gonçalves').db_id, to: helena.db_id, associate_type: 'partner' });
+  await signIn(page, product);
+  const shown = await open(page, 'contacts', 'Helena Prado');
+  await expect(shown.getByRole('button', { name: /private\s*Procurador/ })).toBeVisible();
+  await expect(shown.getByRole('button', { name: /Parceiro de\s*Adriana/ })).toBeVisible();
+  const typed = shown.locator('field-value', { hasText: '<img src="x">' });
+  await expect(typed.getByRole('link', { name: 'www.helena.com.br' })).toBeVisible();
 });

@@ -226,3 +226,14 @@ for (const [asked, path] of [
     await expect(page.locator('contact-row').first()).toBeVisible();
   });
 }
+
+for (const firstname of ['Abel', 'Zulmira']) {
+  test(`the new contact ${firstname} has a row in view, wherever the list has been read to`, async ({ page, product }) => {
+    await typeNewPerson(page, product);
+    await field(page, 'Nome *').fill(firstname);
+    await saved(page);
+    const row = page.locator('contact-row', { hasText: `${firstname} Quental` });
+    await expect(row).toBeInViewport();
+    await expect(row).toHaveCount(1);
+  });
+}

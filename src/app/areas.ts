@@ -2,6 +2,7 @@ import type { Area } from '#core/navigation/area';
 import { calendar } from '#calendar/pages';
 import { chat } from '#chat/pages';
 import { contacts } from '#contacts/pages';
+import { integrations } from '#integrations/pages';
 import { leases } from '#leases/pages';
 import { mail } from '#mail/pages';
 import { networks } from '#networks/pages';
@@ -20,4 +21,5 @@ export const areas: readonly Area[] = [
   chat,
   networks,
   notifications,
+  integrations,
 ];

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { map, type Observable, Subject, tap } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -12,6 +12,8 @@ import type { NewThirdPartyApp, ThirdPartyApp } from './third-party-app';
 export class IntegrationsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  /** An entry has been stored. */
+  readonly updated = new Subject<void>();
 
   /** The entries by kind, one kind or all. A kind that was never set up is missing. */
   getIntegrations(kind?: IntegrationKind): Observable<Integrations> {
@@ -20,7 +22,7 @@ export class IntegrationsService {
 
   /** Stores one whole entry. The message that comes back is the key of a notice. */
   updateIntegration(integration: Integration): Observable<{ message: string }> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/integrations`, JSON.stringify({ integration }));
+    return this.#requests.new_post<{ message: string }>(`${this.#api.apiUrl()}/integrations`, JSON.stringify({ integration })).pipe(tap(() => this.updated.next()));
   }
 
   getThirdPartyApps(): Observable<ThirdPartyApp[]> {

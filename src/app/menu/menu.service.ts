@@ -12,6 +12,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Registry } from '#core/navigation/registry';
 import { NoticeService } from '#core/notices/notice.service';
 import type { AgencyAccount } from '#core/user/user-profile';
+import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { SupportChat } from '#platform/support-chat/support-chat';
 import { addNotaFiscalPage, filterPagesByAccountType, findActivePage, isSubPageEnabled, setPages } from './menu-pages';
 import { DASHBOARD, type MenuPage, menuTable, supportPage } from './menu-table';
@@ -25,6 +26,7 @@ export class MenuService {
   readonly #registry = inject(Registry);
   readonly #navigation = inject(Navigation);
   readonly #session = inject(AgencySession);
+  readonly #integrations = inject(AgencyIntegrations);
   readonly #notices = inject(NoticeService);
   readonly #dialogs = inject(Dialogs);
   readonly #platform = inject(PlatformService);
@@ -45,7 +47,7 @@ export class MenuService {
 
   readonly pages = computed(() => {
     const session = this.#session;
-    const table = this.#registry.has('notas-fiscais-page') ? ALL_PAGES : menuTable;
+    const table = this.#integrations.isActive('eNotas') && this.#registry.has('notas-fiscais-page') ? ALL_PAGES : menuTable;
     const ofAgency = filterPagesByAccountType(table, session.accountType());
     return setPages(ofAgency, (name) => this.#registry.has(name), session.userRules(), session.userIsAdmin());
   });

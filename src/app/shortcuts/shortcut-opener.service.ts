@@ -1,11 +1,9 @@
 import { inject, Injectable } from '@angular/core';
-import { firstValueFrom, map } from 'rxjs';
+import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { ApiUrlService } from '#core/requests/api-url.service';
-import { RequestService } from '#core/requests/request.service';
-import type { NotaFiscal } from '#invoices/nota-fiscal';
-import type { EmailDetails } from '#mail/email';
+import { NotaFiscalService } from '#invoices/nota-fiscal.service';
+import { MailService } from '#mail/mail.service';
 import { LARGE, type ShortcutItem, SLIM } from './shortcut-catalog';
 
 const NOTICE = { duration: 5000 };
@@ -15,8 +13,8 @@ const NOTICE = { duration: 5000 };
 export class ShortcutOpener {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  readonly #requests = inject(RequestService);
-  readonly #api = inject(ApiUrlService);
+  readonly #notasFiscais = inject(NotaFiscalService);
+  readonly #mail = inject(MailService);
 
   async open({ name, screen, as, params, style, then }: ShortcutItem): Promise<void> {
     if (as === 'section') return this.#navigation.setRoot(screen, params);
@@ -36,7 +34,7 @@ export class ShortcutOpener {
 
   /** The service invoice that an invoice may have brought along. */
   async showNotaFiscal(key: string | undefined): Promise<void> {
-    const notaFiscal = key && (await this.#read<NotaFiscal>('nota-fiscal', key).catch(() => undefined));
+    const notaFiscal = key && (await firstValueFrom(this.#notasFiscais.getByUrlSafe(key)).catch(() => undefined));
     if (notaFiscal)
       await this.#navigation.openModal(
         'NotaFiscalFormComponent',
@@ -46,7 +44,7 @@ export class ShortcutOpener {
   }
 
   async showEmailDetails(key: string): Promise<void> {
-    const details = await this.#read<EmailDetails>('mail', key).catch(() => undefined);
+    const details = await firstValueFrom(this.#mail.getEmail(key)).catch(() => undefined);
     if (!details) return this.#notices.error('error_get_email', NOTICE);
     const params = {
       emailData: details.email,
@@ -57,13 +55,5 @@ export class ShortcutOpener {
       emailBccContacts: details.bcc_contacts,
     };
     await this.#navigation.openModal('EmailDetailsComponent', params, { style: LARGE });
-  }
-
-  #read<T>(kind: string, key: string): Promise<T> {
-    return firstValueFrom(
-      this.#requests
-        .new_get<T>(`${this.#api.apiUrl()}/${kind}/${encodeURIComponent(key)}`)
-        .pipe(map((reply) => reply.body)),
-    );
   }
 }

@@ -25,6 +25,8 @@ export class ContactRows {
   readonly checked = signal<CheckedContacts>(undefined);
   /** There was no connection, and the device has answered with what it keeps. */
   readonly fromDevice = signal(false);
+  /** Who has just been added here. Where their place is beyond the first page, they stand on top until it is read. */
+  created: ContactSummary | undefined;
   readonly list = new PagedList<ContactSummary>({ key: contactKey, load: (cursor) => this.#load(cursor) });
 
   constructor(kind: ListKind) {
@@ -33,6 +35,7 @@ export class ContactRows {
 
   /** Shows the rows that are known from before while they are read again; begins anew when another smart list was chosen meanwhile. */
   begin(): void {
+    this.created = undefined;
     const smart_list = readChoice(this.kind.smartList);
     if (smart_list === this.#filter().smart_list && this.list.rows().length) this.list.restart();
     else this.apply({ ...NO_FILTER, ...(smart_list && { smart_list }) });
@@ -40,6 +43,7 @@ export class ContactRows {
 
   apply(filter: ContactFilters): void {
     if (filter.smart_list) writeChoice(this.kind.smartList, filter.smart_list);
+    this.created = undefined;
     this.#filter.set(filter);
     this.place.set(undefined);
     this.list.restart(true);
@@ -49,6 +53,11 @@ export class ContactRows {
   resetFilter(): void {
     const { smart_list } = this.#filter();
     this.apply({ ...NO_FILTER, ...(smart_list && { smart_list }) });
+  }
+
+  #withCreated(rows: readonly ContactSummary[]): readonly ContactSummary[] {
+    const { created } = this;
+    return !created || rows.some((row) => contactKey(row) === contactKey(created)) ? rows : [created, ...rows];
   }
 
   #load(cursor: string): Observable<RowsPage<ContactSummary>> {
@@ -64,7 +73,7 @@ export class ContactRows {
           this.fromDevice.set(fromDevice);
           if (!fromDevice) this.#counters.set(source, reply.pending_count ?? 0);
           return {
-            rows: fromDevice ? sortStored(reply.contacts) : reply.contacts,
+            rows: fromDevice ? sortStored(reply.contacts) : cursor ? reply.contacts : this.#withCreated(reply.contacts),
             cursor: nextPageCursor(at, reply.cursor),
             count: reply.search_count ?? reply.count,
           };

@@ -1,5 +1,5 @@
 import { DecimalPipe, LowerCasePipe } from '@angular/common';
-import { Component, computed, DestroyRef, inject, input, output, signal, viewChild } from '@angular/core';
+import { afterRenderEffect, Component, computed, DestroyRef, inject, input, output, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, filter, merge, skip } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
@@ -17,7 +17,7 @@ import type { ContactSummary } from '../contact';
 import { type ContainerView, ContainerViewEnum } from '../contact-enums';
 import { BulkActionsComponent } from './bulk-actions.component';
 import { type ContactChange, ContactChanges } from './contact-changes.service';
-import { contactKey } from './contact-key';
+import { contactKey, toRow } from './contact-key';
 import { ContactListComponent } from './contact-list.component';
 import type { ContactRows } from './contact-rows';
 import { ContactSearchBarComponent } from './contact-search-bar.component';
@@ -65,6 +65,8 @@ export class ContactsListComponent {
   protected readonly views = ContainerViewEnum;
   protected readonly search = viewChild(ContactSearchBarComponent);
 
+  protected readonly shown = viewChild.required(ContactListComponent);
+  readonly #toReveal = signal('');
   protected readonly searchToggle = signal(false);
 
   protected readonly kind = computed(() => this.rows().kind);
@@ -86,6 +88,11 @@ export class ContactsListComponent {
   });
 
   constructor() {
+    afterRenderEffect(() => {
+      if (!this.#toReveal() || this.list().loading()) return;
+      this.shown().reveal(this.#toReveal());
+      this.#toReveal.set('');
+    });
     const uploaded = inject(SyncService).uploaded.pipe(filter(({ kind }) => KINDS.includes(kind)));
     const reconnected = inject(ConnectionStatusService).isConnected().pipe(skip(1));
     const followings = [
@@ -107,8 +114,11 @@ export class ContactsListComponent {
     const style = 'modal-tablet-full-screen modal-desktop-large-size';
     const contact = await this.#navigation.openModal(form, params, { style, closeOnOutside: false });
     if (!contact) return;
+    const created = { ...contact, type: contact.type ?? type };
+    this.rows().created = toRow(created);
     this.list().restart();
-    this.afterContactCreate.emit({ ...contact, type: contact.type ?? type });
+    this.#toReveal.set(contactKey(created));
+    this.afterContactCreate.emit(created);
   }
 
   protected bulkFinished(): void {
@@ -117,6 +127,8 @@ export class ContactsListComponent {
   }
 
   #follow({ key, row }: ContactChange): void {
+    const { created } = this.rows();
+    if (created && contactKey(created) === key) this.rows().created = row;
     if (row) this.list().replace(key, row);
     else this.list().remove(key);
     this.rows().checked.update((checked) =>

@@ -20,3 +20,9 @@ it('takes a record that can’t be read for none', () => {
   localStorage.setItem('test_record', '{"a":');
   expect(readChoice(record)).toBeUndefined();
 });
+
+it('clears a choice whose code hasn’t loaded in this run', () => {
+  writeChoice({ key: 'test_earlier', lasting: 'user', read: String, write: String }, 'inactives');
+  resetLocalChoices('user');
+  expect(localStorage.getItem('test_earlier')).toBeNull();
+});

@@ -8,18 +8,17 @@ export interface LocalChoice<T> {
   readonly write: (value: T) => string;
 }
 
-const declared = new Map<string, Lasting>();
+/** Beside each choice stands how long it lasts, because the code that declares it may not have loaded when it must go. */
+const LASTING = 'lasting:';
 const ORDER: readonly Lasting[] = ['run', 'agency', 'user', 'device'];
 
 /** Declares a text in local storage. Keys are messages between screens, so each is declared once, by its owner. */
 export function textChoice(key: string, lasting: Lasting): LocalChoice<string> {
-  declared.set(key, lasting);
   return { key, lasting, read: (text) => text, write: (value) => value };
 }
 
 /** Declares a record in local storage, kept as JSON. */
 export function recordChoice<T>(key: string, lasting: Lasting): LocalChoice<T> {
-  declared.set(key, lasting);
   return { key, lasting, read: (text) => JSON.parse(text) as T, write: (value) => JSON.stringify(value) };
 }
 
@@ -35,6 +34,7 @@ export function readChoice<T>(choice: LocalChoice<T>): T | undefined {
 }
 
 export function writeChoice<T>(choice: LocalChoice<T>, value: T): void {
+  if (choice.lasting !== 'device') localStorage.setItem(LASTING + choice.key, choice.lasting);
   localStorage.setItem(choice.key, choice.write(value));
 }
 
@@ -48,5 +48,9 @@ export function forgetChoice({ key }: Pick<LocalChoice<unknown>, 'key'>): void {
  */
 export function resetLocalChoices(leaving: Exclude<Lasting, 'device'> = 'run'): void {
   const last = ORDER.indexOf(leaving);
-  for (const [key, lasting] of declared) if (ORDER.indexOf(lasting) <= last) localStorage.removeItem(key);
+  for (const mark of Object.keys(localStorage)) {
+    if (!mark.startsWith(LASTING) || ORDER.indexOf(localStorage.getItem(mark) as Lasting) > last) continue;
+    localStorage.removeItem(mark.slice(LASTING.length));
+    localStorage.removeItem(mark);
+  }
 }

@@ -67,7 +67,9 @@ export function withFieldValue(groups: FieldGroups, fieldId: string, value: unkn
 }
 
 /** Whether a field holds an amount, which travels as a plain number. */
-export function isAmount({ configuration }: CustomField): boolean {
+export function isAmount({ configuration }: Partial<CustomField>): boolean {
+  // A record that another area puts together has values alone.
+  if (!configuration) return false;
   return configuration.type === 'Currency' || configuration.typevalue === 'float' || configuration.mask === 'currency';
 }
 

@@ -1,10 +1,12 @@
 import { Pipe, type PipeTransform } from '@angular/core';
+import { escapeHtml } from '#core/markup/escape-html';
 
 const ADDRESS = String.raw`\b(?:https?|ftp):\/\/[-\p{L}\p{N}+&@#/%?=~_|!:,.;]*[-\p{L}\p{N}+&@#/%=~_|]`;
 const BARE_HOST = String.raw`(?<!\/)www\.[^\s<>"]+(?<=[\p{L}\p{N}_/])`;
 const MAIL_ADDRESS = String.raw`[\p{L}\p{N}_.-]+@[\p{L}\p{N}_-]+(?:\.[a-z]{2,6})+`;
 /** Tags, and links with all that is in them, are passed over. */
 const FOUND = new RegExp(`<a\\b[^]*?</a>|<[a-z/!][^<>]*>|(${ADDRESS})|(${BARE_HOST})|(${MAIL_ADDRESS})`, 'giu');
+const FOUND_IN_PLAIN = new RegExp(`(${ADDRESS})|(${BARE_HOST})|(${MAIL_ADDRESS})|[&<>"']`, 'giu');
 
 const link = (address: string, text: string): string =>
   `<a href="${address}" target="_blank" rel="noopener">${text}</a>`;
@@ -12,11 +14,21 @@ const link = (address: string, text: string): string =>
 /** The text, which may be markup, with its web and e-mail addresses as links. Show it with `safeHtml`. */
 export function linkify<T>(text: T): T | string {
   if (typeof text !== 'string') return text;
-  return text.replace(FOUND, (found: string, address?: string, host?: string, mail?: string) => {
-    if (address) return link(address, address);
-    if (host) return link(`http://${host}`, host);
-    return mail ? `<a href="mailto:${mail}">${mail}</a>` : found;
+  return text.replace(FOUND, toLink);
+}
+
+/** The same for a plain text, in which nothing else is markup. */
+export function linkifyPlain(text: string): string {
+  return text.replace(FOUND_IN_PLAIN, (found: string, ...groups: (string | undefined)[]) => {
+    const [address, host, mail] = groups.slice(0, 3).map((group) => group && escapeHtml(group));
+    return toLink(escapeHtml(found), address, host, mail);
   });
+}
+
+function toLink(found: string, address?: string, host?: string, mail?: string): string {
+  if (address) return link(address, address);
+  if (host) return link(`http://${host}`, host);
+  return mail ? `<a href="mailto:${mail}">${mail}</a>` : found;
 }
 
 @Pipe({ name: 'linkify' })

@@ -6,7 +6,7 @@ import { writeChoice } from '#core/choices/local-choices';
 import { agencyCurrency, userLanguage, userTimezone } from '#core/choices/shared-choices';
 import { ActiveStatusDefaultPipe } from './active-status-default.pipe';
 import { HasFilledFieldsPipe } from './has-filled-fields.pipe';
-import { linkify } from './linkify.pipe';
+import { linkify, linkifyPlain } from './linkify.pipe';
 import { LocalizedDatePipe } from './localized-date.pipe';
 import { PluralizePipe } from './pluralize.pipe';
 import { RecordKeysPipe } from './record-keys.pipe';
@@ -82,6 +82,11 @@ it.each([
   ],
   [12, 12],
 ])('links the addresses in %j', (text, markup) => expect(linkify<unknown>(text)).toBe(markup));
+
+it('links the addresses in a plain text, and lets nothing else be markup', () =>
+  expect(linkifyPlain('<img src=x> & "https://a.com/?b&c"')).toBe(
+    '&lt;img src=x&gt; &amp; &quot;<a href="https://a.com/?b&amp;c" target="_blank" rel="noopener">https://a.com/?b&amp;c</a>&quot;',
+  ));
 
 it('links accounts of social networks, whatever their names hold', () => {
   const pipe = make(SocialNetworkLinkPipe);

@@ -93,7 +93,6 @@ function letWaitersEnd(): void {
   const ended = (event: PromiseRejectionEvent): void => {
     if (event.reason instanceof EmptyError) event.preventDefault();
   };
-
   globalThis.addEventListener('unhandledrejection', ended);
   setTimeout(() => globalThis.removeEventListener?.('unhandledrejection', ended), 1000);
 }

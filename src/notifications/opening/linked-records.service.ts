@@ -1,30 +1,32 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
-import { ApiUrlService } from '#core/requests/api-url.service';
-import { RequestService } from '#core/requests/request.service';
+import { CalendarService } from '#calendar/calendar.service';
+import { PropertyReserveService } from '#deals/property-reserve.service';
+import { NotaFiscalService } from '#invoices/nota-fiscal.service';
 import type { LinkedRecord } from './opening-rules';
 
 /** The records of other areas that a notification shows or settles. */
 @Injectable({ providedIn: 'root' })
 export class LinkedRecords {
-  readonly #requests = inject(RequestService);
-  readonly #api = inject(ApiUrlService);
+  readonly #calendar = inject(CalendarService);
+  readonly #reserves = inject(PropertyReserveService);
+  readonly #notasFiscais = inject(NotaFiscalService);
 
   read(kind: LinkedRecord, key: string | number): Observable<unknown> {
-    return this.#requests.new_get(this.#address(kind, key)).pipe(map((reply) => reply.body));
+    switch (kind) {
+      case 'calendar-item':
+        return this.#calendar.getCalendarEvent(String(key));
+      case 'property-reserve':
+        return this.#reserves.getReserve(key);
+      case 'nota-fiscal':
+        return this.#notasFiscais.getByUrlSafe(String(key));
+    }
   }
 
   /** Marks a visit, call or task as done and leaves its other fields alone. */
   concludeCalendarItem(key: string | number, type: string): Observable<unknown> {
-    const item_type = CalendarItemTypeEnum[type as keyof typeof CalendarItemTypeEnum];
-    return this.#requests.new_post(
-      this.#address('calendar-item', key),
-      JSON.stringify({ calendar_item: { done: true }, item_type }),
-    );
-  }
-
-  #address(kind: LinkedRecord, key: string | number): string {
-    return `${this.#api.apiUrl()}/${kind}/${encodeURIComponent(key)}`;
+    const kind = CalendarItemTypeEnum[type as keyof typeof CalendarItemTypeEnum];
+    return this.#calendar.updateCalendarItem(key, { done: true }, kind);
   }
 }

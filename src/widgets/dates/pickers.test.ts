@@ -59,8 +59,10 @@ describe.each(['America/Sao_Paulo', 'Asia/Tokyo', 'Asia/Kolkata'])('the tapped d
 
   it.each([
     ['2026-03-01T15:00:00Z', true, '2026-03-01T21:30', '2026-03-01T21:30:00'],
-    [new Date('2028-02-29T08:00'), false, '2028-02-29T21:30', new Date('2028-02-29T21:30').toISOString()],
-  ])('another time leaves the day of %s alone', async (date, dateWithoutTimezone, local, value) => {
+    ['2028-02-29T08:00', false, '2028-02-29T21:30', undefined],
+  ])('another time leaves the day of %s alone', async (text, dateWithoutTimezone, local, value) => {
+    // A date must be made once the zone is set.
+    const date = dateWithoutTimezone ? text : new Date(text);
     const field = TestBed.createComponent(InputTimePickerComponent);
     field.componentRef.setInput('date', date);
     field.componentRef.setInput('dateWithoutTimezone', dateWithoutTimezone);

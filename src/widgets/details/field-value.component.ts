@@ -6,7 +6,7 @@ import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { MasksService } from '#core/masks/masks.service';
 import { isNumericValue } from '#core/masks/phone-format';
-import { linkify } from '#core/pipes/linkify.pipe';
+import { linkifyPlain } from '#core/pipes/linkify.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { getCheckboxFieldText } from '#core/utils/contact-entries';
 
@@ -53,13 +53,12 @@ export class FieldValueComponent {
     if (configuration.multiple) return getCheckboxFieldText(this.field());
     // What was chosen from a list is stored in the words of contracts, which other languages translate.
     const chosen = field_id === 'marital_status' || configuration.values?.includes(String(value));
-    return chosen ? this.#texts.getTranslation(String(value)) : String(value ?? '');
+    return chosen ? this.#texts.translateKnown(String(value)) : String(value ?? '');
   });
   /** Only a text that holds an address needs to be markup. */
   protected readonly markup = computed(() => {
-    const text = this.text();
-    const linked = linkify(text);
-    return linked === text ? '' : linked;
+    const linked = linkifyPlain(this.text());
+    return linked.includes('<a ') ? linked : '';
   });
 
   protected formatFloat(value: number | string): string {

@@ -3,7 +3,7 @@ import {
   Component,
   computed,
   effect,
-  input,
+  input, linkedSignal,
   model,
   output,
   signal,
@@ -90,6 +90,8 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   protected readonly field = viewChild.required(InputFieldComponent);
   readonly #left = signal(false);
   readonly #focused = signal(false);
+  /** The host's warning stands until somebody goes into the field, or types. */
+  readonly #warns = linkedSignal(this.showWarning);
   #untouchedSinceFocus = false;
 
   protected readonly text = transformedValue<string, string>(this.value, {
@@ -99,11 +101,15 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
     },
     format: (value) => value,
   });
-  protected readonly faults = computed(() => (this.errors().length ? this.errors() : this.text.parseErrors()));
+  protected readonly faults = computed(() => {
+    if (this.#warns() && this.message()) return [{ kind: 'warning', message: this.message() }];
+    return this.errors().length ? this.errors() : this.text.parseErrors();
+  });
   protected readonly showsFaults = computed(
     () =>
-      !this.#focused() &&
-      (this.#left() || this.touched() || this.showWarning() || this.showFieldWithError() || !this.validText()),
+      (this.#warns() && !!this.message()) ||
+      (!this.#focused() &&
+      (this.#left() || this.touched() || this.showWarning() || this.showFieldWithError() || !this.validText())),
   );
 
   constructor() {
@@ -116,6 +122,7 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   }
 
   protected inputEvent(value: FieldValue): void {
+    this.#warns.set(false);
     this.text.set(String(value ?? ''));
     this.fieldValueUpdated.emit(this.text());
   }
@@ -130,6 +137,7 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
   protected focusEvent(): void {
     this.#untouchedSinceFocus = true;
     this.#focused.set(true);
+    this.#warns.set(false);
     this.field().reset();
     this.focusEmitter.emit(true);
   }

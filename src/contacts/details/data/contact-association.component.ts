@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { ContactLink } from '../../contact';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -16,7 +17,7 @@ const GONE = 'contact_not_found';
 /** The people and organizations that belong to a contact. */
 @Component({
   selector: 'contact-association',
-  imports: [DetailsCardComponent, ProfileImageComponent, TranslatePipe],
+  imports: [DetailsCardComponent, ProfileImageComponent, TranslateKnownPipe, TranslatePipe],
   template: `
     <details-card [heading]="'links' | translate">
       <ul>
@@ -30,11 +31,11 @@ const GONE = 'contact_not_found';
               />
               <span>
                 @if (link.of) {
-                  <small>{{ link.entry.associate_type }} {{ 'of' | translate }}</small>
+                  <small>{{ link.entry.associate_type | translateKnown }} {{ 'of' | translate }}</small>
                 }
-                <b>{{ link.entry.name ?? '' | translate }}</b>
+                <b>{{ link.entry.name === gone ? (gone | translate) : link.entry.name }}</b>
                 @if (!link.of) {
-                  <small>{{ link.entry.associate_type }}</small>
+                  <small>{{ link.entry.associate_type | translateKnown }}</small>
                 }
               </span>
               @if (link.show) {
@@ -105,6 +106,7 @@ export class ContactAssociationComponent {
   readonly AssociatedWith = input<readonly ContactLink[]>([]);
 
   readonly #navigation = inject(Navigation);
+  protected readonly gone = GONE;
   protected readonly links = computed(() => [
     ...this.AssociatedWith()
       .filter(isListed)

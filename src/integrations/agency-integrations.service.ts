@@ -1,0 +1,35 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { catchError, EMPTY, retry, startWith, switchMap, throwError, timer } from 'rxjs';
+import type { BackgroundWork } from '#core/navigation/area';
+import type { RequestError } from '#core/requests/request-error';
+import type { Integrations } from './integration';
+import type { IntegrationKind } from './integration-kinds';
+import { IntegrationsService } from './integrations.service';
+
+const PAUSE = 10_000;
+
+/** The integrations of the agency in use, for the menu and the screens: read at sign-in, and after each change. */
+@Injectable({ providedIn: 'root' })
+export class AgencyIntegrations implements BackgroundWork {
+  readonly #service = inject(IntegrationsService);
+  readonly #all = signal<Integrations>({});
+  readonly all = this.#all.asReadonly();
+
+  isActive(kind: IntegrationKind): boolean {
+    return !!this.#all()[kind]?.active;
+  }
+
+  start(): () => void {
+    const read = this.#service.getIntegrations().pipe(
+      retry({ delay: (error: RequestError) => (error.status === 0 || error.status >= 500 ? timer(PAUSE) : throwError(() => error)) }),
+      catchError(() => EMPTY),
+    );
+    const reading = this.#service.updated
+      .pipe(startWith(undefined), switchMap(() => read))
+      .subscribe((all) => this.#all.set(all));
+    return () => {
+      reading.unsubscribe();
+      this.#all.set({});
+    };
+  }
+}
