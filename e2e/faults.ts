@@ -5,6 +5,8 @@ const MISSING = 'missing text: ';
 const OURS = /^(http|ws):\/\/(localhost|127\.0\.0\.1)[:/]/;
 /** The browser's own words for a refusal or a lost connection, which the client has to live with. */
 const NETWORK = /^(Failed to load resource|WebSocket connection to)/;
+/** The walk's own scripts, in a page that may run none. */
+const SANDBOXED = 'Blocked script execution in';
 const NO_CONNECTION = 'ERR_INTERNET_DISCONNECTED';
 
 const texts = readTexts();
@@ -37,7 +39,7 @@ export class Faults {
       } else if (message.type() === 'error') {
         const { url } = message.location();
         const livedWith = NETWORK.test(text) && (OURS.test(url) || text.includes(NO_CONNECTION));
-        if (!livedWith) note(`console error: ${text} (${url})`);
+        if (!livedWith && !text.startsWith(SANDBOXED)) note(`console error: ${text} (${url})`);
       }
     });
     context.on('response', (reply) => {

@@ -25,7 +25,7 @@ export interface Row {
   limit: number;
   /** The best of so many runs is what the client itself needs. */
   runs: number;
-  /** It gets a signed-in page that has just loaded and stands on home. */
+  /** It gets a page that has just signed in and stands on home. */
   measure: (page: Page) => Promise<number>;
   /** The page shows the sign-in instead, and hasn't loaded anything yet. */
   signedOut?: boolean;

@@ -1,4 +1,4 @@
-import type { Browser, BrowserContextOptions, Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
 import { PASSWORD, Product } from '#e2e/product';
 import type { Bench, Row } from './bench.ts';
 
@@ -26,12 +26,11 @@ async function slowDown(page: Page): Promise<void> {
   await tools.send('Emulation.setCPUThrottlingRate', { rate: SLOW_PHONE.processor });
 }
 
-/** A running product with a bench's crowd in it. Every run gets a browser that has nothing but the sign-in. */
+/** A running product with a bench's crowd in it. Every run gets a new browser. */
 export class Stage {
   readonly #product = new Product();
   readonly #browser: Browser;
   readonly #as: NonNullable<Bench['as']>;
-  #signedIn?: BrowserContextOptions['storageState'];
 
   constructor(browser: Browser, { as = { who: 'ana', database: 'serra-azul' } }: Bench) {
     this.#browser = browser;
@@ -41,15 +40,17 @@ export class Stage {
   async start(fill?: (services: Product['services'], database: string) => void): Promise<void> {
     await this.#product.start();
     const { services } = this.#product;
+    const { uid } = services.accounts.byEmail(`${this.#as.who}@kavori.local`)!;
+    services.documents.update('usersProfile', uid, { x_current_database: this.#as.database });
     services.db.transaction(() => fill?.(services, this.#as.database));
   }
 
   async measure(row: Row): Promise<number> {
-    const page = await this.#open(row.phone, row.signedOut ? undefined : (this.#signedIn ??= await this.#signIn()));
+    const page = await this.#open(row.phone);
     try {
       if (!row.signedOut) {
         await page.goto('/');
-        await page.locator('home-page h2').first().waitFor();
+        await signIn(page, this.#as.who);
         await page.waitForTimeout(SETTLED);
       }
       if (row.phone) await slowDown(page);
@@ -63,19 +64,7 @@ export class Stage {
     return this.#product.end();
   }
 
-  async #signIn(): Promise<BrowserContextOptions['storageState']> {
-    const { accounts, documents } = this.#product.services;
-    const { uid } = accounts.byEmail(`${this.#as.who}@kavori.local`)!;
-    documents.update('usersProfile', uid, { x_current_database: this.#as.database });
-    const page = await this.#open();
-    await page.goto('/');
-    await signIn(page, this.#as.who);
-    const state = await page.context().storageState();
-    await page.context().close();
-    return state;
-  }
-
-  async #open(phone = false, storageState?: BrowserContextOptions['storageState']): Promise<Page> {
+  async #open(phone = false): Promise<Page> {
     const context = await this.#browser.newContext({
       baseURL: this.#product.address,
       viewport: phone ? { width: 390, height: 844 } : { width: 1366, height: 768 },
@@ -83,7 +72,6 @@ export class Stage {
       serviceWorkers: 'block',
       locale: 'pt-BR',
       timezoneId: 'America/Sao_Paulo',
-      ...(storageState && { storageState }),
     });
     return context.newPage();
   }

@@ -46,6 +46,8 @@ import { mapAddress, placeAddress, readPosition, routeAddress } from '../outside
     </details-card>
   `,
   styleUrl: './contact-address.component.css',
+  // The country that every new contact gets is no address yet.
+  host: { '[style.display]': 'lines().length || position() ? null : "none"' },
 })
 export class ContactAddressComponent {
   readonly contactAddress = input.required<readonly (readonly CustomField[])[]>();
