@@ -117,7 +117,11 @@ test('kinds of links are translated, and what people have typed stays as it is',
   records.update(AGENCY, helena.db_id, { values: { ...helena.values, profession: '<img src="x"> www.helena.com.br' } });
   const links = contactLinks(product.services);
   links.insert(AGENCY, { from: helena.db_id, to: other.db_id, associate_type: 'attorney' });
-  links.insert(AGENCY, { from: stored(product, 'Adriana Gonçalves').db_id, to: helena.db_id, associate_type: 'partner' });
+  links.insert(AGENCY, {
+    from: stored(product, 'Adriana Gonçalves').db_id,
+    to: helena.db_id,
+    associate_type: 'partner',
+  });
   await signIn(page, product);
   const shown = await open(page, 'contacts', 'Helena Prado');
   await expect(shown.getByRole('button', { name: /private\s*Procurador/ })).toBeVisible();

@@ -228,7 +228,10 @@ for (const [asked, path] of [
 }
 
 for (const firstname of ['Abel', 'Zulmira']) {
-  test(`the new contact ${firstname} has a row in view, wherever the list has been read to`, async ({ page, product }) => {
+  test(`the new contact ${firstname} has a row in view, wherever the list has been read to`, async ({
+    page,
+    product,
+  }) => {
     await typeNewPerson(page, product);
     await field(page, 'Nome *').fill(firstname);
     await saved(page);

@@ -21,11 +21,17 @@ export class AgencyIntegrations implements BackgroundWork {
 
   start(): () => void {
     const read = this.#service.getIntegrations().pipe(
-      retry({ delay: (error: RequestError) => (error.status === 0 || error.status >= 500 ? timer(PAUSE) : throwError(() => error)) }),
+      retry({
+        delay: (error: RequestError) =>
+          error.status === 0 || error.status >= 500 ? timer(PAUSE) : throwError(() => error),
+      }),
       catchError(() => EMPTY),
     );
     const reading = this.#service.updated
-      .pipe(startWith(undefined), switchMap(() => read))
+      .pipe(
+        startWith(undefined),
+        switchMap(() => read),
+      )
       .subscribe((all) => this.#all.set(all));
     return () => {
       reading.unsubscribe();

@@ -22,7 +22,9 @@ export class IntegrationsService {
 
   /** Stores one whole entry. The message that comes back is the key of a notice. */
   updateIntegration(integration: Integration): Observable<{ message: string }> {
-    return this.#requests.new_post<{ message: string }>(`${this.#api.apiUrl()}/integrations`, JSON.stringify({ integration })).pipe(tap(() => this.updated.next()));
+    return this.#requests
+      .new_post<{ message: string }>(`${this.#api.apiUrl()}/integrations`, JSON.stringify({ integration }))
+      .pipe(tap(() => this.updated.next()));
   }
 
   getThirdPartyApps(): Observable<ThirdPartyApp[]> {

@@ -1,5 +1,8 @@
-import type { Area } from '#core/navigation/area';
+import type { Type } from '@angular/core';
+import type { Area, BackgroundWork } from '#core/navigation/area';
 
 export const integrations: Area = {
-  background: [() => import('./agency-integrations.service').then((m) => m.AgencyIntegrations)],
+  background: [
+    (): Promise<Type<BackgroundWork>> => import('./agency-integrations.service').then((m) => m.AgencyIntegrations),
+  ],
 };

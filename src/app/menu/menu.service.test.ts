@@ -36,7 +36,9 @@ it('offers the service invoices only while the agency in use has their integrati
   const leave = TestBed.inject(AgencyIntegrations).start();
   answer({ eNotas: { active: false } });
   expect(offered()).toBe(false);
-  TestBed.inject(IntegrationsService).updateIntegration({ active: true } as Integration).subscribe();
+  TestBed.inject(IntegrationsService)
+    .updateIntegration({ active: true } as Integration)
+    .subscribe();
   answer({ message: 'ok' });
   answer({ eNotas: { active: true } });
   expect(offered()).toBe(true);

@@ -47,7 +47,8 @@ export class MenuService {
 
   readonly pages = computed(() => {
     const session = this.#session;
-    const table = this.#integrations.isActive('eNotas') && this.#registry.has('notas-fiscais-page') ? ALL_PAGES : menuTable;
+    const table =
+      this.#integrations.isActive('eNotas') && this.#registry.has('notas-fiscais-page') ? ALL_PAGES : menuTable;
     const ofAgency = filterPagesByAccountType(table, session.accountType());
     return setPages(ofAgency, (name) => this.#registry.has(name), session.userRules(), session.userIsAdmin());
   });

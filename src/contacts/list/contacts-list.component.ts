@@ -1,5 +1,15 @@
 import { DecimalPipe, LowerCasePipe } from '@angular/common';
-import { afterRenderEffect, Component, computed, DestroyRef, inject, input, output, signal, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  input,
+  output,
+  signal,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounceTime, filter, merge, skip } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';

@@ -26,7 +26,7 @@ export class LinkedRecords {
 
   /** Marks a visit, call or task as done and leaves its other fields alone. */
   concludeCalendarItem(key: string | number, type: string): Observable<unknown> {
-    const kind = CalendarItemTypeEnum[type as keyof typeof CalendarItemTypeEnum];
+    const kind = CalendarItemTypeEnum[type as 'visit' | 'call' | 'task' | 'whatsapp'];
     return this.#calendar.updateCalendarItem(key, { done: true }, kind);
   }
 }

@@ -3,7 +3,8 @@ import {
   Component,
   computed,
   effect,
-  input, linkedSignal,
+  input,
+  linkedSignal,
   model,
   output,
   signal,
@@ -109,7 +110,7 @@ export class ValidatedTextInputComponent implements FormValueControl<string> {
     () =>
       (this.#warns() && !!this.message()) ||
       (!this.#focused() &&
-      (this.#left() || this.touched() || this.showWarning() || this.showFieldWithError() || !this.validText())),
+        (this.#left() || this.touched() || this.showWarning() || this.showFieldWithError() || !this.validText())),
   );
 
   constructor() {
