@@ -1,6 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import type { Observable } from 'rxjs';
-import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
+import { type CalendarItemKind, CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { CalendarService } from '#calendar/calendar.service';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import { NotaFiscalService } from '#invoices/nota-fiscal.service';
@@ -26,7 +26,7 @@ export class LinkedRecords {
 
   /** Marks a visit, call or task as done and leaves its other fields alone. */
   concludeCalendarItem(key: string | number, type: string): Observable<unknown> {
-    const kind = CalendarItemTypeEnum[type as 'visit' | 'call' | 'task' | 'whatsapp'];
+    const kind = CalendarItemTypeEnum[type as CalendarItemKind];
     return this.#calendar.updateCalendarItem(key, { done: true }, kind);
   }
 }
