@@ -12,10 +12,8 @@ function crosses(point: Position, one: Position, other: Position): boolean {
   const [a, b] = one.latitude > other.latitude ? [other, one] : [one, other];
   const [x, ax, bx] = [eastward(point), eastward(a), eastward(b)];
   const y = point.latitude + (point.latitude === a.latitude || point.latitude === b.latitude ? NUDGE : 0);
-  if (y > b.latitude || y < a.latitude || x > Math.max(ax, bx)) return false;
-  if (x < Math.min(ax, bx)) return true;
-  const slope = (toX: number, toY: number): number => (toX === ax ? Infinity : (toY - a.latitude) / (toX - ax));
-  return slope(x, y) >= slope(bx, b.latitude);
+  if (y > b.latitude || y < a.latitude) return false;
+  return x <= ax + ((bx - ax) * (y - a.latitude)) / (b.latitude - a.latitude);
 }
 
 const eastward = ({ longitude }: Position): number => (longitude < 0 ? longitude + 360 : longitude);

@@ -1,0 +1,27 @@
+import type { Locator, Page } from '@playwright/test';
+import { actAsInstalledApp } from '#e2e/installed-app';
+import { expect, signIn, test } from '#e2e/product';
+
+const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
+
+test('a search stays while a property lies over it, and without a connection the device answers', async ({ page, context, product }) => {
+  await actAsInstalledApp(context);
+  await signIn(page, product);
+  await button(page, 'Menu').tap();
+  await page.locator('#menu-properties').tap();
+  await button(page, 'Buscar').tap();
+  await page.getByRole('searchbox').fill('moema');
+  await page.getByRole('option', { name: 'Bairro: Moema, São Paulo' }).tap();
+  await expect(page.locator('result-strip')).toContainText(/Moema, São Paulo.*resultados/s);
+  await expect(page).toHaveURL(/#\/properties\/all$/);
+  await page.getByRole('row').first().tap();
+  await expect(page).toHaveURL(/#\/properties\/\d+\/serra-azul$/);
+  await page.goBack();
+  await expect(page.getByRole('row').first()).toContainText('Moema');
+
+  await context.setOffline(true);
+  await expect(page.locator('offline-strip')).toBeVisible();
+  await expect(page.getByRole('row').nth(1)).toHaveCount(0);
+  await context.setOffline(false);
+  await expect(page.getByRole('row').nth(1)).toContainText('Moema');
+});

@@ -1,0 +1,74 @@
+import { TestBed } from '@angular/core/testing';
+import { type Observable, of } from 'rxjs';
+import { SyncService } from '#core/offline/sync.service';
+import { fillProperty } from '../property';
+import type { PropertyListResult } from '../property-answers';
+import { PropertiesService } from '../properties.service';
+import { PropertyRows } from './property-rows';
+
+let next = 0;
+function page(): Observable<PropertyListResult> {
+  const some = { cursor: `c${++next}`, count: 9, properties: [fillProperty({ db_id: String(next) })] };
+  return of({ ...some, database: 'own', networks: [{ ...some, name: 'Rede', database: 'net' }] });
+}
+const getProperties = vi.fn(page);
+const getPropertiesFromSearch = vi.fn<(search: object) => Observable<PropertyListResult>>(page);
+
+function begin(stored: Record<string, string> = {}): PropertyRows {
+  for (const [key, text] of Object.entries(stored)) localStorage.setItem(key, text);
+  const rows = TestBed.runInInjectionContext(() => new PropertyRows());
+  rows.begin();
+  return rows;
+}
+
+beforeEach(() => {
+  next = 0;
+  localStorage.clear();
+  vi.clearAllMocks();
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: PropertiesService, useValue: { getProperties, getPropertiesFromSearch } },
+      { provide: SyncService, useValue: { dataSync: () => undefined } },
+    ],
+  });
+});
+
+it("keeps to the user's own properties on every page, for one visit", () => {
+  begin({ property_smart_filter: 'new_properties', all_brokers: 'false' }).list.more();
+  begin();
+  const asked = { smart_list: 'new_properties', all_brokers: 'false' };
+  expect(getProperties.mock.calls.flat()).toEqual([
+    asked,
+    { ...asked, namespace: 'own', cursor: 'c1', cursor_current_page: 1 },
+    { smart_list: 'new_properties' },
+  ]);
+});
+
+it('stays with a search when it is read again or opened anew, and opens its first property once', () => {
+  const rows = begin({ property_smart_filter: 'my_properties' });
+  const opened = vi.fn();
+  rows.firstFound.subscribe(opened);
+  rows.filterProperties({ search_value: 'moema' });
+  rows.refresh();
+  expect(begin().question()).toEqual({ search: { search_value: 'moema' } });
+  expect([getProperties, getPropertiesFromSearch, opened].map(({ mock }) => mock.calls.length)).toEqual([1, 3, 1]);
+});
+
+it("asks a network for its next page, and for nobody else's", () => {
+  const rows = begin({ property_filter: '{"search_value":"moema"}' });
+  rows.found.networks()[0]!.list.more();
+  rows.list.more();
+  rows.refresh();
+  const asked = getPropertiesFromSearch.mock.calls.map(([search]) => (search as { database?: string }).database);
+  expect(asked).toEqual([undefined, 'net', 'own', undefined]);
+  expect(rows.found.networks()[0]!.list.rows().map(({ database }) => database)).toEqual(['net', 'net']);
+});
+
+it.each([
+  ['buildings', 'buildings'],
+  ['inactives', 'all'],
+])('a reset leads from the list %s to %s', (property_smart_filter, after) => {
+  const rows = begin({ property_smart_filter });
+  rows.resetFilter();
+  expect([rows.smartList(), begin().smartList()]).toEqual([after, after]);
+});
