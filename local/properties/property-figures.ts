@@ -49,8 +49,9 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
       status: property_status || undefined,
       type: property_types?.length ? property_types : undefined,
     };
-    const sizes = records.all(database, { ...where, [field]: { from: 1 } }).map((property) => property[field]!);
-    return sizes.length ? { min: Math.min(...sizes), max: Math.max(...sizes) } : { min: 0, max: 0 };
+    const sized = { where: { ...where, [field]: { from: 1 } }, order: [field], limit: 1 };
+    const end = (descending: boolean): number => records.page(database, { ...sized, descending }).rows[0]?.[field] ?? 0;
+    return { min: end(false), max: end(true) };
   });
 
   api.get('/property/:id/region-values', {}, (call) => regionValues(services, call.database, found(call)));

@@ -158,7 +158,15 @@ export const propertyRecords = openOnce<StoredProperty>({
     touched: (property) => -Date.parse(property.updated_at),
     client_id: (property) => property.client_id ?? '',
   },
-  orders: [['touched'], ['building_id'], ['client_id'], ['address']],
+  orders: [
+    ['touched'],
+    ['building_id'],
+    ['client_id'],
+    ['address'],
+    // The picker's order; and what every list counts, so that no record is read for it.
+    ['building', 'price'],
+    ['active', 'status', 'building', 'owner_changes', 'latitude', 'longitude'],
+  ],
   words: (property) => [
     property.code,
     property.alternative_code,
