@@ -19,9 +19,15 @@ test('a search stays while a property lies over it, and without a connection the
   await page.goBack();
   await expect(page.getByRole('row').first()).toContainText('Moema');
 
+  // What has been read as a whole stays on the device.
+  await page.getByRole('row').first().click({ delay: 600 });
+  await button(page, 'Ações').tap();
+  await page.getByRole('menuitem', { name: 'Compartilhar no WhatsApp' }).tap();
+  await page.getByRole('dialog').getByRole('button', { name: 'Fechar' }).tap();
+
   await context.setOffline(true);
   await expect(page.locator('offline-strip')).toBeVisible();
-  await expect(page.getByRole('row').nth(1)).toHaveCount(0);
+  await expect(page.getByRole('row')).toHaveText([/Moema/]);
   await context.setOffline(false);
   await expect(page.getByRole('row').nth(1)).toContainText('Moema');
 });

@@ -150,6 +150,13 @@ export class SearchPropertiesComponent {
     this.filterShow.set(true);
   }
 
+  /** They are few, so no text or filter narrows them down. */
+  protected togglePresented(): void {
+    this.searchTerm.set('');
+    this.filterShow.set(false);
+    this.onlyPresented.update((only) => !only);
+  }
+
   protected resetFilter(): void {
     this.filterShow.set(false);
     this.filterParams.set(undefined);
