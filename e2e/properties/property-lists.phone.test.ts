@@ -4,7 +4,11 @@ import { expect, signIn, test } from '#e2e/product';
 
 const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
 
-test('a search stays while a property lies over it, and without a connection the device answers', async ({ page, context, product }) => {
+test('a search stays while a property lies over it, and without a connection the device answers', async ({
+  page,
+  context,
+  product,
+}) => {
   await actAsInstalledApp(context);
   await signIn(page, product);
   await button(page, 'Menu').tap();

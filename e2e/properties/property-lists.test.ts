@@ -23,13 +23,18 @@ async function act(page: Page, name: string): Promise<void> {
   await page.getByRole('menuitem', { name }).click();
 }
 
-test('a suggestion finds a neighborhood, which the filter narrows further and a restart remembers', async ({ page, product }) => {
+test('a suggestion finds a neighborhood, which the filter narrows further and a restart remembers', async ({
+  page,
+  product,
+}) => {
   const records = propertyRecords(product.services);
   await openProperties(page, product);
   await chooseList(page, 'Meus imóveis');
   await page.getByRole('searchbox').fill('pinh');
   await page.getByRole('option', { name: 'Bairro: Pinheiros, São Paulo' }).click();
-  await expect(page.locator('result-strip')).toContainText(`${records.count(AGENCY, { neighborhood: 'pinheiros' })} resultados`);
+  await expect(page.locator('result-strip')).toContainText(
+    `${records.count(AGENCY, { neighborhood: 'pinheiros' })} resultados`,
+  );
   await expect(page).toHaveURL(/#\/properties\/\d+\/serra-azul$/);
   await expect(rows(page).first()).toHaveAttribute('aria-current');
 
@@ -53,7 +58,10 @@ test('several are shared, inactivated within a search, and activated again', asy
   await page.keyboard.press('Enter');
   await expect(page.locator('result-strip')).toContainText('resultados');
   const selectTwo = async (): Promise<void> => {
-    for (const place of [0, 1]) await rows(page).nth(place).click({ modifiers: ['ControlOrMeta'] });
+    for (const place of [0, 1])
+      await rows(page)
+        .nth(place)
+        .click({ modifiers: ['ControlOrMeta'] });
   };
   await selectTwo();
   await act(page, 'Compartilhar no WhatsApp');
@@ -77,13 +85,18 @@ test('several are shared, inactivated within a search, and activated again', asy
   await expect(count(page)).toHaveText(String(inactive));
 });
 
-test("a broker isn't offered to delete, and learns which properties weren't theirs to change", async ({ page, product }) => {
+test("a broker isn't offered to delete, and learns which properties weren't theirs to change", async ({
+  page,
+  product,
+}) => {
   const [theirs] = propertyRecords(product.services).all(AGENCY, { active: true, users: { has: 'sofia-camargo' } });
   await openProperties(page, product, 'bruno');
   await page.getByRole('searchbox').fill(theirs!.code);
   await page.getByRole('option', { name: /^Código/ }).click();
   await expect(page.locator('result-strip')).toContainText('resultado');
-  await rows(page).filter({ has: page.getByText(theirs!.code, { exact: true }) }).click({ modifiers: ['ControlOrMeta'] });
+  await rows(page)
+    .filter({ has: page.getByText(theirs!.code, { exact: true }) })
+    .click({ modifiers: ['ControlOrMeta'] });
   await button(page.getByRole('toolbar'), 'Ações').click();
   await expect(page.getByRole('menuitem', { name: 'Inativar' })).toBeVisible();
   await expect(page.getByRole('menuitem', { name: 'Excluir' })).toHaveCount(0);
@@ -104,12 +117,16 @@ test('an area drawn on the map finds what lies inside', async ({ page, product }
   const { x, y, width, height } = (await map.locator('map-view').boundingBox())!;
   // Two triangles that together cover the map.
   const halves: number[] = [];
-  for (const corner of [[width - 4, 4], [4, height - 4]] as const) {
+  for (const corner of [
+    [width - 4, 4],
+    [4, height - 4],
+  ] as const) {
     await button(map, 'Desenhar área').click();
     await expect(map.locator('map-sketch')).toBeVisible();
     await page.mouse.move(x + 4, y + 4);
     await page.mouse.down();
-    for (const [across, down] of [corner, [width - 4, height - 4], [4, 4]]) await page.mouse.move(x + across!, y + down!, { steps: 4 });
+    for (const [across, down] of [corner, [width - 4, height - 4], [4, 4]])
+      await page.mouse.move(x + across!, y + down!, { steps: 4 });
     await page.mouse.up();
     halves.push(await found('na área desenhada'));
     await button(map, 'Apagar desenho').click();

@@ -34,7 +34,11 @@ async function drawArea(page: Page): Promise<void> {
   const { x, y, width, height } = (await page.locator('map-sketch').boundingBox())!;
   await page.mouse.move(x + width * 0.4, y + height * 0.4);
   await page.mouse.down();
-  for (const [across, down] of [[0.6, 0.4], [0.6, 0.6], [0.4, 0.6]] as const)
+  for (const [across, down] of [
+    [0.6, 0.4],
+    [0.6, 0.6],
+    [0.4, 0.6],
+  ] as const)
     await page.mouse.move(x + width * across, y + height * down, { steps: 8 });
   await page.mouse.up();
   await page.getByText('na área desenhada').waitFor();
@@ -55,7 +59,11 @@ export const bench: Bench = {
   rows: [
     pageSize('properties', ROW),
     time('first rows', (page) => clickUntil(page, '#menu-properties', ROW), { limit }),
-    time('first rows of the picker', (page) => clickUntil(page, 'linked-property button', 'search-properties [role=row]'), { before: openPersonForm, limit }),
+    time(
+      'first rows of the picker',
+      (page) => clickUntil(page, 'linked-property button', 'search-properties [role=row]'),
+      { before: openPersonForm, limit },
+    ),
     time('first markers of the map', (page) => clickUntil(page, MAP, MARKER), { before, limit }),
     block('longest block while rows are added', (page) => scrollThrough(page, ROW), { before: openPublished }),
     block('longest block while an area is drawn and read', drawArea, { before: openMap }),

@@ -61,7 +61,12 @@ it("asks a network for its next page, and for nobody else's", () => {
   rows.refresh();
   const asked = getPropertiesFromSearch.mock.calls.map(([search]) => (search as { database?: string }).database);
   expect(asked).toEqual([undefined, 'net', 'own', undefined]);
-  expect(rows.found.networks()[0]!.list.rows().map(({ database }) => database)).toEqual(['net', 'net']);
+  expect(
+    rows.found
+      .networks()[0]!
+      .list.rows()
+      .map(({ database }) => database),
+  ).toEqual(['net', 'net']);
 });
 
 it.each([

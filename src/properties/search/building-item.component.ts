@@ -49,6 +49,7 @@ const RARE: readonly string[] = ['rented', 'pending'];
     .frame {
       inline-size: auto;
       block-size: 168px;
+      aspect-ratio: auto;
     }
     ul {
       display: grid;

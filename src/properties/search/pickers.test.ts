@@ -23,7 +23,10 @@ const close = vi.fn();
 const openModal = vi.fn();
 const getPropertiesFromSearch = vi.fn<(search: object) => Observable<object>>(() => of({ properties, cursor: '' }));
 
-async function open(component: Type<unknown>, params: object): Promise<{ tap: (what: string, place?: number) => Promise<void>; all: (what: string) => number }> {
+async function open(
+  component: Type<unknown>,
+  params: object,
+): Promise<{ tap: (what: string, place?: number) => Promise<void>; all: (what: string) => number }> {
   vi.clearAllMocks();
   TestBed.configureTestingModule({
     providers: [
@@ -55,8 +58,14 @@ async function open(component: Type<unknown>, params: object): Promise<{ tap: (w
 describe('the picker', () => {
   it.each([
     [{}, { search_type: 'properties', fields: { status: 'available' } }],
-    [{ status: null, propertySearchType: 'buildings' }, { search_type: 'buildings', fields: { status: null } }],
-    [{ database: 'net', owner: { id: 4, type: 'person' } }, { database: 'net', owner: { id: 4 } }],
+    [
+      { status: null, propertySearchType: 'buildings' },
+      { search_type: 'buildings', fields: { status: null } },
+    ],
+    [
+      { database: 'net', owner: { id: 4, type: 'person' } },
+      { database: 'net', owner: { id: 4 } },
+    ],
   ])('opened with %j searches for %j', async (params, search) => {
     await open(SearchPropertiesComponent, params);
     expect(getPropertiesFromSearch.mock.calls[0]![0]).toMatchObject(search);

@@ -37,7 +37,10 @@ it.each([
   ['commercial', { finality: 'commercial', measure_type: 'M²' }],
   [undefined, { measure_type: 'M²' }],
 ])('the finality %s drops what belonged to the one before', (finality, fields) => {
-  const before = { fields: { finality: 'rural', measure_type: 'Ha', property_type: ['Sítio'] }, features: { Outros: [] } };
+  const before = {
+    fields: { finality: 'rural', measure_type: 'Ha', property_type: ['Sítio'] },
+    features: { Outros: [] },
+  };
   expect(withFinality(before, finality)).toEqual({ fields, features: {} });
 });
 

@@ -5,9 +5,25 @@ const at = ([latitude, longitude]: readonly number[]): { latitude: number; longi
   longitude: longitude!,
 });
 const shapes = {
-  square: [[0, 0], [0, 10], [10, 10], [10, 0]],
-  southwest: [[-30, -50], [-30, -40], [-20, -40], [-20, -50]],
-  notched: [[0, 0], [0, 10], [10, 10], [2, 5], [10, 0]],
+  square: [
+    [0, 0],
+    [0, 10],
+    [10, 10],
+    [10, 0],
+  ],
+  southwest: [
+    [-30, -50],
+    [-30, -40],
+    [-20, -40],
+    [-20, -50],
+  ],
+  notched: [
+    [0, 0],
+    [0, 10],
+    [10, 10],
+    [2, 5],
+    [10, 0],
+  ],
   nothing: [],
 };
 
