@@ -47,6 +47,9 @@ export function readCalendar(services: Services, call: Call): CalendarEvents {
   const [from, to] = [addDays(day, -AROUND), addDays(addMonths(day, 1), AROUND)].map((one) =>
     instantOf(one, '00:00', zone).toISOString(),
   ) as [string, string];
+  // The weeks of January and December also show holidays of the years beside them.
+  const nearby = [-1, 1].flatMap((years) => holidaysOf(Number(year) + years));
+  others.holidays.push(...nearby.filter(({ initial_date }) => initial_date >= from && initial_date < to));
   if (calendar_type === 'vacation') {
     const status = lease_status && lease_status !== 'all_status' ? lease_status : undefined;
     return { calendar_items: vacationStays.ask(services)?.(database, from, to, status) ?? [], ...others };

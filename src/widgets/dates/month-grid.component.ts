@@ -54,6 +54,8 @@ export class MonthGridComponent {
   readonly view = model.required<Day>();
   readonly selected = input<Day | null>(null);
   readonly isAvailable = input<(day: Day) => boolean>(() => true);
+  /** The days that hold something. */
+  readonly isMarked = input<(day: Day) => boolean>(() => false);
   readonly showYears = model(false);
   readonly picked = output<Day>();
 
@@ -81,6 +83,7 @@ export class MonthGridComponent {
         number: partsOf(day).day,
         name: formatDate(day, 'fullDate', style),
         available: this.isAvailable()(day),
+        marked: this.isMarked()(day),
         outside: firstOfMonth(day) !== first,
         today: day === today,
         past: day < today,

@@ -155,10 +155,16 @@ export class ListWindow<T> {
       scroller.scrollTop += over;
     } else {
       const below = index >= untracked(this.last);
-      this.#rests();
-      this.#scrolled = scroller.scrollTop;
-      this.#view.set(viewAround(layout, index, below ? room - this.#parts.sizes.estimate : covered));
+      this.#jump(index, below ? room - this.#parts.sizes.estimate : covered);
     }
+  }
+
+  bringToTop(index: number): void {
+    const covered = untracked(this.#parts.layout).heading(index) ? this.#parts.sizes.heading : 0;
+    const element = this.element(untracked(this.#parts.layout).keys[index]!);
+    if (!element || !this.#scroller) return this.#jump(index, this.#parts.covered()[0] + covered);
+    this.#scroller.scrollTop -= this.#past(this.#scroller, element) + covered;
+    this.#look('scrolled');
   }
 
   toTop(): void {
@@ -166,6 +172,13 @@ export class ListWindow<T> {
     this.#scroller.scrollTop -= Math.max(0, this.#past(this.#scroller, this.#content));
     // At once: rows that change before the scroll event would be held where they were.
     this.#look('scrolled');
+  }
+
+  /** Draws the rows around one that isn't drawn, which then stands so far below the upper edge. */
+  #jump(index: number, top: number): void {
+    this.#rests();
+    this.#scrolled = this.#scroller?.scrollTop;
+    this.#view.set(viewAround(untracked(this.#parts.layout), index, top));
   }
 
   #attach(content: HTMLElement | undefined, signal: AbortSignal): void {

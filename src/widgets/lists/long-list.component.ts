@@ -146,6 +146,12 @@ export class LongListComponent<T> {
     if (index >= 0) this.view.reveal(index);
   }
 
+  /** Scrolls until the row is the first one in view. */
+  bringToTop(key: RowKey): void {
+    const index = this.layout().indexOf(key);
+    if (index >= 0) this.view.bringToTop(index);
+  }
+
   scrollToTop(): void {
     this.view.toTop();
   }

@@ -1,0 +1,107 @@
+import { DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { Subject, type Subscription } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { addMonths, type Day, firstOfMonth, lastOfMonth, partsOf } from '#core/dates/day';
+import { NoticeService } from '#core/notices/notice.service';
+import { type CalendarEntry, toEntry } from '../calendar-entry';
+import type { CalendarEvents, Holiday } from '../calendar-item';
+import { CalendarService } from '../calendar.service';
+import type { Stretch } from './agenda-rows';
+
+/** Later, or earlier. */
+export type Order = 'asc' | 'desc';
+
+interface Read extends Stretch {
+  entries: readonly CalendarEntry[];
+  cursor_fw: string;
+  cursor_rw: string;
+}
+
+/** Where nothing more is planned, the agenda grows by so many empty months. */
+const MONTHS = 10;
+
+/** One user's items, read page by page from a day in both directions. */
+@Injectable()
+export class AgendaPages {
+  readonly #calendar = inject(CalendarService);
+  readonly #notices = inject(NoticeService);
+  readonly #dates = inject(Dates);
+  #question = { user_id: '', anchor: '' };
+  #request?: Subscription;
+  #failedOrder: Order | undefined;
+
+  readonly read = signal<Read | undefined>(undefined);
+  /** By their year. */
+  readonly holidays = signal<ReadonlyMap<number, readonly Holiday[]>>(new Map());
+  readonly failed = signal(false);
+  /** A request has ended, however. */
+  readonly ended = new Subject<Order | undefined>();
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#request?.unsubscribe());
+  }
+
+  get busy(): boolean {
+    return this.#request?.closed === false;
+  }
+
+  /** Begins anew, whatever is on its way. The same user's rows stay until the answer is there. */
+  start(user_id: string, anchor: Day): void {
+    this.#request?.unsubscribe();
+    if (user_id !== this.#question.user_id) this.read.set(undefined);
+    this.#question = { user_id, anchor };
+    this.#ask(undefined);
+  }
+
+  more(order: Order): void {
+    if (!this.busy && !this.failed() && this.read()) this.#ask(order);
+  }
+
+  retry(): void {
+    if (!this.busy) this.#ask(this.#failedOrder);
+  }
+
+  #ask(order: Order | undefined): void {
+    const { user_id, anchor } = this.#question;
+    const before = order && this.read();
+    const known = before ?? { entries: [], from: anchor, to: anchor, cursor_fw: '', cursor_rw: '' };
+    const holiday_year = this.#holidayYear(known, order);
+    const cursors = { cursor_fw: order === 'asc' ? known.cursor_fw : '', cursor_rw: order === 'desc' ? known.cursor_rw : '' };
+    this.failed.set(false);
+    this.#request = this.#calendar
+      .getCalendarEvents({ schedule: true, holiday_year, ...partsOf(anchor), user_id, ...cursors })
+      .subscribe({
+        next: (reply) => {
+          this.holidays.update((years) => new Map(years).set(holiday_year, reply.holidays ?? []));
+          this.read.set(this.#withPage(known, reply, order));
+          this.ended.next(order);
+        },
+        error: () => {
+          this.#failedOrder = order;
+          this.failed.set(true);
+          this.#notices.error('calendar_events_get_error', { duration: 2000 });
+          this.ended.next(order);
+        },
+      });
+  }
+
+  #withPage(known: Read, reply: CalendarEvents, order: Order | undefined): Read {
+    const { timeZone } = this.#dates.style();
+    const keys = new Set(known.entries.map(({ key }) => key));
+    const added = reply.calendar_items.map((item) => toEntry(item, timeZone)).filter(({ key }) => !keys.has(key));
+    const days = [known.from, known.to, ...added.map(({ first }) => first)].sort();
+    const read = { ...known, entries: [...known.entries, ...added], from: days[0]!, to: days.at(-1)! };
+    if (order !== 'desc') read.cursor_fw = reply.cursor_fw || known.cursor_fw;
+    if (order !== 'asc') read.cursor_rw = reply.cursor_rw || known.cursor_rw;
+    if (added.length) return read;
+    return order === 'desc'
+      ? { ...read, from: firstOfMonth(addMonths(known.from, -MONTHS)) }
+      : { ...read, to: lastOfMonth(addMonths(known.to, MONTHS)) };
+  }
+
+  /** The year that the list has reached, or the one that it comes to next. */
+  #holidayYear({ from, to }: Stretch, order: Order | undefined): number {
+    const { year } = partsOf(order === 'desc' ? from : to);
+    return this.holidays().has(year) && order ? year + (order === 'desc' ? -1 : 1) : year;
+  }
+}

@@ -1,0 +1,45 @@
+import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { byHour, type CalendarEntry } from '../calendar-entry';
+
+/** The days of which the agenda knows what they hold. */
+export interface Stretch {
+  from: Day;
+  to: Day;
+}
+
+export interface AgendaRow {
+  /** It begins with the day. */
+  key: string;
+  day: Day;
+  /** The day's number and name stand beside its first row. */
+  opensDay: boolean;
+  entry?: CalendarEntry;
+  /** What stands in place of an entry: a translation key. */
+  nothing?: 'without_events' | 'month_without_events';
+}
+
+/**
+ * The stretch, day by day. What lasts several days stands in each of them. An empty month says so, and
+ * so does the day that somebody has asked for.
+ */
+export function agendaRows(entries: readonly CalendarEntry[], { from, to }: Stretch, asked?: Day): AgendaRow[] {
+  const days = new Map<Day, CalendarEntry[]>(asked && asked >= from && asked <= to ? [[asked, []]] : []);
+  for (const entry of entries) {
+    const last = entry.last < to ? entry.last : to;
+    for (let day = entry.first > from ? entry.first : from; day <= last; day = addDays(day, 1)) {
+      if (!days.get(day)?.push(entry)) days.set(day, [entry]);
+      if (day === last) break;
+    }
+  }
+  const rows = [...days].flatMap(([day, ofDay]): AgendaRow[] =>
+    ofDay.length
+      ? ofDay.sort(byHour).map((entry, i) => ({ key: `${day} ${entry.key || entry.title}`, day, opensDay: !i, entry }))
+      : [{ key: day, day, opensDay: true, nothing: 'without_events' }],
+  );
+  const filled = new Set([...days.keys()].map(firstOfMonth));
+  for (let day = firstOfMonth(from); lastOfMonth(day) <= to; day = addMonths(day, 1)) {
+    if (day >= from && !filled.has(day))
+      rows.push({ key: `${day} month`, day, opensDay: false, nothing: 'month_without_events' });
+  }
+  return rows.sort((one, other) => (one.day < other.day ? -1 : Number(one.day > other.day)));
+}

@@ -1,0 +1,148 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import { type Day, firstOfMonth, toDay } from '#core/dates/day';
+import { NoticeService } from '#core/notices/notice.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ListHeadingDirective, ListRowDirective } from '#widgets/lists/list-templates';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { hourOf, toEntry } from '../calendar-entry';
+import { CalendarItems } from '../calendar-items.service';
+import { AgendaPages } from './agenda-pages.service';
+import { type AgendaRow, agendaRows } from './agenda-rows';
+
+/** The next page is read when so many pixels are left in its direction. */
+const AHEAD = 1200;
+
+/** A user's items as one list, which goes on into the past and the future as far as somebody scrolls. */
+@Component({
+  selector: 'schedule',
+  imports: [
+    ItemEmptyMessageComponent,
+    ListHeadingDirective,
+    ListRowDirective,
+    LocalizedDatePipe,
+    LongListComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './schedule.component.html',
+  styleUrl: './schedule.component.css',
+  providers: [AgendaPages],
+})
+export class ScheduleComponent {
+  readonly userId = input.required<string>();
+  /** The day to bring to the top, as this device's midnight. Each new date is a new wish. */
+  readonly showDate = input.required<Date>();
+  readonly showHolidays = input(false);
+  /** The first day of the month at the top of the list. */
+  readonly monthActive = output<Day>();
+  /** A request has ended. */
+  readonly hideLoading = output<true>();
+  /** An item was changed or deleted in its details. */
+  readonly changed = output();
+
+  readonly #dates = inject(Dates);
+  readonly #items = inject(CalendarItems);
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly pages = inject(AgendaPages);
+  protected readonly list = viewChild(LongListComponent);
+  readonly #asked = signal<Day | undefined>(undefined);
+  /** The day that goes to the top once its page is there. */
+  #awaited: Day | undefined;
+  #user = '';
+  #topDay: Day = '';
+
+  protected readonly today = this.#dates.today();
+  protected readonly hourOf = hourOf;
+  protected readonly keyOf = (row: AgendaRow): string => row.key;
+  protected readonly monthOf = (row: AgendaRow): Day => firstOfMonth(row.day);
+  readonly #holidays = computed(() =>
+    this.showHolidays() ? [...this.pages.holidays().values()].flat().map((holiday) => toEntry(holiday, 'UTC')) : [],
+  );
+  protected readonly rows = computed(() => {
+    const read = this.pages.read();
+    return read && agendaRows([...this.#holidays(), ...read.entries], read, this.#asked());
+  });
+
+  constructor() {
+    effect(() => {
+      const [user, day] = [this.userId(), toDay(this.showDate())];
+      untracked(() => this.#show(user, day));
+    });
+    this.pages.ended.subscribe((order) => {
+      this.hideLoading.emit(true);
+      if (this.pages.failed()) return;
+      // At its very top a list lets new rows push the others down; here they are to wait above.
+      const first = order === 'desc' && !this.#scroller()?.scrollTop ? this.#topDay : undefined;
+      this.#bringToTop(this.#awaited ?? first);
+      this.#awaited = undefined;
+    });
+    this.#host.addEventListener('scroll', () => this.#look(), { capture: true, passive: true });
+  }
+
+  /** Reads the items again: around a day that is to be shown, or where the person stands. */
+  reload(day?: Day): void {
+    this.#awaited = day;
+    this.pages.start(this.#user, day ?? this.#topDay);
+  }
+
+  protected async viewEvent({ entry, nothing }: AgendaRow): Promise<void> {
+    if (nothing) return this.#notices.show(nothing);
+    if (!entry?.key || !(await this.#items.openDetails(entry.key))) return;
+    this.reload();
+    this.changed.emit();
+  }
+
+  #show(user: string, day: Day): void {
+    const read = this.pages.read();
+    const isKnown = user === this.#user && !this.#awaited && read && day >= read.from && day <= read.to;
+    this.#user = user;
+    this.#topDay = day;
+    this.#asked.set(day);
+    if (isKnown) this.#bringToTop(day);
+    else this.reload(day);
+  }
+
+  #bringToTop(day: Day | undefined): void {
+    const settle = (): void => {
+      const row = day && this.rows()?.find((one) => one.day >= day);
+      if (row) this.list()?.bringToTop(row.key);
+      requestAnimationFrame(() => this.#look());
+    };
+    afterNextRender(settle, { injector: this.#injector });
+  }
+
+  /** Tells the month at the top, and reads on where an end has come near. */
+  #look(): void {
+    const scroller = this.#scroller();
+    if (!scroller?.clientHeight || !this.#host.isConnected || this.#awaited) return;
+    const edge = scroller.querySelector('.heading')?.clientHeight ?? 0;
+    const { top } = scroller.getBoundingClientRect();
+    const rows = [...scroller.querySelectorAll<HTMLElement>('.row:not(.away)')];
+    const row = rows.find((one) => one.getBoundingClientRect().bottom > top + edge + 1);
+    this.#topDay = row?.dataset['key']?.slice(0, 10) ?? this.#topDay;
+    this.monthActive.emit(firstOfMonth(this.#topDay));
+    if (scroller.scrollHeight - scroller.scrollTop - scroller.clientHeight < AHEAD) this.pages.more('asc');
+    else if (scroller.scrollTop < AHEAD) this.pages.more('desc');
+  }
+
+  #scroller(): HTMLElement | null {
+    return this.#host.querySelector('.scroller');
+  }
+}

@@ -1,0 +1,143 @@
+import { Component, computed, effect, inject, input, output, untracked, viewChild, ViewEncapsulation } from '@angular/core';
+import { type CalendarOptions, type EventApi, FullCalendarComponent, FullCalendarModule } from '@fullcalendar/angular';
+import dayGrid from '@fullcalendar/angular/daygrid';
+import interaction from '@fullcalendar/angular/interaction';
+import timeGrid from '@fullcalendar/angular/timegrid';
+import { Dates } from '#core/dates/dates.service';
+import { addDays, type Day, firstOfMonth, weekdayOf } from '#core/dates/day';
+import { clockAt, instantOf } from '#core/dates/instant';
+import { ScreenType, screenType } from '#core/environment/screen-type';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { type CalendarEntry, entriesOn, hourOf } from '../calendar-entry';
+import { GRID_LOOK, toGridEvent } from './grid-look';
+import { MoreEventsComponent } from './more-events.component';
+
+export type GridPeriod = 'day' | 'week' | 'month';
+
+const VIEWS = { day: 'timeGridDay', week: 'timeGridWeek', month: 'dayGridMonth' } as const;
+const SLOT = 30 * 60_000;
+/** A day that is chosen without an hour. */
+const MORNING = '09:00';
+
+const dayOf = (date: Date): Day => date.toISOString().slice(0, 10);
+const entryOf = (event: EventApi): CalendarEntry => event.extendedProps['entry'] as CalendarEntry;
+const element = (tag: string, textContent: string, className = ''): HTMLElement =>
+  Object.assign(document.createElement(tag), { textContent, className });
+
+/** A month, a week or a day with its entries. Nothing is dragged here: times change in the form. */
+@Component({
+  selector: 'calendar-grid',
+  imports: [FullCalendarModule],
+  template: '<full-calendar [options]="options()" [events]="events()" />',
+  styleUrls: ['./entry-colors.css', './calendar-grid.component.css'],
+  encapsulation: ViewEncapsulation.None,
+  host: { id: 'calendar', '[class]': 'period()' },
+})
+export class CalendarGridComponent {
+  readonly period = input.required<GridPeriod>();
+  readonly date = input.required<Day>();
+  readonly entries = input.required<readonly CalendarEntry[]>();
+  /** Free room can be chosen for a new item. */
+  readonly selectable = input(false);
+  readonly opened = output<CalendarEntry>();
+  readonly dayChosen = output<Day>();
+  /** The end of the free time that was chosen. */
+  readonly timeChosen = output<Date>();
+
+  readonly #dates = inject(Dates);
+  readonly #texts = inject(TranslateUtils);
+  readonly #navigation = inject(Navigation);
+  protected readonly calendar = viewChild(FullCalendarComponent);
+
+  protected readonly events = computed(() => this.entries().map(toGridEvent));
+  protected readonly options = computed((): CalendarOptions => ({ ...this.#fixed(), selectable: this.selectable() }));
+
+  readonly #fixed = computed((): CalendarOptions => {
+    const { timeZone, language } = this.#dates.style();
+    const text = (key: string): string => this.#texts.getTranslation(key);
+    return {
+      ...GRID_LOOK,
+      plugins: [dayGrid, timeGrid, interaction],
+      initialView: VIEWS[untracked(this.period)],
+      initialDate: untracked(this.date),
+      locale: language,
+      timeZone: 'UTC',
+      now: () => Object.values(clockAt(new Date(), timeZone)).join('T'),
+      height: '100%',
+      headerToolbar: false,
+      firstDay: 0,
+      fixedWeekCount: false,
+      nowIndicator: true,
+      scrollTime: '07:30',
+      scrollTimeReset: false,
+      slotMinHeight: 26,
+      slotEventOverlap: false,
+      defaultTimedEventDuration: '00:15',
+      eventDisplay: 'block',
+      eventMinHeight: 22,
+      views: { dayGrid: { dayMaxEvents: true }, timeGridWeek: { eventMaxStack: 3 }, timeGridDay: { eventMaxStack: 6 } },
+      dayMaxEvents: 3,
+      allDayText: text('all_day'),
+      slotHeaderContent: ({ date }) => date.toISOString().slice(11, 16),
+      dayHeaderContent: ({ date, dow, view }) => ({ domNodes: [this.#header(dayOf(date), dow, view.type)] }),
+      eventContent: ({ event, view }) => ({ domNodes: this.#content(entryOf(event), view.type) }),
+      moreLinkContent: ({ num, isNarrow }) => (isNarrow ? `+${num}` : `${text('more')} ${num}`),
+      moreLinkHint: (num) => `${text('more')} ${num}`,
+      // Anything but nothing or a view's name keeps the grid's own list shut.
+      moreLinkClick: ({ date, jsEvent }) => this.#showMoreEvents(dayOf(date), jsEvent) as never,
+      navLinks: true,
+      navLinkHint: (day) => day,
+      navLinkDayClick: (date) => this.dayChosen.emit(dayOf(date)),
+      eventClick: ({ event }) => this.opened.emit(entryOf(event)),
+      dateClick: ({ date, allDay }) => this.#tap(date, allDay),
+      selectMinDistance: 8,
+      select: ({ end, allDay }) => this.#choose(allDay ? addDays(dayOf(end), -1) : dayOf(end), allDay ? null : end),
+    };
+  });
+
+  constructor() {
+    effect(() => {
+      const [view, date] = [VIEWS[this.period()], this.date()];
+      const calendar = this.calendar()?.getApi();
+      if (calendar?.view.type === view) calendar.gotoDate(date);
+      else calendar?.changeView(view, date);
+    });
+  }
+
+  /** A month's cells are too small for a finger to tell their entries apart: a tap opens the day. */
+  #tap(date: Date, allDay: boolean): void {
+    if (this.period() === 'month' && screenType() !== ScreenType.desktop) return this.dayChosen.emit(dayOf(date));
+    const end = new Date(date.getTime() + SLOT);
+    if (this.selectable()) this.#choose(dayOf(end), allDay ? null : end);
+  }
+
+  #choose(day: Day, clock: Date | null): void {
+    this.calendar()?.getApi().unselect();
+    this.timeChosen.emit(instantOf(day, clock?.toISOString().slice(11, 16) ?? MORNING, this.#dates.style().timeZone));
+  }
+
+  async #showMoreEvents(day: Day, event: Event): Promise<void> {
+    const params = { day, entries: entriesOn(day, this.entries()) };
+    const entry = await this.#navigation.openPopover(MoreEventsComponent, params, { event });
+    if (entry) this.opened.emit(entry);
+  }
+
+  #header(day: Day, weekday: number, view: string): HTMLElement {
+    const today = this.#dates.today();
+    const name = element('span', this.#dates.weekdayNames('EEE')[weekday]!.replace('.', ''));
+    const header = element('div', '', 'grid-header');
+    if (view === VIEWS.month) {
+      const holdsToday = weekday === weekdayOf(today) && firstOfMonth(today) === firstOfMonth(untracked(this.date));
+      name.classList.toggle('grid-weekday-now', holdsToday);
+    } else header.append(element('b', day.slice(8).replace(/^0/, ''), `grid-day-number ${day === today ? 'grid-now' : ''}`));
+    header.append(name);
+    return header;
+  }
+
+  #content(entry: CalendarEntry, view: string): HTMLElement[] {
+    const title = element('b', entry.title);
+    if (view === VIEWS.month) return hourOf(entry) ? [element('time', `${hourOf(entry)} `), title] : [title];
+    return entry.address ? [title, element('span', `\t${entry.address}`)] : [title];
+  }
+}

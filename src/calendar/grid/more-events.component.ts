@@ -1,0 +1,62 @@
+import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { Screen } from '#core/navigation/screen';
+import type { CalendarEntry } from '../calendar-entry';
+import { DayEntriesComponent } from './day-entries.component';
+
+/** A day that holds more than its cell can show. Closes with the entry that was tapped. */
+@Component({
+  selector: 'more-events',
+  imports: [DayEntriesComponent, TranslatePipe],
+  template: `
+    <header>
+      <h2 [class.more-events-today]="day() === dates.today()">
+        <span class="number">{{ dates.format(day(), 'dd') }}</span
+        >&ngsp;<span class="name">{{ dates.format(day(), 'EEEE') }}</span>
+      </h2>
+      <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
+        <i class="icon" aria-hidden="true">close</i>
+      </button>
+    </header>
+    <day-entries [entries]="entries()" (opened)="screen.close($event)" />
+  `,
+  styles: `
+    :host {
+      display: block;
+      inline-size: 320px;
+      max-inline-size: 100%;
+    }
+    header {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      padding: 8px 8px 4px 16px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 17px;
+    }
+    .name {
+      color: var(--ink-second);
+      font-size: 14px;
+      font-weight: 450;
+    }
+    .more-events-today,
+    .more-events-today .name {
+      color: var(--link);
+    }
+    day-entries {
+      max-block-size: 50dvh;
+      padding: 4px 12px 12px;
+      overflow: auto;
+    }
+  `,
+})
+export class MoreEventsComponent {
+  readonly day = input.required<Day>();
+  readonly entries = input.required<readonly CalendarEntry[]>();
+  readonly screen = inject<Screen<CalendarEntry>>(Screen);
+  protected readonly dates = inject(Dates);
+}

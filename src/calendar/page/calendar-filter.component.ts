@@ -1,0 +1,117 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
+import type { UserEntry } from '#core/user/users.service';
+import { leaseStatuses } from '#leases/lease-enums';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
+import { CalendarActivityFilterEnum, CalendarPeriodEnum, CalendarTypeEnum } from '../calendar-enums';
+import type { CalendarFilter } from '../calendar-item';
+import { periodsOf } from './calendar-periods';
+
+/** What the calendar shows. It works on a copy, and closes with that once it is applied. */
+@Component({
+  selector: 'calendar-filter',
+  imports: [FilterPanelComponent, RadioGroupComponent, SelectFieldComponent, SwitchFieldComponent, TranslatePipe],
+  template: `
+    @let chosen = filterParams();
+    <filter-panel (applied)="screen.close(chosen)" (closed)="screen.close()">
+      @if (accountType() !== 'saas') {
+        <radio-group
+          [label]="'calendar_type' | translate"
+          [options]="calendarTypesList"
+          [value]="chosen.calendar_type"
+          (valueChange)="setCalendarType($event!)"
+        />
+      }
+      <radio-group
+        [label]="'period' | translate"
+        [options]="periodList()"
+        [value]="chosen.period"
+        (valueChange)="set({ period: $event! })"
+      />
+      @if (chosen.calendar_type === 'vacation') {
+        <radio-group
+          class="long"
+          [label]="'status' | translate"
+          [options]="calendarLeaseStatusList"
+          [value]="chosen.lease_status"
+          (valueChange)="set({ lease_status: $event! })"
+        />
+      } @else {
+        @if (chosen.period !== agenda) {
+          <radio-group
+            class="long"
+            [label]="'calendar_activities' | translate"
+            [options]="eventsList"
+            [value]="chosen.events"
+            (valueChange)="set({ events: $event! })"
+          />
+        }
+        @if (userList().length > 1) {
+          <select-field
+            [label]="'user' | translate"
+            [placeholder]="'select' | translate"
+            [items]="userList()"
+            [value]="selectedUserName()"
+            (chosen)="set({ user_id: $event.uid })"
+          />
+        }
+      }
+      <switch-field
+        [label]="'display_holiday' | translate"
+        [checked]="chosen.show_holidays"
+        (checkedChange)="set({ show_holidays: $event })"
+      />
+    </filter-panel>
+  `,
+  styles: `
+    .long ::ng-deep .options {
+      flex-direction: column;
+    }
+  `,
+})
+export class CalendarFilterComponent {
+  readonly filter = input.required<CalendarFilter>();
+  /** Whose calendars may be seen. */
+  readonly users = input<readonly UserEntry[]>([]);
+  readonly userLoggedId = input('');
+  readonly accountType = input('');
+  readonly screen = inject<Screen<CalendarFilter>>(Screen);
+
+  protected readonly agenda = CalendarPeriodEnum.schedule;
+  protected readonly filterParams = linkedSignal(() => ({ ...this.filter() }));
+  protected readonly calendarTypesList = Object.values(CalendarTypeEnum).map((value) => ({
+    value,
+    name: `calendar_type_${value}`,
+  }));
+  protected readonly calendarLeaseStatusList = [
+    { value: 'all_status', name: 'calendar_lease_all_status' },
+    ...leaseStatuses.map((value) => ({ value, name: `lease_status_${value}` })),
+  ];
+  protected readonly periodList = computed(() => periodsOf(this.filterParams().calendar_type));
+  protected readonly eventsList = ([0, 1, 2, 3, 4, 5] as const).map((value) => ({
+    value,
+    name: CalendarActivityFilterEnum[value],
+  }));
+  /** One's own calendar comes first. */
+  protected readonly userList = computed(() =>
+    this.users()
+      .map(({ uid, fullname }) => ({ uid, name: fullname }))
+      .sort((one, other) => Number(other.uid === this.userLoggedId()) - Number(one.uid === this.userLoggedId())),
+  );
+  protected readonly selectedUserName = computed(
+    () => this.userList().find(({ uid }) => uid === this.filterParams().user_id)?.name ?? null,
+  );
+
+  protected set(changes: Partial<CalendarFilter>): void {
+    this.filterParams.update((filter) => ({ ...filter, ...changes }));
+  }
+
+  protected setCalendarType(calendar_type: CalendarTypeEnum): void {
+    const stays = periodsOf(calendar_type).some(({ value }) => value === this.filterParams().period);
+    this.set({ calendar_type, lease_status: 'all_status', ...(!stays && { period: CalendarPeriodEnum.month }) });
+  }
+}

@@ -1,0 +1,233 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked, viewChild } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, of } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { type Day, firstOfMonth, partsOf, toDate } from '#core/dates/day';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { MenuRequests } from '#core/navigation/menu-requests.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { SupportHelperComponent } from '#core/support/support-helper.component';
+import { getAccountType } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { UsersService } from '#core/user/users.service';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { ScheduleComponent } from '../agenda/schedule.component';
+import { type CalendarEntry, showEventsByType } from '../calendar-entry';
+import {
+  CalendarActivityFilterEnum,
+  type CalendarItemKind,
+  CalendarItemTypeEnum,
+  CalendarPeriodEnum,
+  type CalendarTypeEnum,
+} from '../calendar-enums';
+import type { CalendarFilter } from '../calendar-item';
+import { CalendarItems } from '../calendar-items.service';
+import { CalendarRights } from '../calendar-rights.service';
+import { CalendarGridComponent } from '../grid/calendar-grid.component';
+import { spanOf } from '../item-days';
+import { KIND_ICONS, kindsOffered } from '../item-look';
+import { CalendarFilterComponent } from './calendar-filter.component';
+import { CalendarMonth, monthQuery } from './calendar-month.service';
+import { browse, monthTitle, periodsOf } from './calendar-periods';
+import { GoogleAccountComponent } from './google-account.component';
+import { NavigationCalendarComponent } from './navigation-calendar.component';
+import { SwipesDirective } from './swipes.directive';
+
+/** One user's appointments, or the stays of vacation leases: as a month, a week, a day or a list. */
+@Component({
+  selector: 'calendar',
+  imports: [
+    AddButtonComponent,
+    CalendarGridComponent,
+    GoogleAccountComponent,
+    NavigationCalendarComponent,
+    PageHeaderComponent,
+    RadioGroupComponent,
+    ResultStripComponent,
+    ScheduleComponent,
+    SupportHelperComponent,
+    SwipesDirective,
+    TranslatePipe,
+  ],
+  templateUrl: './calendar.page.html',
+  styleUrl: './calendar.page.css',
+  providers: [CalendarMonth],
+  host: { '(keydown.escape)': 'showNavigationCalendar.set(false)' },
+})
+export class CalendarPage {
+  readonly calendar_type = input<CalendarTypeEnum>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #screen = inject(Screen);
+  readonly #items = inject(CalendarItems);
+  readonly #rights = inject(CalendarRights);
+  readonly #dates = inject(Dates);
+  readonly #texts = inject(TranslateUtils);
+  readonly #me = inject(CurrentUserService).user()!;
+  readonly #accountType = getAccountType(this.#me.profile);
+  readonly #users = toSignal(
+    inject(UsersService)
+      .getAllUsers()
+      .pipe(catchError(() => of([]))),
+    { initialValue: [] },
+  );
+  #creating = false;
+  protected readonly month = inject(CalendarMonth);
+  protected readonly agenda = viewChild<ScheduleComponent>('agenda');
+
+  protected readonly calendarFilter = linkedSignal(
+    (): CalendarFilter => ({
+      period: CalendarPeriodEnum.month,
+      events: CalendarActivityFilterEnum.all_activities,
+      calendar_type: untracked(this.calendar_type) === 'vacation' ? 'vacation' : 'normal',
+      show_holidays: true,
+      user_id: this.#me.uid,
+      lease_status: 'all_status',
+    }),
+  );
+  protected readonly activeCalendarDate = signal(this.#dates.today());
+  protected readonly activeDay = partsOf(this.#dates.today()).day;
+  protected readonly showNavigationCalendar = signal(false);
+  protected readonly scheduleShowDate = computed(() => toDate(this.#wish().day));
+  /** Each wish counts, also one for the same day: the agenda may have been scrolled away from it. */
+  readonly #wish = signal({ day: this.#dates.today() });
+  /** The month that the agenda has been scrolled to. */
+  protected readonly scrolledTo = linkedSignal(() => firstOfMonth(this.#wish().day));
+
+  protected readonly period = computed(() => CalendarPeriodEnum[this.calendarFilter().period]);
+  protected readonly periods = computed(() => periodsOf(this.calendarFilter().calendar_type));
+  readonly #shownDay = computed(() => (this.period() === 'schedule' ? this.scrolledTo() : this.activeCalendarDate()));
+  protected readonly monthActiveName = computed(() =>
+    monthTitle(this.#shownDay(), this.#dates, this.#texts.getTranslation('of')),
+  );
+  readonly #activity = computed(() => (this.period() === 'schedule' ? 0 : this.calendarFilter().events));
+  readonly #showsHolidays = computed(() => this.calendarFilter().show_holidays);
+  protected readonly calendarEvents = computed(() =>
+    showEventsByType(this.month.entries(), this.#activity()).filter(
+      ({ kind }) => kind !== 'holiday' || this.#showsHolidays(),
+    ),
+  );
+  /** In words, what is shown other than all of one's own calendar. */
+  protected readonly narrowedTo = computed(() => {
+    const { calendar_type, lease_status, user_id } = this.calendarFilter();
+    const text = (key: string, params?: object): string => this.#texts.getTranslation(key, params);
+    const name = this.#users().find(({ uid }) => uid === user_id)?.fullname;
+    const words =
+      calendar_type === 'vacation'
+        ? [text('calendar_type_vacation'), lease_status !== 'all_status' && text(`lease_status_${lease_status}`)]
+        : [
+            user_id !== this.#me.uid && text('calendar_of', { name }),
+            this.#activity() && text(CalendarActivityFilterEnum[this.#activity()]),
+          ];
+    return words.filter(Boolean).join(' · ');
+  });
+
+  protected readonly showFabButton = signal(true);
+  protected readonly creatable = computed(() => {
+    const kinds = kindsOffered(['visit', 'call', 'task', 'whatsapp'], this.#accountType);
+    const offered = this.showFabButton() && this.#rights.onCalendar(this.#me.uid).write;
+    return offered ? kinds.map((kind) => ({ kind, name: `calendar_kind_${kind}`, icon: KIND_ICONS[kind] })) : [];
+  });
+
+  constructor() {
+    const query = computed(() => monthQuery(this.activeCalendarDate(), this.calendarFilter()), {
+      equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
+    });
+    effect(() => {
+      const asked = query();
+      untracked(() => this.month.load(asked));
+    });
+    // A finger turns the calendar's pages here, and doesn't draw out the menu.
+    const { swipe } = inject(MenuRequests);
+    effect((onCleanup) => {
+      if (this.#navigation.page()?.screen !== this.#screen) return;
+      swipe.set(false);
+      onCleanup(() => swipe.set(true));
+    });
+    this.#screen.shownAgain.subscribe(() => this.#reload());
+  }
+
+  protected goTo(day: Day): void {
+    this.activeCalendarDate.set(day);
+    this.#wish.set({ day });
+  }
+
+  protected browseCalendar(by: -1 | 1): void {
+    this.goTo(browse(this.#shownDay(), this.calendarFilter().period, by));
+  }
+
+  protected clickTodayButton(): void {
+    this.showNavigationCalendar.set(false);
+    this.goTo(this.#dates.today());
+    this.month.load();
+  }
+
+  /** The small month always begins with today. */
+  protected toggleNavigationCalendar(): void {
+    this.showNavigationCalendar.update((shown) => !shown);
+    if (this.showNavigationCalendar()) this.goTo(this.#dates.today());
+  }
+
+  protected showDateFromNavigationCalendar(day: Day): void {
+    this.showNavigationCalendar.set(false);
+    this.goTo(day);
+  }
+
+  protected dailyCalendarShowDate(day: Day): void {
+    this.setPeriod(CalendarPeriodEnum.day);
+    this.goTo(day);
+  }
+
+  protected setPeriod(period: CalendarPeriodEnum): void {
+    this.calendarFilter.update((filter) => ({ ...filter, period }));
+    this.goTo(this.activeCalendarDate());
+  }
+
+  protected async openFilter(): Promise<void> {
+    this.showNavigationCalendar.set(false);
+    const users = this.#users().filter(({ uid, active }) => active !== false && this.#rights.onCalendar(uid).read);
+    const params = { filter: this.calendarFilter(), users, userLoggedId: this.#me.uid, accountType: this.#accountType };
+    const chosen = await this.#navigation.openModal(CalendarFilterComponent, params, { style: 'lateral-menu-right' });
+    if (chosen) this.#apply(chosen);
+  }
+
+  protected clearFilter(): void {
+    const own = { calendar_type: 'normal', events: 0, user_id: this.#me.uid } as const;
+    this.#apply({ ...this.calendarFilter(), ...own });
+  }
+
+  protected async createEvent(kind: CalendarItemKind, initialDate?: Date): Promise<void> {
+    if (this.#creating) return;
+    this.#creating = true;
+    const item = await this.#items.openForm({ itemType: CalendarItemTypeEnum[kind], ...(initialDate && { initialDate }) });
+    this.#creating = false;
+    if (item) this.#reload(item === true ? undefined : spanOf(item, this.#dates.style().timeZone).first);
+  }
+
+  protected async openEntry({ kind, key }: CalendarEntry): Promise<void> {
+    if (!key) return;
+    this.showNavigationCalendar.set(false);
+    if (kind === 'stay') await this.#navigation.push('leases-page', { code: key });
+    else if (await this.#items.openDetails(key)) this.#reload();
+  }
+
+  #apply(chosen: CalendarFilter): void {
+    const before = this.calendarFilter();
+    this.calendarFilter.set(chosen);
+    const listsAnother = chosen.period === CalendarPeriodEnum.schedule && chosen.user_id !== before.user_id;
+    if (chosen.period !== before.period || listsAnother) this.goTo(this.#dates.today());
+    if (chosen.calendar_type === before.calendar_type) return;
+    this.showFabButton.set(chosen.calendar_type === 'normal');
+    this.#screen.setParams({ calendar_type: chosen.calendar_type === 'vacation' ? 'vacation' : undefined });
+  }
+
+  #reload(day?: Day): void {
+    this.month.load();
+    this.agenda()?.reload(day);
+  }
+}
