@@ -66,7 +66,8 @@ export class ScheduleComponent {
   /** The day that goes to the top once its page is there. */
   #awaited: Day | undefined;
   #user = '';
-  #topDay: Day = '';
+  /** The key of the row at the top, or just its day. */
+  #top = '';
 
   protected readonly today = this.#dates.today();
   protected readonly hourOf = hourOf;
@@ -89,7 +90,7 @@ export class ScheduleComponent {
       this.hideLoading.emit(true);
       if (this.pages.failed()) return;
       // At its very top a list lets new rows push the others down; here they are to wait above.
-      const first = order === 'desc' && !this.#scroller()?.scrollTop ? this.#topDay : undefined;
+      const first = order === 'desc' && !this.#scroller()?.scrollTop ? this.#top : undefined;
       this.#bringToTop(this.#awaited ?? first);
       this.#awaited = undefined;
     });
@@ -99,7 +100,7 @@ export class ScheduleComponent {
   /** Reads the items again: around a day that is to be shown, or where the person stands. */
   reload(day?: Day): void {
     this.#awaited = day;
-    this.pages.start(this.#user, day ?? this.#topDay);
+    this.pages.start(this.#user, day ?? this.#top.slice(0, 10));
   }
 
   protected async viewEvent({ entry, nothing }: AgendaRow): Promise<void> {
@@ -113,15 +114,16 @@ export class ScheduleComponent {
     const read = this.pages.read();
     const isKnown = user === this.#user && !this.#awaited && read && day >= read.from && day <= read.to;
     this.#user = user;
-    this.#topDay = day;
+    this.#top = day;
     this.#asked.set(day);
     if (isKnown) this.#bringToTop(day);
     else this.reload(day);
   }
 
-  #bringToTop(day: Day | undefined): void {
+  #bringToTop(keyOrDay: string | undefined): void {
     const settle = (): void => {
-      const row = day && this.rows()?.find((one) => one.day >= day);
+      const rows = this.rows() ?? [];
+      const row = keyOrDay && (rows.find(({ key }) => key === keyOrDay) ?? rows.find(({ day }) => day >= keyOrDay));
       if (row) this.list()?.bringToTop(row.key);
       requestAnimationFrame(() => this.#look());
     };
@@ -136,8 +138,8 @@ export class ScheduleComponent {
     const { top } = scroller.getBoundingClientRect();
     const rows = [...scroller.querySelectorAll<HTMLElement>('.row:not(.away)')];
     const row = rows.find((one) => one.getBoundingClientRect().bottom > top + edge + 1);
-    this.#topDay = row?.dataset['key']?.slice(0, 10) ?? this.#topDay;
-    this.monthActive.emit(firstOfMonth(this.#topDay));
+    this.#top = row?.dataset['key'] ?? this.#top;
+    this.monthActive.emit(firstOfMonth(this.#top));
     if (scroller.scrollHeight - scroller.scrollTop - scroller.clientHeight < AHEAD) this.pages.more('asc');
     else if (scroller.scrollTop < AHEAD) this.pages.more('desc');
   }
