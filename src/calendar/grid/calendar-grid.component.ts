@@ -76,6 +76,7 @@ export class CalendarGridComponent {
       defaultTimedEventDuration: '00:15',
       eventDisplay: 'block',
       eventMinHeight: 22,
+      eventShortHeight: 34,
       views: { dayGrid: { dayMaxEvents: true }, timeGridWeek: { eventMaxStack: 3 }, timeGridDay: { eventMaxStack: 6 } },
       dayMaxEvents: 3,
       allDayText: text('all_day'),

@@ -32,7 +32,7 @@ import { type CalendarEntry, hourOf } from '../calendar-entry';
     button {
       block-size: calc(var(--button) - 4px);
       padding: 0 8px;
-      border-inline-start: 3px solid;
+      border-inline-start: 3px solid var(--entry-edge, currentcolor);
       border-radius: 4px;
       background: var(--entry-ground);
       color: var(--entry-ink);

@@ -29,7 +29,7 @@ export const GRID_LOOK: CalendarOptions = {
   nowIndicatorDotClass: 'grid-now-dot',
   highlightClass: 'grid-chosen',
   rowEventClass: ({ isStart, isEnd }) => names('entry entry-row', isStart && 'entry-start', isEnd && 'entry-end'),
-  columnEventClass: 'entry entry-column entry-start entry-end',
+  columnEventClass: ({ isShort }) => names('entry entry-column entry-start entry-end', isShort && 'entry-short'),
   eventInnerClass: 'entry-text',
   rowEventTitleSticky: false,
   columnEventTitleSticky: false,

@@ -1,0 +1,156 @@
+import type { Page } from '@playwright/test';
+import { addDays, addMonths, type Day, firstOfMonth } from '#core/dates/day';
+import { today } from '#core/dates/instant';
+import { expect, signIn, test } from '#e2e/product';
+import { add, button, details, entries, filterBy, form, openCalendar, stored } from './steps.ts';
+
+/** A month in which the demo has planned next to nothing. */
+const MONTH = addMonths(firstOfMonth(today('America/Sao_Paulo')), 2);
+const DAY = addDays(MONTH, 9);
+const typed = (day: Day): string => day.split('-').reverse().join('/');
+const period = (page: Page, name: string): Promise<void> => page.getByRole('radio', { name, exact: true }).check();
+const row = (page: Page, title: string) => page.locator('schedule').getByRole('row').filter({ hasText: title });
+
+async function goToMonth(page: Page): Promise<void> {
+  await button(page, 'Próximo').dblclick();
+  await expect(page.locator(`calendar-grid [data-date="${addDays(MONTH, 20)}"]`)).toBeVisible();
+}
+
+test('a visit is planned, found in every period, marked as done and edited', async ({ page, product }) => {
+  const title = 'Visita com Helena Prado';
+  await openCalendar(page, product);
+  await goToMonth(page);
+  await add(page, 'Visita');
+  await form(page).getByLabel('Data inicial').fill(typed(DAY));
+  await form(page).getByLabel('Hora inicial').fill('16:00');
+  await expect(form(page).getByLabel('Hora final')).toHaveValue('17:00');
+  await button(page, 'Adicionar imóveis à visita').click();
+  await page.getByRole('dialog').last().getByRole('row').first().click();
+  await page.getByRole('dialog').last().locator('.button.main').click();
+  await form(page).getByLabel('Local').fill('Rua Girassol 40');
+  await page.getByRole('option').first().click();
+  await form(page).getByLabel('Adicionar observação').fill('Levar <b>a planta</b>');
+  await button(page, 'Vincular contato').click();
+  await page.locator('search-contact input').fill('Helena Prado');
+  await page.locator('found-contact', { hasText: 'Helena Prado' }).click();
+  await expect(form(page).getByRole('checkbox', { name: 'E-mail' })).toBeChecked();
+  await button(page, 'Salvar').click();
+
+  await expect(details(page)).toContainText('Levar <b>a planta</b>');
+  await expect(details(page)).toContainText('Rua Girassol, 40');
+  const liked = button(details(page), 'Gostou');
+  await page.route('**/v1/calendar-item/*', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await liked.click();
+  await expect(page.getByText('O compromisso não foi alterado')).toBeVisible();
+  await expect(liked).toHaveAttribute('aria-pressed', 'false');
+  await liked.click();
+  await expect.poll(() => stored(product, title)[0]?.properties[0]?.visit_liked).toBe(true);
+  await expect(details(page).getByRole('status')).toHaveCount(0);
+  await button(page, 'Marcar como realizado').click();
+  await expect(details(page).getByRole('status')).toHaveCount(0);
+  await button(page, 'Fechar').click();
+  await expect(entries(page, title)).toHaveClass(/entry-settled/);
+
+  await page.locator(`calendar-grid [data-date="${DAY}"] .grid-day-number`).click();
+  await expect(page.locator('calendar-grid.day .entry-column', { hasText: title })).toBeVisible();
+  await period(page, 'Semana');
+  await expect(page.locator('calendar-grid.week .entry-column', { hasText: title })).toBeVisible();
+  await period(page, 'Lista');
+  await row(page, title).click();
+  await button(page, 'Editar').click();
+  await button(page, 'Editar observação').click();
+  await page.locator('rich-editor [contenteditable]').fill('Levar as chaves');
+  await button(page, 'Ok').click();
+  await form(page).getByLabel('Hora inicial').fill('18:00');
+  await button(page, 'Salvar').click();
+  await expect(page.getByRole('alertdialog')).toContainText('A data ou o horário mudou');
+  await button(page, 'Não').click();
+  await expect(row(page, title)).toContainText('18:00');
+  await expect(row(page, title)).toBeInViewport();
+  expect(stored(product, title)).toMatchObject([{ done: true, description: expect.stringContaining('as chaves') }]);
+});
+
+test('a task repeats; one item of it is changed, and the rest deleted', async ({ page, product }) => {
+  await openCalendar(page, product);
+  await goToMonth(page);
+  await page.locator(`calendar-grid [data-date="${DAY}"]`).click({ position: { x: 60, y: 110 } });
+  await form(page).getByLabel('Título').fill('Regar as plantas');
+  await button(page, 'Não se repete').click();
+  await page.getByRole('option', { name: 'Personalizar...' }).click();
+  await page.getByRole('radio', { name: 'Após' }).check();
+  await page.getByLabel('Ocorrências').fill('3');
+  await button(page, 'Aplicar').click();
+  await button(page, 'Salvar').click();
+  await expect(entries(page, 'Regar as plantas')).toHaveCount(3);
+  expect(stored(product, 'Regar as plantas')[0]!.initial_date).toBe(`${DAY}T12:00:00.000Z`);
+
+  await entries(page, 'Regar as plantas').first().click();
+  await button(page, 'Editar').click();
+  await form(page).getByLabel('Título').fill('Podar as plantas');
+  await button(page, 'Salvar').click();
+  await button(page.getByRole('alertdialog'), 'Salvar').click();
+  await expect(entries(page, 'Regar as plantas')).toHaveCount(2);
+
+  await entries(page, 'Regar as plantas').first().click();
+  await button(page, 'Excluir').click();
+  await button(page, 'Sim').click();
+  await page.getByRole('radio', { name: 'Este e os seguintes' }).check();
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(entries(page, 'as plantas')).toHaveText([/Podar/]);
+});
+
+test('a call that is planned in the agenda shows there, and mails nobody', async ({ page, product }) => {
+  await openCalendar(page, product);
+  await filterBy(page, 'Lista');
+  await expect(page.locator('schedule .today').first()).toBeInViewport();
+  await add(page, 'Ligação');
+  await form(page).getByLabel('Data inicial').fill(typed(DAY));
+  await button(page, 'Vincular contato').click();
+  await page.locator('search-contact input').fill('Helena Prado');
+  await page.locator('found-contact', { hasText: 'Helena Prado' }).click();
+  await page.route('**/v1/calendar-items', (route) => route.fulfill({ status: 403, json: {} }), { times: 1 });
+  await button(page, 'Salvar').click();
+  await expect(page.getByText('O Google Agenda não deixa mais')).toBeVisible();
+  await button(page, 'Salvar').click();
+  await expect(row(page, 'Ligar para Helena Prado')).toBeInViewport();
+  expect(stored(product, 'Ligar para Helena Prado').at(-1)!.notification_by).toEqual([]);
+  await button(page, 'Hoje').click();
+  await expect(page.locator('schedule .today').first()).toBeInViewport();
+});
+
+test('a broker sees a colleague’s calendar, but changes nothing in it', async ({ page, product }) => {
+  await openCalendar(page, product, 'bruno');
+  await button(page, 'Filtrar').click();
+  await page.locator('calendar-filter').getByLabel('Usuário').click();
+  await page.getByRole('option', { name: 'Ana Martins' }).click();
+  await button(page, 'Aplicar').click();
+  await expect(page.locator('result-strip')).toContainText('Agenda de Ana Martins');
+  await entries(page, 'Reunião da equipe').first().click();
+  await expect(details(page)).toContainText('Ana Martins');
+  await expect(details(page).getByRole('button', { name: /Editar|Excluir|Marcar|Reabrir/ })).toHaveCount(0);
+});
+
+test('the vacation calendar shows stays and has an address; a Google account is linked and unlinked', async ({ page, product }) => {
+  await openCalendar(page, product);
+  await filterBy(page, 'Temporada');
+  await expect(button(page, 'Adicionar')).toHaveCount(0);
+  await expect(page).toHaveURL(/calendar\/vacation/);
+  await page.reload();
+  await expect(page.locator('.entry-stay').first()).toBeVisible();
+
+  await button(page, 'Ações').click();
+  await page.getByRole('menuitem', { name: 'Vincular conta' }).click();
+  await page.getByRole('button', { name: 'Permitir' }).click();
+  await button(page, 'Ações').click();
+  await page.getByRole('menuitem', { name: 'Desvincular conta' }).click();
+  await expect(page.getByText('não está mais associada')).toBeVisible();
+});
+
+test('a reminder opens its visit, and that its contact', async ({ page, product }) => {
+  await signIn(page, product);
+  await page.locator('#menu-notifications').click();
+  await page.locator('notification').getByRole('row').filter({ hasText: /Visita.*André/ }).first().click();
+  await button(details(page), 'André Kawasaki').click();
+  await expect(page.locator('contact-pane')).toContainText('André Kawasaki');
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+});

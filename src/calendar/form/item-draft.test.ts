@@ -1,0 +1,79 @@
+import { type CalendarItem, fillCalendarItem } from '../calendar-item';
+import type { ItemFormParams } from '../names';
+import { defaultChannels, type Draft, resendReason, startDraft, toSent, withContact, withGuest } from './item-draft';
+import { type Times, wholeDays, withEnd, withHours, withStart } from './item-times';
+
+const zone = 'America/Sao_Paulo';
+const text = (key: string): string => key;
+const at = (time: string, day = '10'): Date => new Date(`2026-03-${day}T${time}-03:00`);
+const start = (params: ItemFormParams, inZone = zone): Draft =>
+  startDraft(params, { user: { uid: 'ana', fullname: 'Ana' }, now: at('14:10'), zone: inZone, text });
+const times = ({ initial_date, final_date }: Times): Date[] => [new Date(initial_date), new Date(final_date)];
+
+describe('times', () => {
+  it.each<[string, () => Times, Date[]]>([
+    ['14:10 gives the full hour', () => start({}), [at('14:00'), at('15:00')]],
+    ['14:40 gives the half hour', () => start({ initialDate: at('14:40') }), [at('14:30'), at('15:30')]],
+    ['a quarter-hour zone has its own half hours', () => start({}, 'Asia/Kathmandu'), [at('13:45'), at('14:45')]],
+    ['what has happened keeps its time', () => start({ callEnded: true }), [at('14:10'), at('14:10')]],
+    ['the end moves with the start', () => withStart(start({}), at('18:00', '12'), zone), [at('18:00', '12'), at('19:00', '12')]],
+    ['an earlier end takes a past call along', () => withEnd(start({ callEnded: true }), at('09:00'), zone, true), [at('09:00'), at('09:00')]],
+    ['a whole day', () => wholeDays(start({ initialDate: at('23:10') }), zone), [at('00:00'), at('23:59')]],
+    ['a whole day moves', () => withStart(wholeDays(start({}), zone), at('00:00', '20'), zone), [at('00:00', '20'), at('23:59', '20')]],
+    ['the hours come back', () => withHours(wholeDays(start({}), zone), start({}), zone), [at('14:00'), at('15:00')]],
+  ])('%s', (_, make, expected) => expect(times(make())).toEqual(expected));
+});
+
+it('takes what the opener knows, and sends a place for each link', () => {
+  const draft = start({
+    itemType: 0,
+    id: 5,
+    name: 'Bia',
+    type: 'lead',
+    deal: { db_key: '9', title: 'Casa' },
+    properties: [{ id: 3, code: '30' }],
+    property: { db_id: '3' },
+  });
+  expect(toSent(draft, text)).toMatchObject({
+    type: 'whatsapp',
+    title: 'calendar_title_whatsapp',
+    timezone: -3,
+    done: false,
+    parent: { db_id: '5', type: 'lead', name: 'Bia' },
+    properties: [{ db_id: '3', code: '30' }],
+    links_timeline: [{ link_id: '9', title: 'Casa' }, { link_id: '' }, { link_id: '' }],
+  });
+});
+
+it('keeps a done item done, and its title, when it is edited', () => {
+  const calendarItem = fillCalendarItem({ ...start({}), db_id: 4, title: 'Chaves', done: true });
+  expect(toSent(start({ calendarItem }), text)).toMatchObject({ done: true, title: 'Chaves' });
+});
+
+it('invites nobody twice, and not the contact', () => {
+  const people = ['1', '2', '2', '3'].map((db_id) => ({ db_id, type: 'lead', name: db_id }));
+  const draft = withContact(people.reduce(withGuest, start({ contact: people[0]! })), people[3]!);
+  expect(draft.guests).toEqual([{ action: 'CREATE', contact_id: '2', name: '2', type: 'Lead' }]);
+});
+
+it.each([
+  ['visit', true, ['email', 'whatsapp']],
+  ['visit', false, ['email']],
+  ['task', true, ['whatsapp']],
+  ['call', true, []],
+  ['whatsapp', true, []],
+] as const)('presets the channels of a %s (WhatsApp allowed: %s)', (kind, allowed, channels) => {
+  expect(defaultChannels(kind, allowed)).toEqual(channels);
+});
+
+it.each<[Partial<CalendarItem>, string | undefined]>([
+  [{ title: 'x' }, undefined],
+  [{ final_date: at('16:00').toISOString(), description: 'x' }, 'date'],
+  [{ description: 'x' }, 'description'],
+  [{ description: 'x', notification_by: [] }, undefined],
+  [{ notification_by: ['email', 'whatsapp'] }, 'notification'],
+  [{ guests: [{ contact_id: '1', name: '', type: 'Lead' }] }, 'guests'],
+])('after %j asks to tell people again for: %s', (changes, reason) => {
+  const before = { ...start({}), notification_by: ['email'] };
+  expect(resendReason({ ...before, ...changes }, before)).toBe(reason);
+});

@@ -1,0 +1,53 @@
+import type { Page } from '@playwright/test';
+import { calendarItemKinds } from '#calendar/calendar-enums';
+import { addDays, addMonths, firstOfMonth } from '#core/dates/day';
+import { instantOf, today } from '#core/dates/instant';
+import { emptyContent } from '#local/calendar/calendar-changes';
+import { calendarRecords } from '#local/calendar/calendar-records';
+import { newItem } from '#local/calendar/series';
+import type { Services } from '#local/services';
+import type { Bench } from './kit/bench.ts';
+import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
+
+const ENTRY = 'calendar-grid .entry-task';
+const ROW = 'schedule [role=row]';
+const ZONE = 'America/Sao_Paulo';
+/** The grid is a heavy part, and comes on top of a usual page. */
+const WITH_GRID = 160;
+
+/** So many items in this month, and as many in the months before and after it. */
+function fill(services: Services, database: string, count: number): void {
+  for (const months of [-1, 0, 1]) {
+    const first = addMonths(firstOfMonth(today(ZONE)), months);
+    for (let i = 0; i < count; i++) {
+      const start = instantOf(addDays(first, i % 28), '07:00', ZONE).getTime() + Math.floor(i / 28) * 900_000;
+      const times = { initial_date: new Date(start).toISOString(), final_date: new Date(start + 1_800_000).toISOString() };
+      const content = { ...emptyContent(calendarItemKinds[i % 4]!), title: `Compromisso ${i}`, user: 'diego-vale' };
+      calendarRecords(services).insert(database, newItem(content, times, content.user));
+    }
+  }
+}
+
+const inMonth = (page: Page): Promise<void> => openAt(page, 'calendar', ENTRY);
+
+async function inAgenda(page: Page): Promise<void> {
+  await inMonth(page);
+  await page.getByRole('radio', { name: 'Lista' }).check();
+  await page.locator(ROW).first().waitFor();
+}
+
+export const bench: Bench = {
+  as: { who: 'diego', database: 'vale-grande' },
+  crowd: { few: 100, many: 1500, fill },
+  rows: [
+    pageSize('calendar', ENTRY, { limit: WITH_GRID }),
+    time('the month shows', (page) => clickUntil(page, '#menu-calendar', ENTRY), { limit: A_MOMENT }),
+    time('the week shows', (page) => clickUntil(page, 'calendar label:nth-child(2) input', '.entry-column'), {
+      before: inMonth,
+      limit: A_MOMENT,
+    }),
+    block('longest block in 30 later pages of the agenda', (page) => scrollThrough(page, ROW, 40), { before: inAgenda }),
+    block('longest block in 30 earlier pages', (page) => scrollThrough(page, ROW, 40, -2800), { before: inAgenda }),
+  ],
+};
