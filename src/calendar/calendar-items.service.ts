@@ -10,6 +10,9 @@ import { CalendarService } from './calendar.service';
 import { SLIM } from './item-look';
 import type { ItemFormParams } from './names';
 
+/** The server's words for a missing right on a calendar, and on a contact. */
+const NOT_PERMITTED = ['User has no permission', 'Not Permitted!'];
+
 /** The ways to an item's form and details, for every screen that lists items. */
 @Injectable({ providedIn: 'root' })
 export class CalendarItems {
@@ -39,7 +42,8 @@ export class CalendarItems {
   /** Says why an item wasn't saved. */
   tellRefusal(error: unknown, otherwise: string): void {
     const { status, message } = RequestError.from(error);
-    if (status === 403) this.#notices.error('google_association_lost', { duration: 6000 });
-    else this.#notices.error(message === 'User has no permission' ? 'calendar_no_permission' : otherwise);
+    if (NOT_PERMITTED.includes(message)) this.#notices.error('calendar_no_permission');
+    else if (status === 403) this.#notices.error('google_association_lost', { duration: 6000 });
+    else this.#notices.error(otherwise);
   }
 }

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { map, type Observable, Subject, tap } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
@@ -14,6 +14,9 @@ import type { AgendaQuery, CalendarEvents, CalendarItem, MonthQuery } from './ca
 export class CalendarService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #changed = new Subject<void>();
+  /** An item was created, changed or deleted on this device, by whichever screen. */
+  readonly changed: Observable<void> = this.#changed;
 
   getCalendarEvents(query: MonthQuery | AgendaQuery): Observable<CalendarEvents> {
     return this.#requests
@@ -26,10 +29,10 @@ export class CalendarService {
   }
 
   insertCalendarItem(item: Partial<CalendarItem>, kind: CalendarItemTypeEnum): Observable<{ db_id: number }> {
-    return this.#requests.new_post(
+    return this.#tell(this.#requests.new_post(
       `${this.#api.apiUrl()}/calendar-items`,
       JSON.stringify({ calendar_item: item, item_type: kind }),
-    );
+    ));
   }
 
   /** Changes the fields that the item holds. Of a series it means this item alone, unless the scope says otherwise. */
@@ -39,18 +42,22 @@ export class CalendarService {
     kind: CalendarItemTypeEnum,
     scope?: RecurrenceScope,
   ): Observable<unknown> {
-    return this.#requests.new_post(
+    return this.#tell(this.#requests.new_post(
       this.#one(id),
       JSON.stringify({ calendar_item: item, item_type: kind, ...(scope && { scope }) }),
-    );
+    ));
   }
 
   deleteCalendarItem(id: string | number, scope?: RecurrenceScope): Observable<unknown> {
-    return this.#requests.new_delete(this.#one(id), scope ? toQueryText({ scope }) : '');
+    return this.#tell(this.#requests.new_delete(this.#one(id), scope ? toQueryText({ scope }) : ''));
   }
 
   googleDisassociateAccount(): Observable<unknown> {
     return this.#requests.new_delete(`${this.#api.apiUrl()}/google-calendar`);
+  }
+
+  #tell<T>(write: Observable<T>): Observable<T> {
+    return write.pipe(tap(() => this.#changed.next()));
   }
 
   #one(id: string | number): string {

@@ -20,6 +20,7 @@ import { Component, input } from '@angular/core';
       align-items: center;
       gap: 4px;
       min-block-size: calc(var(--button) + 4px);
+      padding-block: 2px;
       --size: 28px;
     }
     .start {

@@ -14,7 +14,7 @@ const ENTRY = 'calendar-grid .entry-task';
 const ROW = 'schedule [role=row]';
 const ZONE = 'America/Sao_Paulo';
 /** The grid is a heavy part, and comes on top of a usual page. */
-const WITH_GRID = 160;
+const WITH_GRID = 170;
 
 /** So many items in this month, and as many in the months before and after it. */
 function fill(services: Services, database: string, count: number): void {

@@ -2,7 +2,6 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { Subject, type Subscription } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { addMonths, type Day, firstOfMonth, lastOfMonth, partsOf } from '#core/dates/day';
-import { NoticeService } from '#core/notices/notice.service';
 import { type CalendarEntry, toEntry } from '../calendar-entry';
 import type { CalendarEvents, Holiday } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
@@ -24,7 +23,6 @@ const MONTHS = 10;
 @Injectable()
 export class AgendaPages {
   readonly #calendar = inject(CalendarService);
-  readonly #notices = inject(NoticeService);
   readonly #dates = inject(Dates);
   #question = { user_id: '', anchor: '' };
   #request?: Subscription;
@@ -79,7 +77,6 @@ export class AgendaPages {
         error: () => {
           this.#failedOrder = order;
           this.failed.set(true);
-          this.#notices.error('calendar_events_get_error', { duration: 2000 });
           this.ended.next(order);
         },
       });

@@ -52,8 +52,6 @@ export class ScheduleComponent {
   readonly monthActive = output<Day>();
   /** A request has ended. */
   readonly hideLoading = output<true>();
-  /** An item was changed or deleted in its details. */
-  readonly changed = output();
 
   readonly #dates = inject(Dates);
   readonly #items = inject(CalendarItems);
@@ -98,16 +96,14 @@ export class ScheduleComponent {
   }
 
   /** Reads the items again: around a day that is to be shown, or where the person stands. */
-  reload(day?: Day): void {
+  reload(day = this.#awaited): void {
     this.#awaited = day;
     this.pages.start(this.#user, day ?? this.#top.slice(0, 10));
   }
 
   protected async viewEvent({ entry, nothing }: AgendaRow): Promise<void> {
     if (nothing) return this.#notices.show(nothing);
-    if (!entry?.key || !(await this.#items.openDetails(entry.key))) return;
-    this.reload();
-    this.changed.emit();
+    if (entry?.key) await this.#items.openDetails(entry.key);
   }
 
   #show(user: string, day: Day): void {

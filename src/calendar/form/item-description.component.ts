@@ -1,6 +1,6 @@
 import { Component, computed, inject, input, model, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { escapeHtml } from '#core/markup/escape-html';
+import { plainToHtml } from '#core/markup/escape-html';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -75,7 +75,7 @@ export class ItemDescriptionComponent {
 
   protected type(text: string | null): void {
     this.typed.set(text ?? '');
-    const description = escapeHtml(this.typed().trim()).replaceAll('\n', '<br>');
+    const description = plainToHtml(this.typed().trim());
     this.item.update((item) => ({ ...item, description }));
   }
 

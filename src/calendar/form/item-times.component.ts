@@ -120,10 +120,10 @@ export class ItemTimesComponent {
     const preset = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
     const chosen =
       preset === custom
-        ? await this.#navigation.openPopover(
+        ? await this.#navigation.openModal(
             CalendarRecurrencePopoverComponent,
             { recurringConfig: this.recurringConfig(), calendarItem: this.item() },
-            { element, style: 'calendar-recurring-popover' },
+            { style: 'calendar-recurring-popover modal-question' },
           )
         : preset;
     if (chosen) this.recurringConfig.set(chosen);

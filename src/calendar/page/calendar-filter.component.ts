@@ -27,6 +27,7 @@ import { periodsOf } from './calendar-periods';
         />
       }
       <radio-group
+        class="periods"
         [label]="'period' | translate"
         [options]="periodList()"
         [value]="chosen.period"
@@ -68,6 +69,10 @@ import { periodsOf } from './calendar-periods';
     </filter-panel>
   `,
   styles: `
+    :host .periods ::ng-deep .options {
+      display: grid;
+      grid-template-columns: 1fr 1fr;
+    }
     .long ::ng-deep .options {
       flex-direction: column;
     }

@@ -2,7 +2,6 @@ import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import type { Subscription } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { type Day, partsOf } from '#core/dates/day';
-import { NoticeService } from '#core/notices/notice.service';
 import { type CalendarEntry, toEntry } from '../calendar-entry';
 import type { CalendarFilter, MonthQuery } from '../calendar-item';
 import { CalendarService } from '../calendar.service';
@@ -17,7 +16,6 @@ export function monthQuery(day: Day, { user_id, calendar_type, lease_status }: C
 @Injectable()
 export class CalendarMonth {
   readonly #calendar = inject(CalendarService);
-  readonly #notices = inject(NoticeService);
   readonly #dates = inject(Dates);
   #query?: MonthQuery;
   #request?: Subscription;
@@ -47,10 +45,7 @@ export class CalendarMonth {
         this.credentialGoogleUrl.set(google_authorize_url);
         this.state.set('read');
       },
-      error: () => {
-        this.state.set('failed');
-        this.#notices.error('calendar_events_get_error');
-      },
+      error: () => this.state.set('failed'),
     });
   }
 }

@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked, viewChild } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, of } from 'rxjs';
+import { catchError, merge, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { type Day, firstOfMonth, partsOf, toDate } from '#core/dates/day';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -28,6 +28,7 @@ import {
 import type { CalendarFilter } from '../calendar-item';
 import { CalendarItems } from '../calendar-items.service';
 import { CalendarRights } from '../calendar-rights.service';
+import { CalendarService } from '../calendar.service';
 import { CalendarGridComponent } from '../grid/calendar-grid.component';
 import { spanOf } from '../item-days';
 import { KIND_ICONS, kindsOffered } from '../item-look';
@@ -149,7 +150,12 @@ export class CalendarPage {
       swipe.set(false);
       onCleanup(() => swipe.set(true));
     });
-    this.#screen.shownAgain.subscribe(() => this.#reload());
+    merge(inject(CalendarService).changed, this.#screen.shownAgain)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => {
+        this.month.load();
+        this.agenda()?.reload();
+      });
   }
 
   protected goTo(day: Day): void {
@@ -206,14 +212,14 @@ export class CalendarPage {
     this.#creating = true;
     const item = await this.#items.openForm({ itemType: CalendarItemTypeEnum[kind], ...(initialDate && { initialDate }) });
     this.#creating = false;
-    if (item) this.#reload(item === true ? undefined : spanOf(item, this.#dates.style().timeZone).first);
+    if (item && item !== true) this.agenda()?.reload(spanOf(item, this.#dates.style().timeZone).first);
   }
 
   protected async openEntry({ kind, key }: CalendarEntry): Promise<void> {
     if (!key) return;
     this.showNavigationCalendar.set(false);
     if (kind === 'stay') await this.#navigation.push('leases-page', { code: key });
-    else if (await this.#items.openDetails(key)) this.#reload();
+    else await this.#items.openDetails(key);
   }
 
   #apply(chosen: CalendarFilter): void {
@@ -224,10 +230,5 @@ export class CalendarPage {
     if (chosen.calendar_type === before.calendar_type) return;
     this.showFabButton.set(chosen.calendar_type === 'normal');
     this.#screen.setParams({ calendar_type: chosen.calendar_type === 'vacation' ? 'vacation' : undefined });
-  }
-
-  #reload(day?: Day): void {
-    this.month.load();
-    this.agenda()?.reload(day);
   }
 }
