@@ -146,11 +146,18 @@ test('the vacation calendar shows stays and has an address; a Google account is 
   await expect(page.getByText('não está mais associada')).toBeVisible();
 });
 
-test('a reminder opens its visit, and that its contact', async ({ page, product }) => {
+test('a reminder opens its visit, and that its contact, whose call is written down', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-notifications').click();
   await page.locator('notification').getByRole('row').filter({ hasText: /Visita.*André/ }).first().click();
   await button(details(page), 'André Kawasaki').click();
   await expect(page.locator('contact-pane')).toContainText('André Kawasaki');
   await expect(page.getByRole('dialog')).toHaveCount(0);
+
+  await button(page.locator('contact-pane'), 'Ligar').first().click();
+  // A browser that has been asked to dial may take no more real clicks.
+  await button(form(page), 'Salvar').dispatchEvent('click');
+  await expect(form(page)).toHaveCount(0);
+  const newest = stored(product, 'Ligar para André Kawasaki').sort((a, b) => b.db_id - a.db_id)[0];
+  expect(newest).toMatchObject({ kind: 'call', done: true, notification_by: [], initial_date: newest?.final_date });
 });

@@ -37,6 +37,16 @@ async function inAgenda(page: Page): Promise<void> {
   await page.locator(ROW).first().waitFor();
 }
 
+/** Scrolls on until thirty pages have arrived. */
+async function readPages(page: Page, pixels: number): Promise<void> {
+  let pages = 0;
+  page.on('response', (reply) => (pages += Number(reply.url().includes('schedule=true'))));
+  for (let stretch = 0; pages < 30; stretch++) {
+    if (stretch > 200) throw new Error(`The agenda stopped after ${pages} pages.`);
+    await scrollThrough(page, ROW, 1, pixels);
+  }
+}
+
 export const bench: Bench = {
   as: { who: 'diego', database: 'vale-grande' },
   crowd: { few: 100, many: 1500, fill },
@@ -47,7 +57,7 @@ export const bench: Bench = {
       before: inMonth,
       limit: A_MOMENT,
     }),
-    block('longest block in 30 later pages of the agenda', (page) => scrollThrough(page, ROW, 40), { before: inAgenda }),
-    block('longest block in 30 earlier pages', (page) => scrollThrough(page, ROW, 40, -2800), { before: inAgenda }),
+    block('longest block in 30 later pages of the agenda', (page) => readPages(page, 2800), { before: inAgenda }),
+    block('longest block in 30 earlier pages', (page) => readPages(page, -2800), { before: inAgenda }),
   ],
 };

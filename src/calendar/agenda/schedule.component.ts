@@ -17,11 +17,11 @@ import { Dates } from '#core/dates/dates.service';
 import { type Day, firstOfMonth, toDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
-import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListHeadingDirective, ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { hourOf, toEntry } from '../calendar-entry';
 import { CalendarItems } from '../calendar-items.service';
+import { ReadFailureComponent } from '../read-failure.component';
 import { AgendaPages } from './agenda-pages.service';
 import { type AgendaRow, agendaRows } from './agenda-rows';
 
@@ -32,11 +32,11 @@ const AHEAD = 1200;
 @Component({
   selector: 'schedule',
   imports: [
-    ItemEmptyMessageComponent,
     ListHeadingDirective,
     ListRowDirective,
     LocalizedDatePipe,
     LongListComponent,
+    ReadFailureComponent,
     TranslatePipe,
   ],
   templateUrl: './schedule.component.html',

@@ -24,7 +24,7 @@ const TOOLBAR: EditorToolbar = {
   selector: 'calendar-events-description',
   imports: [MarkupViewerComponent, PageHeaderComponent, RichEditorComponent, TranslatePipe],
   template: `
-    <page-header [title]="'description' | translate" />
+    <page-header [title]="(viewType() === 'edit' ? 'calendar_edit_note' : 'description') | translate" />
     <div class="text">
       @if (viewType() === 'edit') {
         <rich-editor [label]="'description' | translate" [toolbar]="toolbar" [(value)]="text" />
@@ -46,7 +46,7 @@ const TOOLBAR: EditorToolbar = {
       min-block-size: 0;
       margin: 16px;
       overflow: auto;
-      --editor-height: 50dvh;
+      --editor-height: calc(min(860px, 100dvh) - 300px);
     }
     footer {
       display: grid;

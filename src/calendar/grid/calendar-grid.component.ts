@@ -32,7 +32,7 @@ const element = (tag: string, textContent: string, className = ''): HTMLElement 
   template: '<full-calendar [options]="options()" [events]="events()" />',
   styleUrls: ['./entry-colors.css', './calendar-grid.component.css'],
   encapsulation: ViewEncapsulation.None,
-  host: { id: 'calendar', '[class]': 'period()' },
+  host: { id: 'calendar', '[class]': 'period()', '[class.this-month]': 'isThisMonth()' },
 })
 export class CalendarGridComponent {
   readonly period = input.required<GridPeriod>();
@@ -50,6 +50,7 @@ export class CalendarGridComponent {
   readonly #navigation = inject(Navigation);
   protected readonly calendar = viewChild(FullCalendarComponent);
 
+  protected readonly isThisMonth = computed(() => firstOfMonth(this.date()) === firstOfMonth(this.#dates.today()));
   protected readonly events = computed(() => this.entries().map(toGridEvent));
   protected readonly options = computed((): CalendarOptions => ({ ...this.#fixed(), selectable: this.selectable() }));
 
@@ -128,10 +129,8 @@ export class CalendarGridComponent {
     const today = this.#dates.today();
     const name = element('span', this.#dates.weekdayNames('EEE')[weekday]!.replace('.', ''));
     const header = element('div', '', 'grid-header');
-    if (view === VIEWS.month) {
-      const holdsToday = weekday === weekdayOf(today) && firstOfMonth(today) === firstOfMonth(untracked(this.date));
-      name.classList.toggle('grid-weekday-now', holdsToday);
-    } else header.append(element('b', day.slice(8).replace(/^0/, ''), `grid-day-number ${day === today ? 'grid-now' : ''}`));
+    if (view === VIEWS.month) name.classList.toggle('grid-weekday-now', weekday === weekdayOf(today));
+    else header.append(element('b', day.slice(8).replace(/^0/, ''), `grid-day-number ${day === today ? 'grid-now' : ''}`));
     header.append(name);
     return header;
   }

@@ -12,6 +12,7 @@ import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
@@ -32,6 +33,7 @@ import { CalendarService } from '../calendar.service';
 import { CalendarGridComponent } from '../grid/calendar-grid.component';
 import { spanOf } from '../item-days';
 import { KIND_ICONS, kindsOffered } from '../item-look';
+import { ReadFailureComponent } from '../read-failure.component';
 import { CalendarFilterComponent } from './calendar-filter.component';
 import { CalendarMonth, monthQuery } from './calendar-month.service';
 import { browse, monthTitle, periodsOf } from './calendar-periods';
@@ -46,9 +48,11 @@ import { SwipesDirective } from './swipes.directive';
     AddButtonComponent,
     CalendarGridComponent,
     GoogleAccountComponent,
+    ItemEmptyMessageComponent,
     NavigationCalendarComponent,
     PageHeaderComponent,
     RadioGroupComponent,
+    ReadFailureComponent,
     ResultStripComponent,
     ScheduleComponent,
     SupportHelperComponent,
