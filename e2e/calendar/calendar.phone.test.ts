@@ -7,7 +7,10 @@ const ZONE = 'America/Sao_Paulo';
 
 test.use({ timezoneId: 'Asia/Tokyo' });
 
-test('far east of the agency, a whole day stays one day, and a tap opens the day that was tapped', async ({ page, product }) => {
+test('far east of the agency, a whole day stays one day, and a tap opens the day that was tapped', async ({
+  page,
+  product,
+}) => {
   product.services.documents.update('usersProfile', 'ana-martins', {
     regional_settings: { language: 'pt-BR', local: 'pt-BR', timezone: ZONE },
   });
@@ -28,8 +31,13 @@ test('far east of the agency, a whole day stays one day, and a tap opens the day
   await page.locator(`calendar-grid [data-date="${day}"]`).tap();
   await expect(page.locator('calendar-grid.day .grid-header')).toContainText('15');
   await expect(entries(page, 'Plantão')).toBeVisible();
-  for (const [type, x] of [['touchstart', 300], ['touchend', 100]] as const)
-    await page.locator('calendar .grid').dispatchEvent(type, { changedTouches: [{ identifier: 1, pageX: x, pageY: 400 }] });
+  for (const [type, x] of [
+    ['touchstart', 300],
+    ['touchend', 100],
+  ] as const)
+    await page
+      .locator('calendar .grid')
+      .dispatchEvent(type, { changedTouches: [{ identifier: 1, pageX: x, pageY: 400 }] });
   await expect(page.locator('calendar-grid.day .grid-header')).toContainText('16');
   await expect(entries(page, 'Plantão')).toHaveCount(0);
 

@@ -130,7 +130,10 @@ test('a broker sees a colleague’s calendar, but changes nothing in it', async 
   await expect(details(page).getByRole('button', { name: /Editar|Excluir|Marcar|Reabrir/ })).toHaveCount(0);
 });
 
-test('the vacation calendar shows stays and has an address; a Google account is linked and unlinked', async ({ page, product }) => {
+test('the vacation calendar shows stays and has an address; a Google account is linked and unlinked', async ({
+  page,
+  product,
+}) => {
   await openCalendar(page, product);
   await filterBy(page, 'Temporada');
   await expect(button(page, 'Adicionar')).toHaveCount(0);
@@ -149,7 +152,12 @@ test('the vacation calendar shows stays and has an address; a Google account is 
 test('a reminder opens its visit, and that its contact, whose call is written down', async ({ page, product }) => {
   await signIn(page, product);
   await page.locator('#menu-notifications').click();
-  await page.locator('notification').getByRole('row').filter({ hasText: /Visita.*André/ }).first().click();
+  await page
+    .locator('notification')
+    .getByRole('row')
+    .filter({ hasText: /Visita.*André/ })
+    .first()
+    .click();
   await button(details(page), 'André Kawasaki').click();
   await expect(page.locator('contact-pane')).toContainText('André Kawasaki');
   await expect(page.getByRole('dialog')).toHaveCount(0);

@@ -4,8 +4,12 @@ import { toGridEvent } from './grid/grid-look';
 import { swipeDirection } from './page/swipes.directive';
 
 const [SAO_PAULO, TOKYO] = ['America/Sao_Paulo', 'Asia/Tokyo'];
-const entry = (initial_date: string, final_date: string, more: Partial<CalendarItem> = {}, zone = SAO_PAULO): CalendarEntry =>
-  toEntry(fillCalendarItem({ db_id: 1, initial_date, final_date, ...more }), zone);
+const entry = (
+  initial_date: string,
+  final_date: string,
+  more: Partial<CalendarItem> = {},
+  zone = SAO_PAULO,
+): CalendarEntry => toEntry(fillCalendarItem({ db_id: 1, initial_date, final_date, ...more }), zone);
 
 describe.each([SAO_PAULO, TOKYO, 'Asia/Kolkata'])('in %s a whole day is one and the same day', (zone) => {
   it.each<[string, string, string, Partial<CalendarItem>]>([

@@ -1,5 +1,10 @@
 import type { Day } from '#core/dates/day';
-import { type CalendarActivityFilterEnum, type CalendarItemKind, calendarItemKinds, kindsShown } from './calendar-enums';
+import {
+  type CalendarActivityFilterEnum,
+  type CalendarItemKind,
+  calendarItemKinds,
+  kindsShown,
+} from './calendar-enums';
 import type { CalendarItem, Holiday, VacationStay } from './calendar-item';
 import { type Span, spanOf } from './item-days';
 import { isSettled } from './item-look';

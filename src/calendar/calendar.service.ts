@@ -29,10 +29,12 @@ export class CalendarService {
   }
 
   insertCalendarItem(item: Partial<CalendarItem>, kind: CalendarItemTypeEnum): Observable<{ db_id: number }> {
-    return this.#tell(this.#requests.new_post(
-      `${this.#api.apiUrl()}/calendar-items`,
-      JSON.stringify({ calendar_item: item, item_type: kind }),
-    ));
+    return this.#tell(
+      this.#requests.new_post(
+        `${this.#api.apiUrl()}/calendar-items`,
+        JSON.stringify({ calendar_item: item, item_type: kind }),
+      ),
+    );
   }
 
   /** Changes the fields that the item holds. Of a series it means this item alone, unless the scope says otherwise. */
@@ -42,10 +44,12 @@ export class CalendarService {
     kind: CalendarItemTypeEnum,
     scope?: RecurrenceScope,
   ): Observable<unknown> {
-    return this.#tell(this.#requests.new_post(
-      this.#one(id),
-      JSON.stringify({ calendar_item: item, item_type: kind, ...(scope && { scope }) }),
-    ));
+    return this.#tell(
+      this.#requests.new_post(
+        this.#one(id),
+        JSON.stringify({ calendar_item: item, item_type: kind, ...(scope && { scope }) }),
+      ),
+    );
   }
 
   deleteCalendarItem(id: string | number, scope?: RecurrenceScope): Observable<unknown> {

@@ -22,7 +22,10 @@ function fill(services: Services, database: string, count: number): void {
     const first = addMonths(firstOfMonth(today(ZONE)), months);
     for (let i = 0; i < count; i++) {
       const start = instantOf(addDays(first, i % 28), '07:00', ZONE).getTime() + Math.floor(i / 28) * 900_000;
-      const times = { initial_date: new Date(start).toISOString(), final_date: new Date(start + 1_800_000).toISOString() };
+      const times = {
+        initial_date: new Date(start).toISOString(),
+        final_date: new Date(start + 1_800_000).toISOString(),
+      };
       const content = { ...emptyContent(calendarItemKinds[i % 4]!), title: `Compromisso ${i}`, user: 'diego-vale' };
       calendarRecords(services).insert(database, newItem(content, times, content.user));
     }

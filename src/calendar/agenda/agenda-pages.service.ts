@@ -55,6 +55,13 @@ export class AgendaPages {
     if (!this.busy && !this.failed() && this.read()) this.#ask(order);
   }
 
+  /** Each page brings the holidays of one year; a list that has run into another needs one page more. */
+  completeHolidays(): void {
+    const read = this.read();
+    const year = read && this.#lackingYear(read);
+    if (year) this.more(year < partsOf(this.#question.anchor).year ? 'desc' : 'asc');
+  }
+
   retry(): void {
     if (!this.busy) this.#ask(this.#failedOrder);
   }
@@ -64,7 +71,10 @@ export class AgendaPages {
     const before = order && this.read();
     const known = before ?? { entries: [], from: anchor, to: anchor, cursor_fw: '', cursor_rw: '' };
     const holiday_year = this.#holidayYear(known, order);
-    const cursors = { cursor_fw: order === 'asc' ? known.cursor_fw : '', cursor_rw: order === 'desc' ? known.cursor_rw : '' };
+    const cursors = {
+      cursor_fw: order === 'asc' ? known.cursor_fw : '',
+      cursor_rw: order === 'desc' ? known.cursor_rw : '',
+    };
     this.failed.set(false);
     this.#request = this.#calendar
       .getCalendarEvents({ schedule: true, holiday_year, ...partsOf(anchor), user_id, ...cursors })
@@ -96,9 +106,15 @@ export class AgendaPages {
       : { ...read, to: lastOfMonth(addMonths(known.to, MONTHS)) };
   }
 
-  /** The year that the list has reached, or the one that it comes to next. */
-  #holidayYear({ from, to }: Stretch, order: Order | undefined): number {
-    const { year } = partsOf(order === 'desc' ? from : to);
-    return this.holidays().has(year) && order ? year + (order === 'desc' ? -1 : 1) : year;
+  /** A year that the list has reached without its holidays, or else the one that it comes to next. */
+  #holidayYear(stretch: Stretch, order: Order | undefined): number {
+    const [first, last] = [partsOf(stretch.from).year, partsOf(stretch.to).year];
+    if (!order) return first;
+    return this.#lackingYear(stretch) ?? (order === 'desc' ? first - 1 : last + 1);
+  }
+
+  #lackingYear({ from, to }: Stretch): number | undefined {
+    for (let year = partsOf(from).year; year <= partsOf(to).year; year++) if (!this.holidays().has(year)) return year;
+    return undefined;
   }
 }

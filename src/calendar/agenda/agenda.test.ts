@@ -43,7 +43,9 @@ describe('pages', () => {
 
   beforeEach(() => {
     const dates = { provide: Dates, useValue: { style: () => ({ timeZone: 'UTC' }) } };
-    TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting(), AgendaPages, dates] });
+    TestBed.configureTestingModule({
+      providers: [provideHttpClient(), provideHttpClientTesting(), AgendaPages, dates],
+    });
     [http, pages] = [TestBed.inject(HttpTestingController), TestBed.inject(AgendaPages)];
     pages.start('ana', '2026-03-10');
     asked('user_id=ana').flush(page([1], { cursor_fw: 'A', cursor_rw: 'B' }));
@@ -66,5 +68,15 @@ describe('pages', () => {
     pages.more('asc');
     asked('cursor_fw=A').flush(page([2]));
     expect([keys(), pages.read()?.to]).toEqual([['1', '2'], '2027-01-31']);
+  });
+
+  it('reads the holidays of a year that it has run into', () => {
+    pages.completeHolidays();
+    pages.more('asc');
+    asked('holiday_year=2027').flush(
+      JSON.stringify({ calendar_items: [{ db_id: 2, type: 'task', initial_date: '2028-01-05' }] }),
+    );
+    pages.completeHolidays();
+    asked('holiday_year=2028');
   });
 });

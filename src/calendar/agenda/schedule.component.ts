@@ -138,6 +138,7 @@ export class ScheduleComponent {
     this.monthActive.emit(firstOfMonth(this.#top));
     if (scroller.scrollHeight - scroller.scrollTop - scroller.clientHeight < AHEAD) this.pages.more('asc');
     else if (scroller.scrollTop < AHEAD) this.pages.more('desc');
+    else this.pages.completeHolidays();
   }
 
   #scroller(): HTMLElement | null {

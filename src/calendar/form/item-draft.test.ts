@@ -16,10 +16,22 @@ describe('times', () => {
     ['14:40 gives the half hour', () => start({ initialDate: at('14:40') }), [at('14:30'), at('15:30')]],
     ['a quarter-hour zone has its own half hours', () => start({}, 'Asia/Kathmandu'), [at('13:45'), at('14:45')]],
     ['what has happened keeps its time', () => start({ callEnded: true }), [at('14:10'), at('14:10')]],
-    ['the end moves with the start', () => withStart(start({}), at('18:00', '12'), zone), [at('18:00', '12'), at('19:00', '12')]],
-    ['an earlier end takes a past call along', () => withEnd(start({ callEnded: true }), at('09:00'), zone, true), [at('09:00'), at('09:00')]],
+    [
+      'the end moves with the start',
+      () => withStart(start({}), at('18:00', '12'), zone),
+      [at('18:00', '12'), at('19:00', '12')],
+    ],
+    [
+      'an earlier end takes a past call along',
+      () => withEnd(start({ callEnded: true }), at('09:00'), zone, true),
+      [at('09:00'), at('09:00')],
+    ],
     ['a whole day', () => wholeDays(start({ initialDate: at('23:10') }), zone), [at('00:00'), at('23:59')]],
-    ['a whole day moves', () => withStart(wholeDays(start({}), zone), at('00:00', '20'), zone), [at('00:00', '20'), at('23:59', '20')]],
+    [
+      'a whole day moves',
+      () => withStart(wholeDays(start({}), zone), at('00:00', '20'), zone),
+      [at('00:00', '20'), at('23:59', '20')],
+    ],
     ['the hours come back', () => withHours(wholeDays(start({}), zone), start({}), zone), [at('14:00'), at('15:00')]],
   ])('%s', (_, make, expected) => expect(times(make())).toEqual(expected));
 });

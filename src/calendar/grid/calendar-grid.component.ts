@@ -1,4 +1,14 @@
-import { Component, computed, effect, inject, input, output, untracked, viewChild, ViewEncapsulation } from '@angular/core';
+import {
+  Component,
+  computed,
+  effect,
+  inject,
+  input,
+  output,
+  untracked,
+  viewChild,
+  ViewEncapsulation,
+} from '@angular/core';
 import { type CalendarOptions, type EventApi, FullCalendarComponent, FullCalendarModule } from '@fullcalendar/angular';
 import dayGrid from '@fullcalendar/angular/daygrid';
 import interaction from '@fullcalendar/angular/interaction';
@@ -130,7 +140,8 @@ export class CalendarGridComponent {
     const name = element('span', this.#dates.weekdayNames('EEE')[weekday]!.replace('.', ''));
     const header = element('div', '', 'grid-header');
     if (view === VIEWS.month) name.classList.toggle('grid-weekday-now', weekday === weekdayOf(today));
-    else header.append(element('b', day.slice(8).replace(/^0/, ''), `grid-day-number ${day === today ? 'grid-now' : ''}`));
+    else
+      header.append(element('b', day.slice(8).replace(/^0/, ''), `grid-day-number ${day === today ? 'grid-now' : ''}`));
     header.append(name);
     return header;
   }

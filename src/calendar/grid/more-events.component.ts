@@ -13,8 +13,9 @@ import { DayEntriesComponent } from './day-entries.component';
   template: `
     <header>
       <h2 [class.more-events-today]="day() === dates.today()">
-        <span class="number">{{ dates.format(day(), 'dd') }}</span
-        >&ngsp;<span class="name">{{ dates.format(day(), 'EEEE') }}</span>
+        <span class="number">{{ dates.format(day(), 'dd') }}</span>&ngsp;<span class="name">{{
+          dates.format(day(), 'EEEE')
+        }}</span>
       </h2>
       <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
         <i class="icon" aria-hidden="true">close</i>

@@ -34,7 +34,8 @@ export class CalendarMonth {
   load(query = this.#query): void {
     if (!query) return;
     // Nobody's items stand under another's name while theirs are on the way.
-    if (query.user_id !== this.#query?.user_id || query.calendar_type !== this.#query.calendar_type) this.entries.set([]);
+    if (query.user_id !== this.#query?.user_id || query.calendar_type !== this.#query.calendar_type)
+      this.entries.set([]);
     this.#query = query;
     this.#request?.unsubscribe();
     this.state.set('loading');

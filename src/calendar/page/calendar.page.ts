@@ -85,16 +85,14 @@ export class CalendarPage {
   protected readonly month = inject(CalendarMonth);
   protected readonly agenda = viewChild<ScheduleComponent>('agenda');
 
-  protected readonly calendarFilter = linkedSignal(
-    (): CalendarFilter => ({
-      period: CalendarPeriodEnum.month,
-      events: CalendarActivityFilterEnum.all_activities,
-      calendar_type: untracked(this.calendar_type) === 'vacation' ? 'vacation' : 'normal',
-      show_holidays: true,
-      user_id: this.#me.uid,
-      lease_status: 'all_status',
-    }),
-  );
+  protected readonly calendarFilter = linkedSignal((): CalendarFilter => ({
+    period: CalendarPeriodEnum.month,
+    events: CalendarActivityFilterEnum.all_activities,
+    calendar_type: untracked(this.calendar_type) === 'vacation' ? 'vacation' : 'normal',
+    show_holidays: true,
+    user_id: this.#me.uid,
+    lease_status: 'all_status',
+  }));
   protected readonly activeCalendarDate = signal(this.#dates.today());
   protected readonly activeDay = partsOf(this.#dates.today()).day;
   protected readonly showNavigationCalendar = signal(false);
@@ -214,7 +212,10 @@ export class CalendarPage {
   protected async createEvent(kind: CalendarItemKind, initialDate?: Date): Promise<void> {
     if (this.#creating) return;
     this.#creating = true;
-    const item = await this.#items.openForm({ itemType: CalendarItemTypeEnum[kind], ...(initialDate && { initialDate }) });
+    const item = await this.#items.openForm({
+      itemType: CalendarItemTypeEnum[kind],
+      ...(initialDate && { initialDate }),
+    });
     this.#creating = false;
     if (item && item !== true) this.agenda()?.reload(spanOf(item, this.#dates.style().timeZone).first);
   }

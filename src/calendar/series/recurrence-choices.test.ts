@@ -15,5 +15,8 @@ it.each([
 it('lets a preset follow the start to its new day, and leaves a custom choice alone', () => {
   const weekly = recurrencePresets('2026-03-10', text)[2]!;
   const custom = { ...weekly, freq_recurring: 'after' as const };
-  expect([weekly, custom].map((one) => followStart(one, '2026-03-10', '2026-03-12', text).by_day)).toEqual([['th'], ['tu']]);
+  expect([weekly, custom].map((one) => followStart(one, '2026-03-10', '2026-03-12', text).by_day)).toEqual([
+    ['th'],
+    ['tu'],
+  ]);
 });
