@@ -152,6 +152,12 @@ export class LongListComponent<T> {
     if (index >= 0) this.view.bringToTop(index);
   }
 
+  /** Puts the keyboard on a row, also on one that has just been added. */
+  focusRow(key: RowKey): void {
+    const index = this.layout().indexOf(key);
+    if (index >= 0) this.focus.to(index);
+  }
+
   scrollToTop(): void {
     this.view.toTop();
   }

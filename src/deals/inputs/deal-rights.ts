@@ -1,0 +1,17 @@
+import type { RuleLevel, UserRules } from '#core/user/user-rules';
+import type { Deal } from '../deal';
+
+const writes = (level?: RuleLevel): boolean => level === 'read_write' || level === 'read_write_delete';
+
+export function mayCreateDeals({ admin, deal }: UserRules): boolean {
+  return !!admin || writes(deal?.own) || writes(deal?.other);
+}
+
+export function mayChangeDeal({ admin, deal }: UserRules, uid: string, { user }: Pick<Deal, 'user'>): boolean {
+  return !!admin || writes(user?.db_id === uid ? deal?.own : deal?.other);
+}
+
+/** Whoever may delete deals may also say which way they go. */
+export function maySetUpPipelines({ admin, deal }: UserRules): boolean {
+  return !!admin || [deal?.own, deal?.other].includes('read_write_delete');
+}

@@ -1,0 +1,143 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { propertyName } from '#properties/inputs/property-card';
+import type { Property } from '#properties/property';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { DealService } from '../deal.service';
+import { MatchingDealsComponent } from './matching-deals.component';
+
+type Availability = 'rent' | 'buy';
+const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
+
+/** Whose contacts may want a property: the agency's own deals, then those of its partner networks. */
+@Component({
+  selector: 'deals-matching-profile',
+  imports: [
+    ItemEmptyMessageComponent,
+    MatchingDealsComponent,
+    PageHeaderComponent,
+    PluralizePipe,
+    RadioGroupComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <page-header [title]="'deals_matching_title' | translate" />
+    <header>
+      <div>
+        <h2>{{ name() }}</h2>
+        <p>
+          @for (room of searchProfile(); track room.name) {
+            <span>{{ room.count }} <small>{{ room.name | pluralize: room.count | translate }}</small></span>
+          }
+        </p>
+      </div>
+      <radio-group
+        segments
+        [label]="'interest_in' | translate"
+        [options]="choices()"
+        [value]="availability()"
+        (valueChange)="availability.set($event!)"
+      />
+    </header>
+    <div class="deals">
+      @if (dealSearchResult.hasValue()) {
+        @let found = dealSearchResult.value();
+        <matching-deals [found]="found" [question]="question()" (opened)="openDealDetails($event, found.database)" />
+        @for (group of found.networks; track group.database) {
+          <matching-deals
+            [found]="group"
+            [network]="group"
+            [question]="question()"
+            (opened)="openDealDetails($event, group.database)"
+          />
+        }
+        @if (!found.count && !found.networks.length) {
+          <item-empty-message icon="track_changes" message="deals_matching_nothing" />
+        }
+      } @else if (dealSearchResult.error()) {
+        <item-empty-message role="alert" icon="cloud_off" message="deal_list_error" />
+        <button type="button" class="button" (click)="dealSearchResult.reload()">{{ 'try_again' | translate }}</button>
+      } @else {
+        <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      block-size: 100%;
+      background: var(--ground);
+    }
+    header {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: space-between;
+      gap: 12px;
+      padding: 12px 16px;
+      border-block-end: 1px solid var(--line);
+      background: var(--card);
+    }
+    h2 {
+      margin: 0;
+      font-size: 1em;
+    }
+    p {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 0 12px;
+      margin: 4px 0 0;
+      font-weight: 550;
+    }
+    small {
+      color: var(--ink-second);
+      font-weight: 400;
+    }
+    .deals {
+      display: grid;
+      align-content: start;
+      gap: 16px;
+      padding: 16px;
+      overflow: auto;
+    }
+    .button,
+    .spinner {
+      justify-self: center;
+    }
+  `,
+})
+export class DealsMatchingProfileComponent {
+  readonly property = input.required<Property>();
+  /** The agency that the property belongs to, if that is another one. */
+  readonly database = input<string>();
+
+  readonly #deals = inject(DealService);
+  readonly #navigation = inject(Navigation);
+
+  protected readonly name = computed(() => propertyName(this.property()));
+  protected readonly searchProfile = computed(() =>
+    ROOMS.map((name) => ({ name, count: Number(this.property()[name]) })).filter(({ count }) => count > 0),
+  );
+  /** Only what the property is offered for. */
+  protected readonly choices = computed(() => {
+    const { sale_value, rental_value } = this.property();
+    const offered: Availability[] = Number(rental_value) ? (Number(sale_value) ? ['buy', 'rent'] : ['rent']) : ['buy'];
+    return offered.map((value) => ({ value, name: value }));
+  });
+  protected readonly availability = linkedSignal<Availability>(() => this.choices()[0]!.value);
+  protected readonly question = computed(() => ({ propertyId: this.property().db_id, interest: this.availability() }));
+  protected readonly dealSearchResult = rxResource({
+    params: this.question,
+    stream: ({ params }) => this.#deals.getDealsMatch(params.propertyId, params.interest),
+  });
+
+  protected openDealDetails(deal_id: string, deal_database: string): void {
+    void this.#navigation.push('deal/details', { deal_id, deal_database });
+  }
+}
