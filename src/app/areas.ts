@@ -2,6 +2,7 @@ import type { Area } from '#core/navigation/area';
 import { calendar } from '#calendar/pages';
 import { chat } from '#chat/pages';
 import { contacts } from '#contacts/pages';
+import { deals } from '#deals/pages';
 import { integrations } from '#integrations/pages';
 import { leases } from '#leases/pages';
 import { mail } from '#mail/pages';
@@ -15,6 +16,7 @@ export const areas: readonly Area[] = [
   reports,
   contacts,
   properties,
+  deals,
   leases,
   calendar,
   mail,

@@ -2,12 +2,46 @@ import type { Contact } from '#contacts/contact';
 import type { Property } from '#properties/property';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { Deal, DealDetails } from './deal';
+import type { PipelineGroup } from './pipeline';
 import type { PropertyReserve } from './property-reserve';
+
+/** Whom a deal is with, as contacts, searches and e-mails know them. */
+export interface DealPartner {
+  db_id: string;
+  /** "person", "organization" or "lead", in any case. */
+  type: string;
+  name?: string;
+  fullname?: string;
+  firstname?: string;
+  lastname?: string;
+  code?: string;
+  profile_image_url?: string | null;
+}
 
 declare module '#core/navigation/names' {
   interface Screens {
     'deal/details': Opens<{ deal_id: RecordKey; deal_database?: string }>;
-    DealFormComponent: Opens<{ deal?: Deal }, Deal>;
+    /**
+     * Works on a copy. Closes with a new deal as it is stored, or with an edited one as it was sent, whose new entries
+     * have no keys until it is read again. Whoever may only read commissions can't change them, whatever is passed.
+     */
+    DealFormComponent: Opens<
+      {
+        deal_details?: DealDetails;
+        contact?: DealPartner;
+        /** The given contact can be exchanged. */
+        contactDealLink?: boolean;
+        /** No pipeline group is chosen beforehand. */
+        createDealBySearch?: boolean;
+        locale?: string;
+        pipelineGroupSelected?: PipelineGroup | null;
+        propertyReserves?: readonly PropertyReserve[];
+        blockCommission?: boolean;
+        formSection?: 'deal-form-profile' | 'deal-commission';
+        add_participants?: boolean;
+      },
+      Deal
+    >;
     DealRevisionPage: Opens<{ deal: DealDetails }>;
     DealSearchComponent: Opens<
       { contact_id?: RecordKey; contact_type?: string; showAddButton?: boolean; pipeline_type?: string },

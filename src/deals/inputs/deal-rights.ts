@@ -4,7 +4,7 @@ import type { Deal } from '../deal';
 const writes = (level?: RuleLevel): boolean => level === 'read_write' || level === 'read_write_delete';
 
 export function mayCreateDeals({ admin, deal }: UserRules): boolean {
-  return !!admin || writes(deal?.own) || writes(deal?.other);
+  return !!admin || writes(deal?.own);
 }
 
 export function mayChangeDeal({ admin, deal }: UserRules, uid: string, { user }: Pick<Deal, 'user'>): boolean {
@@ -13,5 +13,5 @@ export function mayChangeDeal({ admin, deal }: UserRules, uid: string, { user }:
 
 /** Whoever may delete deals may also say which way they go. */
 export function maySetUpPipelines({ admin, deal }: UserRules): boolean {
-  return !!admin || [deal?.own, deal?.other].includes('read_write_delete');
+  return !!admin || deal?.own === 'read_write_delete';
 }

@@ -2,6 +2,7 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { propertyName } from '#properties/inputs/property-card';
 import type { Property } from '#properties/property';
@@ -32,7 +33,9 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
         <h2>{{ name() }}</h2>
         <p>
           @for (room of searchProfile(); track room.name) {
-            <span>{{ room.count }} <small>{{ room.name | pluralize: room.count | translate }}</small></span>
+            <span
+              >{{ room.count }} <small>{{ room.name | pluralize: room.count | translate }}</small></span
+            >
           }
         </p>
       </div>
@@ -114,11 +117,12 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
 })
 export class DealsMatchingProfileComponent {
   readonly property = input.required<Property>();
-  /** The agency that the property belongs to, if that is another one. */
+  /** The agency that the property is shown in; the reply tells each deal's own. */
   readonly database = input<string>();
 
   readonly #deals = inject(DealService);
   readonly #navigation = inject(Navigation);
+  readonly #screen = inject(Screen);
 
   protected readonly name = computed(() => propertyName(this.property()));
   protected readonly searchProfile = computed(() =>
@@ -138,6 +142,8 @@ export class DealsMatchingProfileComponent {
   });
 
   protected openDealDetails(deal_id: string, deal_database: string): void {
+    // A modal would stay above the deal's page.
+    if (this.#screen.kind !== 'page') this.#screen.close(true);
     void this.#navigation.push('deal/details', { deal_id, deal_database });
   }
 }

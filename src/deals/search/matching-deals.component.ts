@@ -5,7 +5,7 @@ import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
-import type { Deal } from '../deal';
+import { type Deal, fillDeal } from '../deal';
 import type { FoundDeals } from '../deal-board';
 import { DealService } from '../deal.service';
 import { DealItemCardComponent } from '../inputs/deal-item-card.component';
@@ -66,7 +66,7 @@ export class MatchingDealsComponent {
   readonly #notices = inject(NoticeService);
   readonly #uid = inject(CurrentUserService).authUser?.uid ?? '';
   readonly #rules = readChoice(userRules) ?? {};
-  protected readonly deals = linkedSignal(() => this.found().deals);
+  protected readonly deals = linkedSignal(() => this.found().deals.map(fillDeal));
   protected readonly cursor = linkedSignal(() => this.found().cursor);
   protected readonly loading = signal(false);
 
@@ -83,7 +83,7 @@ export class MatchingDealsComponent {
         this.#service.getDealsMatch(propertyId, interest, this.cursor(), this.network()?.database),
       );
       const known = new Set(this.deals().map((deal) => deal.db_key));
-      this.deals.update((deals) => [...deals, ...next.deals.filter((deal) => !known.has(deal.db_key))]);
+      this.deals.update((deals) => [...deals, ...next.deals.filter((deal) => !known.has(deal.db_key)).map(fillDeal)]);
       this.cursor.set(next.cursor);
     } catch {
       this.#notices.error('deal_list_error');
