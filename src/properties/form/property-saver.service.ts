@@ -29,7 +29,6 @@ export class PropertySaver {
     const { _id, db_id, code } = before;
     const changes = { ...changedPart(property, before), db_id, code, ...(_id && { _id }) };
     const keys = await firstValueFrom(this.#properties.updateProperty(changes)).catch((error: Partial<RequestError>) =>
-      // eslint-disable-next-line @typescript-eslint/prefer-promise-reject-errors
       Promise.reject(updateErrorKey(error.message)),
     );
     return this.#kept({ ...property, ...keys });

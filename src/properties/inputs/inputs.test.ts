@@ -10,6 +10,7 @@ import { fillPropertyFeature, type PropertyFeature } from '#settings/property-fe
 import type { OwnerShare } from '../property';
 import { featureGroups, featuresByCategory } from './feature-choice';
 import { FeaturesComponent } from './features.component';
+import { PropertyDetailsFeaturesComponent } from './property-details-features.component';
 import { PropertyFormOwnersComponent } from './property-form-owners.component';
 
 const feature = (db_id: number, name = `F${db_id}`): PropertyFeature =>
@@ -72,6 +73,26 @@ it('cuts a list of features across its categories', () => {
   const ten = Array.from({ length: 10 }, (_, i) => feature(i));
   const groups = featureGroups({ accessLevel: 'read' as never, empty: [], a: ten, b: ten, c: ten }, 13);
   expect(groups.map(({ category, features }) => `${category}${features.length}`)).toEqual(['a10', 'b3']);
+});
+
+it.each([
+  [12, 5, 'built_in 5 years_ago', false],
+  [13, 1, 'built_in 1 year_ago', true],
+  [20, 0, 'built_less_than_year', true],
+  [20, -3, 'year_delivery', true],
+])('shows %i features of a property aged %i', async (count, age, words, isCut) => {
+  const featureList = { Imóvel: Array.from({ length: count }, (_, i) => feature(i)) };
+  const given = { featureList, featureLimit: 'true', built: new Date().getFullYear() - age };
+  const bindings = Object.entries(given).map(([name, value]) => inputBinding(name, () => value));
+  const fixture = TestBed.createComponent(PropertyDetailsFeaturesComponent, { bindings });
+  const host = fixture.nativeElement as HTMLElement;
+  const shown = (): unknown => [host.querySelectorAll('li').length, !!host.querySelector('button')];
+  await fixture.whenStable();
+  expect(host.textContent).toContain(words);
+  expect(shown()).toEqual([Math.min(count, 13), isCut]);
+  host.querySelector('button')?.click();
+  await fixture.whenStable();
+  expect(shown()).toEqual([count, false]);
 });
 
 describe('the owners editor', () => {
