@@ -48,7 +48,9 @@ export class FieldDefinitions {
         const record = { _id: document, db_id: '0', code: '0', last_updated_at: Date.now(), fields_json };
         void store
           .change(document, (before) => ({ ...before, ...record }))
-          .then((known) => known ?? store.insert(record));
+          .then((known) => known ?? store.insert(record))
+          // Another reading may have stored the first copy in between.
+          .catch(() => undefined);
       }),
     );
   }
