@@ -1,7 +1,9 @@
 import type { Contact } from '#contacts/contact';
 import type { Property } from '#properties/property';
 import type { LinkTargetType } from '#core/utils/enumerations';
+import type { CommissionReportRequest } from './commission-report';
 import type { Deal, DealDetails } from './deal';
+import type { DealSearchProfile } from './deal-search-profile';
 import type { PipelineGroup } from './pipeline';
 import type { PropertyReserve } from './property-reserve';
 
@@ -20,7 +22,14 @@ export interface DealPartner {
 
 declare module '#core/navigation/names' {
   interface Screens {
+    /** A statement with `commissionStatement`, one entry's receipt with `dealCommission`, else the agency's receipt. */
+    CommissionReportsComponent: Opens<Omit<CommissionReportRequest, 'device'> & { contact?: DealPartner | null }>;
     'deal/details': Opens<{ deal_id: RecordKey; deal_database?: string }>;
+    /** Saves an edited profile by itself and closes with it; the opener then reads the deal again. */
+    'deal/details/property-details': Opens<
+      { propertyProfile: DealSearchProfile; deal: Deal; readyOnly?: boolean; locale?: string },
+      DealSearchProfile
+    >;
     /**
      * Works on a copy. Closes with a new deal as it is stored, or with an edited one as it was sent, whose new entries
      * have no keys until it is read again. Whoever may only read commissions can't change them, whatever is passed.
@@ -42,6 +51,7 @@ declare module '#core/navigation/names' {
       },
       Deal
     >;
+    DealProfileSelectComponent: Opens<{ deal_id: RecordKey }, DealSearchProfile>;
     DealRevisionPage: Opens<{ deal: DealDetails }>;
     DealSearchComponent: Opens<
       { contact_id?: RecordKey; contact_type?: string; showAddButton?: boolean; pipeline_type?: string },
@@ -50,6 +60,8 @@ declare module '#core/navigation/names' {
     deals: Opens<{ filterParams?: string }>;
     'deals-rotation': Opens;
     DealsMatchingProfileComponent: Opens<{ property: Property; database?: string }>;
+    /** Closes with an edited copy, which the opener saves. */
+    ProfileFormComponent: Opens<{ profile?: DealSearchProfile; deal?: Deal; locale?: string }, DealSearchProfile>;
     /** A number from 0 on asks its opener to delete the reserve. */
     PropertyReserveDetailsComponent: Opens<{ reserve: PropertyReserve; parentPage?: number }, PropertyReserve | number>;
     PropertyReserveFormComponent: Opens<
