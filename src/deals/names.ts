@@ -1,11 +1,12 @@
 import type { Contact } from '#contacts/contact';
+import type { NetworkProposal, ProposalLists } from '#networks/network-proposal';
 import type { Property } from '#properties/property';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { CommissionReportRequest } from './commission-report';
 import type { Deal, DealDetails } from './deal';
 import type { DealSearchProfile } from './deal-search-profile';
 import type { PipelineGroup } from './pipeline';
-import type { PropertyReserve } from './property-reserve';
+import type { PropertyReserve, PropertyToReserve } from './property-reserve';
 
 /** Whom a deal is with, as contacts, searches and e-mails know them. */
 export interface DealPartner {
@@ -62,11 +63,14 @@ declare module '#core/navigation/names' {
     DealsMatchingProfileComponent: Opens<{ property: Property; database?: string }>;
     /** Closes with an edited copy, which the opener saves. */
     ProfileFormComponent: Opens<{ profile?: DealSearchProfile; deal?: Deal; locale?: string }, DealSearchProfile>;
-    /** A number from 0 on asks its opener to delete the reserve. */
-    PropertyReserveDetailsComponent: Opens<{ reserve: PropertyReserve; parentPage?: number }, PropertyReserve | number>;
+    /** Closes with the reserve if it was changed and saved. A number from 0 on asks its opener to delete it. */
+    PropertyReserveDetailsComponent: Opens<
+      { reserve: PropertyReserve; reserveIndex?: number; parentPage?: number },
+      PropertyReserve | number
+    >;
     PropertyReserveFormComponent: Opens<
       {
-        property?: Property;
+        property?: PropertyToReserve;
         canRemoveProperty?: boolean;
         dealId?: string;
         dealTitle?: string;
@@ -87,6 +91,20 @@ declare module '#core/navigation/names' {
       { contact: Contact; contactType: string; properties?: Contact['properties'] },
       { showDealDetails: string }
     >;
-    'proposal-slide-items': Shows<{ itemDbId: string; proposal: LinkTargetType; slideFixed?: boolean }>;
+    /** The partnership proposals on an item that wait for an answer. Every read of them is reported. */
+    'proposal-slide-items': Shows<
+      { itemDbId: string; proposal: LinkTargetType; slideFixed?: boolean },
+      { proposalsFound: ProposalLists }
+    >;
+    /** The partners with whom an item is shared; it draws its own card, and nothing without proposals. */
+    'proposals-details': Shows<
+      { itemDbId: string; proposals: readonly NetworkProposal[]; proposalType: LinkTargetType; item?: Deal | Property },
+      { proposalChanged: NetworkProposal }
+    >;
+    /** The reserves of a property or contact; it draws its own card, and nothing without reserves. */
+    reserve: Shows<
+      { parentType: 'property' | 'contact'; registerId: string; contactType?: string; showBadge?: boolean },
+      { hasReserves: boolean }
+    >;
   }
 }

@@ -30,6 +30,13 @@ export interface ReservedProperty {
   property_situation: string;
 }
 
+/** What the form needs of a property: a whole one will do, and so does what a visit tells of it. */
+export interface PropertyToReserve extends Partial<Omit<ReservedProperty, 'db_id' | 'image_url'>> {
+  db_id: string | null;
+  cover_photo?: { url?: string | null } | null;
+  vacation_rental?: boolean;
+}
+
 /** Holds a property for a contact during some days, or proposes a value for it. */
 export interface PropertyReserve {
   /** Null until the server knows the reserve. */
