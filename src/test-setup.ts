@@ -33,3 +33,7 @@ globalThis.ResizeObserver ??= class {
   unobserve(): void {}
   disconnect(): void {}
 };
+Element.prototype.scrollIntoView ??= () => undefined;
+
+// Code that a screen fetches later must have arrived before its test's browser is taken away.
+afterAll(() => vi.dynamicImportSettled());

@@ -66,14 +66,12 @@ export class PropertiesServer {
     ]
       .filter(Boolean)
       .join('&');
-    return this.#requests
-      .new_get<Property>(this.#api.apiUrl() + path, query, false, option)
-      .pipe(
-        map(({ body, accessLevel }) => ({
-          property: { ...body, db_id: String(body.db_id) },
-          accessLevel: accessLevel ?? '',
-        })),
-      );
+    return this.#requests.new_get<Property>(this.#api.apiUrl() + path, query, false, option).pipe(
+      map(({ body, accessLevel }) => ({
+        property: { ...body, db_id: String(body.db_id) },
+        accessLevel: accessLevel ?? '',
+      })),
+    );
   }
 
   /** "queryText" goes along as it is, such as "show_network_properties=true". */
