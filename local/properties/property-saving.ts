@@ -1,5 +1,6 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { requireLinkable } from '#local/contacts/contact-rights';
+import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -56,6 +57,10 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
     const { db_id, code } = records.insert(database, { ...property, ...codeOf(services, database, sent) });
     // The form couldn't know the code that its address on the site ends in.
     const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
+    // Units may have named their building before it had a record.
+    if (stored.building && stored.building_name)
+      for (const unit of records.all(database, { building: false, building_name: foldAccents(stored.building_name.trim()) }))
+        if (!unit.building_id) records.update(database, unit.db_id, { building_id: db_id });
     tellHistory(services, database, {
       of: [['property', stored.db_id]],
       type: 'system',

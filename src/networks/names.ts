@@ -9,7 +9,7 @@ declare module '#core/navigation/names' {
   interface Blocks {
     'network-proposal': Shows<{
       proposalType: number;
-      networkInfo: NonNullable<Contact['network']>;
+      networkInfo: NonNullable<Contact['network'] | Property['network']>;
       itemDbId?: string;
       itemCode?: string;
       proposal?: Property['proposal'];

@@ -130,6 +130,8 @@ export interface Property extends Partial<Pick<OfflineDocument, '_id' | '_rev' |
   building_name: string;
   building_id: number | null;
   building_code: string | null;
+  /** The unit that a new building is made from. */
+  property_base?: string;
   finality: PropertyFinality | '';
   property_type: string;
   /** The unit of all areas, such as "M²". */

@@ -4,7 +4,6 @@ import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Overlays } from '#core/navigation/overlays.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -25,7 +24,6 @@ const PAGES = {
 @Injectable()
 export class ItemTargets {
   readonly #navigation = inject(Navigation);
-  readonly #overlays = inject(Overlays);
   readonly #screen = inject(Screen);
   readonly #contacts = inject(ContactsService);
   readonly #users = inject(CurrentUserService);
@@ -89,12 +87,9 @@ export class ItemTargets {
     return opened?.contact.code;
   }
 
-  /** A page opens below the dialogs, so these close first. False when one of them holds typed text and stays. */
   async #makeRoom(): Promise<boolean> {
     // Details that have changed something close by themselves when they are asked, and tell their opener.
     await this.#screen.mayClose?.();
-    let top = await this.#overlays.closeTop();
-    while (top === 'closed') top = await this.#overlays.closeTop();
-    return top === 'none';
+    return this.#navigation.makeRoom();
   }
 }

@@ -30,6 +30,7 @@ import { ContactToolbarComponent } from './contact-toolbar.component';
 import { ContactDataComponent } from './data/contact-data.component';
 import { type DetailsKind, isOwnScreen } from './details-kinds';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
+import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
 
@@ -51,6 +52,7 @@ const ACTIVITY_LIST = 'ActionListComponent';
     ContactTabsComponent,
     ContactToolbarComponent,
     DetailsFrameComponent,
+    DetailsPlaceholderComponent,
     PendingCardComponent,
     RegisteredBlockComponent,
     TranslatePipe,

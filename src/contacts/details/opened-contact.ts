@@ -14,6 +14,7 @@ import { ContactChanges } from '../list/contact-changes.service';
 import { type ChosenContact, contactKey, toRow } from '../list/contact-key';
 import { openContactForm } from '../inputs/contact-editor.service';
 import type { DetailsKind } from './details-kinds';
+import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { LeadMigration } from './lead-migration.service';
 
@@ -25,15 +26,7 @@ export interface OpenedBy extends ChosenContact {
   given?: Contact | undefined;
 }
 
-interface Failure {
-  /** A translation key. */
-  text: string;
-  icon: string;
-  /** Another try would end the same way. */
-  final: boolean;
-}
-
-const FINAL: Partial<Record<number, Failure>> = {
+const FINAL: Partial<Record<number, DetailsFailure>> = {
   403: { text: 'contact_not_permitted', icon: 'lock_outline', final: true },
   404: { text: 'contact_not_found', icon: 'person_off', final: true },
 };
@@ -58,7 +51,7 @@ export class OpenedContact {
     return level === undefined ? undefined : { at: this.#kind().area, access_level: level as AccessLevel };
   });
   /** Why there is no more to see. */
-  readonly failure = computed((): Failure | undefined => {
+  readonly failure = computed((): DetailsFailure | undefined => {
     const error = this.#opened.failure();
     if (!error) return undefined;
     const status = error instanceof RequestError ? error.status : 0;

@@ -160,6 +160,13 @@ export class Navigation {
     return closed as Promise<ResultOf<S, Given> | undefined>;
   }
 
+  /** A page opens below the dialogs, so these close first. False when one of them holds typed text and stays. */
+  async makeRoom(): Promise<boolean> {
+    let top = await this.#closeTop();
+    while (top === 'closed') top = await this.#closeTop();
+    return top === 'none';
+  }
+
   has(name: ScreenName): boolean {
     return this.#registry.has(name);
   }

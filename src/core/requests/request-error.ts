@@ -4,6 +4,8 @@ import { HttpErrorResponse } from '@angular/common/http';
 export class RequestError extends Error {
   /** The HTTP status; 0 when no reply came. */
   readonly status: number;
+  /** The public page of a property that the user may not read. */
+  url_share?: string;
 
   constructor(status: number, message: string) {
     super(message);
@@ -14,14 +16,16 @@ export class RequestError extends Error {
     if (error instanceof RequestError) return error;
     if (!(error instanceof HttpErrorResponse))
       return new RequestError(0, error instanceof Error ? error.message : String(error));
-    return new RequestError(error.status, messageOf(error.error) ?? String(error.status));
+    const message = messageOf(error.error);
+    const refused = new RequestError(error.status, (typeof message === 'string' && message) || String(error.status));
+    const { url_share } = (message ?? {}) as { url_share?: unknown };
+    return typeof url_share === 'string' ? Object.assign(refused, { url_share }) : refused;
   }
 }
 
-function messageOf(reply: unknown): string | undefined {
+function messageOf(reply: unknown): unknown {
   const body = typeof reply === 'string' ? parsed(reply) : reply;
-  const message = (body as { message?: unknown } | null | undefined)?.message;
-  return typeof message === 'string' && message ? message : undefined;
+  return (body as { message?: unknown } | null | undefined)?.message;
 }
 
 function parsed(text: string): unknown {

@@ -14,6 +14,11 @@ export class PropertyPrices {
     return this.#format(value, { ...this.#money(), trailingZeroDisplay: 'stripIfInteger' });
   }
 
+  /** "R$ 1.250.000,00" */
+  exact(value: number): string {
+    return this.#format(value, this.#money());
+  }
+
   /** "R$ 1,25 mi" */
   short(value: number): string {
     return this.#format(value, { ...this.#money(), notation: 'compact', maximumSignificantDigits: 3 });

@@ -1,5 +1,6 @@
 import {
   afterNextRender,
+  booleanAttribute,
   Component,
   type ElementRef,
   inject,
@@ -29,7 +30,7 @@ const REST = 80;
     <ng-content select="[bar]" />
     <div #area class="area" [id]="contentId()">
       <div #head><ng-content select="[head]" /></div>
-      <div class="tabs"><ng-content select="[tabs]" /></div>
+      <div #tabs class="tabs" [class.below-bar]="barOverHead()"><ng-content select="[tabs]" /></div>
       <div class="body"><ng-content /></div>
     </div>
     <ng-content select="[floating]" />
@@ -59,6 +60,21 @@ const REST = 80;
       inset-block-start: 0;
       z-index: 2;
     }
+    .below-bar {
+      inset-block-start: calc(56px + env(safe-area-inset-top));
+    }
+    :host ::ng-deep > [floating] {
+      position: absolute;
+      inset: auto 16px max(16px, env(safe-area-inset-bottom)) auto;
+      z-index: 3;
+      inline-size: 60px;
+      block-size: 60px;
+      border-radius: 16px;
+      box-shadow: var(--shadow);
+    }
+    :host ::ng-deep > [floating] .icon {
+      font-size: 26px;
+    }
     .body {
       flex: 1 0 auto;
     }
@@ -67,6 +83,8 @@ const REST = 80;
 export class DetailsFrameComponent {
   /** The id of what scrolls. */
   readonly contentId = input('');
+  /** The bar has placed itself over the head, as over a photo; the tabs stop below it. */
+  readonly barOverHead = input(false, { transform: booleanAttribute });
   /** The head is out of view, or nearly. */
   readonly scrolledChange = output<boolean>();
   readonly scrolled = signal(false);
@@ -75,6 +93,7 @@ export class DetailsFrameComponent {
 
   protected readonly area = viewChild.required<ElementRef<HTMLElement>>('area');
   protected readonly head = viewChild.required<ElementRef<HTMLElement>>('head');
+  protected readonly tabs = viewChild.required<ElementRef<HTMLElement>>('tabs');
 
   constructor() {
     const gone = new AbortController();
@@ -91,17 +110,21 @@ export class DetailsFrameComponent {
   /** Another record begins at its top, another tab below the tabs. */
   scrollToStart(ofTab = false): void {
     const area = this.area().nativeElement;
-    area.scrollTop = ofTab ? Math.min(area.scrollTop, this.#headHeight()) : 0;
+    area.scrollTop = ofTab ? Math.min(area.scrollTop, this.#tabsStop()) : 0;
   }
 
   #follow(): void {
     const { scrollTop } = this.area().nativeElement;
-    const height = this.#headHeight();
-    const scrolled = scrollTop > height - REST;
-    this.tabsFixed.set(scrollTop > 0 && scrollTop >= height);
+    const scrolled = scrollTop > this.#headHeight() - REST;
+    this.tabsFixed.set(scrollTop > 0 && scrollTop >= this.#tabsStop());
     if (scrolled === this.scrolled()) return;
     this.scrolled.set(scrolled);
     this.scrolledChange.emit(scrolled);
+  }
+
+  /** How far it scrolls until the tabs stay. */
+  #tabsStop(): number {
+    return this.#headHeight() - (parseFloat(getComputedStyle(this.tabs().nativeElement).top) || 0);
   }
 
   #headHeight(): number {

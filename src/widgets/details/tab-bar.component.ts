@@ -5,6 +5,7 @@ export interface Tab {
   value: string;
   /** A translation key. */
   name: string;
+  disabled?: boolean;
 }
 
 /** The tabs of a record. The arrow keys move between them; Tab leads on into what they show. */
@@ -18,6 +19,7 @@ export interface Tab {
         role="tab"
         [attr.aria-selected]="tab.value === selected()"
         [tabindex]="tab.value === selected() ? 0 : -1"
+        [disabled]="tab.disabled"
         (click)="selected.set(tab.value)"
       >
         {{ tab.name | translate }}
@@ -41,7 +43,10 @@ export interface Tab {
       font-weight: 550;
       white-space: nowrap;
     }
-    button:hover {
+    button:disabled {
+      opacity: 0.5;
+    }
+    button:enabled:hover {
       color: var(--ink);
     }
     button:focus-visible {
@@ -85,14 +90,15 @@ export class TabBarComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected onKey(event: KeyboardEvent): void {
-    const last = this.tabs().length - 1;
-    const at = this.tabs().findIndex(({ value }) => value === this.selected());
+    const tabs = this.tabs().filter(({ disabled }) => !disabled);
+    const last = tabs.length - 1;
+    const at = tabs.findIndex(({ value }) => value === this.selected());
     const to = { ArrowRight: at === last ? 0 : at + 1, ArrowLeft: at === 0 ? last : at - 1, Home: 0, End: last }[
       event.key
     ];
     if (to === undefined) return;
     event.preventDefault();
-    this.selected.set(this.tabs()[to]!.value);
-    this.#host.querySelectorAll('button')[to]!.focus();
+    this.selected.set(tabs[to]!.value);
+    this.#host.querySelectorAll<HTMLElement>('button:enabled')[to]!.focus();
   }
 }

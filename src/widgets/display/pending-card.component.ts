@@ -40,42 +40,7 @@ const TEXTS: Record<string, CardTexts> = {
       <button type="button" class="button" (click)="buttonClick.emit()">{{ texts.button | translate }}</button>
     }
   `,
-  styles: `
-    :host {
-      display: grid;
-      grid-template-columns: auto 1fr;
-      gap: 12px;
-      padding: 16px;
-      border-radius: var(--corner-card);
-      background: var(--waiting-ground);
-    }
-    :host(.desktop) {
-      grid-template-columns: auto 1fr auto;
-      align-items: center;
-    }
-    .icon {
-      display: grid;
-      place-items: center;
-      inline-size: 32px;
-      block-size: 32px;
-      border-radius: 50%;
-      background: var(--waiting);
-      color: #fff;
-    }
-    h3,
-    p {
-      margin: 0;
-    }
-    h3 {
-      font-size: inherit;
-    }
-    p {
-      color: var(--ink-second);
-    }
-    :host(:not(.desktop)) .button {
-      grid-column: 1 / -1;
-    }
-  `,
+  styleUrl: './pending-card.component.css',
   host: { '[class.desktop]': 'desktop()' },
 })
 export class PendingCardComponent {

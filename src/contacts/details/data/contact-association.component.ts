@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import type { ContactLink } from '../../contact';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 
@@ -17,19 +17,13 @@ const GONE = 'contact_not_found';
 /** The people and organizations that belong to a contact. */
 @Component({
   selector: 'contact-association',
-  imports: [DetailsCardComponent, ProfileImageComponent, TranslateKnownPipe, TranslatePipe],
+  imports: [DetailsCardComponent, PersonLinkComponent, TranslateKnownPipe, TranslatePipe],
   template: `
     <details-card [heading]="'links' | translate">
       <ul>
         @for (link of links(); track link.entry.id) {
           <li>
-            <button type="button" [disabled]="!link.show" (click)="open(link.show)">
-              <profile-image
-                classCss="image-contact"
-                [profileImageUrl]="link.entry.profile_image_url"
-                [letterProfileImage]="link.show && link.entry.name"
-              />
-              <span>
+            <button personLink [picture]="link.entry.profile_image_url" [letters]="link.show && link.entry.name" [disabled]="!link.show" (click)="open(link.show)">
                 @if (link.of) {
                   <small>{{ link.entry.associate_type | translateKnown }} {{ 'of' | translate }}</small>
                 }
@@ -37,10 +31,6 @@ const GONE = 'contact_not_found';
                 @if (!link.of) {
                   <small>{{ link.entry.associate_type | translateKnown }}</small>
                 }
-              </span>
-              @if (link.show) {
-                <i class="icon" aria-hidden="true">chevron_right</i>
-              }
             </button>
           </li>
         }
@@ -52,50 +42,6 @@ const GONE = 'contact_not_found';
       margin: 8px 0 0;
       padding: 0;
       list-style: none;
-    }
-    li {
-      border-block-start: 1px solid var(--line);
-    }
-    button {
-      --size: 36px;
-      display: flex;
-      align-items: center;
-      gap: 12px;
-      inline-size: 100%;
-      min-block-size: var(--row);
-      padding: 8px 12px 8px 18px;
-      text-align: start;
-    }
-    button:enabled:hover {
-      background: var(--field);
-    }
-    button:focus-visible {
-      outline-offset: -3px;
-    }
-    span {
-      flex: 1;
-      min-inline-size: 0;
-    }
-    b,
-    small {
-      display: block;
-      overflow-wrap: anywhere;
-    }
-    b {
-      font-weight: 550;
-    }
-    small {
-      color: var(--ink-second);
-      font-size: 12px;
-      line-height: 16px;
-    }
-    .icon {
-      color: var(--ink-quiet);
-    }
-    @media (max-width: 719px) {
-      button {
-        padding-inline-start: 16px;
-      }
     }
   `,
 })

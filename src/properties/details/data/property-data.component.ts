@@ -1,0 +1,95 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ParametersService } from '#core/agency/parameters.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { AddressService } from '#core/places/address.service';
+import { isPlaced } from '#platform/maps/maps';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { FieldValueComponent } from '#widgets/details/field-value.component';
+import { hasRoom } from '#widgets/details/has-room';
+import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
+import { ValueListComponent } from '#widgets/details/value-list.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { PropertyDetailsFeaturesComponent } from '../../inputs/property-details-features.component';
+import type { Property } from '../../property';
+import type { QuickUpdate } from '../opened-property';
+import { AvailabilityCalendarComponent } from './availability-calendar.component';
+import { PropertyAddressComponent } from './property-address.component';
+import { PropertyDescriptionComponent } from './property-description.component';
+import { hasFeatureCard, markOf, otherInformationDetails } from './property-facts';
+import { PropertyNearbyComponent } from './property-nearby.component';
+import { PropertyLinksComponent, PropertyOwnerComponent } from './property-people.component';
+import { PropertySiteDetailComponent } from './property-site-detail.component';
+import { PropertySummaryComponent } from './property-summary.component';
+import { PropertyVisitComponent } from './property-visit.component';
+
+/** The record is read again after each save; a part of it that has stayed the same keeps what the user has unfolded. */
+const bySameContent = { equal: (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other) };
+
+/** All that is recorded of a property, and the switches that save one value at once. */
+@Component({
+  selector: 'property-data',
+  imports: [
+    AvailabilityCalendarComponent,
+    DetailsCardComponent,
+    FieldValueComponent,
+    LabelledValueComponent,
+    LocalizedDatePipe,
+    PropertyAddressComponent,
+    PropertyDescriptionComponent,
+    PropertyDetailsFeaturesComponent,
+    PropertyLinksComponent,
+    PropertyNearbyComponent,
+    PropertyOwnerComponent,
+    PropertySiteDetailComponent,
+    PropertySummaryComponent,
+    PropertyVisitComponent,
+    SwitchFieldComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueListComponent,
+  ],
+  templateUrl: './property-data.component.html',
+  styleUrls: ['./card-body.css', './property-data.component.css'],
+  host: { '[class.wide]': 'wide()' },
+})
+export class PropertyDataComponent {
+  readonly property = input.required<Property>();
+  readonly readonly = input(false);
+  readonly updateProperty = output<QuickUpdate>();
+
+  readonly #addresses = inject(AddressService);
+  protected readonly currencyCode = inject(ParametersService).getCurrencyCode();
+  protected readonly wide = hasRoom(860);
+
+  /** A partner tells where its property stands once it has agreed to work together. */
+  protected readonly showsStreet = computed(
+    () => !this.property().network?.name || this.property().proposal?.status === 'accepted',
+  );
+  protected readonly address = computed(() => {
+    const { address, address_complement, neighborhood, city, state, zipcode, country } = this.property();
+    return { neighborhood, city, state, ...(this.showsStreet() && { address, address_complement, zipcode, country }) };
+  }, bySameContent);
+  readonly #stored = computed(() => {
+    const { latitude, longitude } = this.property();
+    return isPlaced({ latitude, longitude }) ? { latitude, longitude } : undefined;
+  }, bySameContent);
+  readonly #found = rxResource({
+    params: () => (!this.#stored() && this.address().address ? this.address() : undefined),
+    stream: ({ params }) => this.#addresses.getGeolocation(params),
+  }).value;
+  protected readonly location = computed(() => (this.showsStreet() ? (this.#stored() ?? this.#found()) : undefined));
+
+  protected readonly features = computed(() => this.property().features, bySameContent);
+  protected readonly hasFeatures = computed(() => hasFeatureCard(this.property()));
+  protected readonly otherInformationDetails = computed(() => otherInformationDetails(this.property()));
+  /** An agency that has switched such a field off has no switch for it. */
+  protected readonly marks = computed(() =>
+    [
+      { label: 'property with plaque', field: markOf(this.property(), 'with_plaque') },
+      { label: 'exclusivity', field: markOf(this.property(), 'exclusivity') },
+    ].flatMap(({ label, field }) => (field ? { label, id: field.field_id, on: !!field.value } : [])),
+  );
+}

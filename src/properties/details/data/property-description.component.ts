@@ -1,0 +1,101 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { LinkifyPipe } from '#core/pipes/linkify.pipe';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { IntegrationsService } from '#integrations/integrations.service';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import type { Property } from '../../property';
+import { shortened, TEXT_LIMIT } from './property-facts';
+
+/** One of a property's long texts: its beginning in a card, which opens the whole of it as a modal. */
+@Component({
+  selector: 'property-description',
+  imports: [DetailsCardComponent, LinkifyPipe, PageHeaderComponent, SafeHtmlPipe, TranslatePipe],
+  template: `
+    @let title = (houseRules() ? 'house_rules' : 'description') | translate;
+    @if (componentType() === 'modal') {
+      <page-header [title]="title" />
+      <div class="body whole">
+        <div
+          class="markup"
+          [id]="houseRules() ? 'modal-house-rules-content' : 'modal-description-content'"
+          [innerHTML]="text() | linkify | safeHtml"
+        ></div>
+        @if (isFromOrulo()) {
+          <p class="line">
+            <button type="button" class="button" [disabled]="oruloDetailsSpinner()" (click)="getOruloPropertyDatails()">
+              {{ 'orulo_details_button' | translate }}
+            </button>
+            @if (oruloDetailsSpinner()) {
+              <span class="spinner"></span>{{ 'orulo_button_description' | translate }}
+            }
+          </p>
+        }
+      </div>
+    } @else {
+      <details-card [heading]="title">
+        <div class="body">
+          <div class="markup" [innerHTML]="beginning() | safeHtml"></div>
+          @if (isCut()) {
+            <button type="button" class="text-link" (click)="showMore()">{{ 'view_more' | translate }}</button>
+          }
+        </div>
+      </details-card>
+    }
+  `,
+  styleUrls: ['./card-body.css', './markup.css'],
+  styles: `
+    .body.whole {
+      gap: 16px;
+      padding-block: 16px 24px;
+    }
+    p.line {
+      align-items: center;
+    }
+    .button {
+      text-transform: uppercase;
+    }
+  `,
+})
+export class PropertyDescriptionComponent {
+  readonly componentType = input<'modal' | 'component'>('modal');
+  readonly description = input('');
+  readonly houseRules = input('');
+  /** It is never cut. */
+  readonly siteDescription = input('');
+  readonly property = input<Property>();
+
+  readonly #integrations = inject(IntegrationsService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+
+  protected readonly text = computed(() => this.houseRules() || this.description());
+  protected readonly isCut = computed(() => this.text().length > TEXT_LIMIT);
+  protected readonly beginning = computed(() => shortened(this.text()) || this.siteDescription());
+  protected readonly isFromOrulo = computed(
+    () =>
+      !this.houseRules() &&
+      this.property()?.alternative_code === 'Órulo' &&
+      this.#navigation.has('PropertyOruloFormComponent'),
+  );
+  protected readonly oruloDetailsSpinner = signal(false);
+
+  protected showMore(): void {
+    const params = { description: this.description(), houseRules: this.houseRules(), property: this.property() };
+    void this.#navigation.openModal(PropertyDescriptionComponent, params, { style: 'modal-tablet-full-screen' });
+  }
+
+  /** The network tells more of its buildings to a user who has signed in there. */
+  protected async getOruloPropertyDatails(): Promise<void> {
+    this.oruloDetailsSpinner.set(true);
+    const integrations = await firstValueFrom(this.#integrations.getIntegrations('orulo')).catch(() => undefined);
+    this.oruloDetailsSpinner.set(false);
+    if (!integrations?.orulo?.active) return this.#notices.error('property_orulo_unavailable');
+    const params = { property: this.property()! };
+    await this.#navigation.openModal('PropertyOruloFormComponent', params, { style: 'modal-tablet-full-screen' });
+  }
+}

@@ -1,0 +1,88 @@
+import { allFields, type CustomField, isAmount } from '#core/fields/custom-field';
+import { checkFieldValue } from '#widgets/details/field-value.component';
+import type { Property, PropertyMeasure, Range } from '../../property';
+
+export interface NamedValue<T> {
+  /** A translation key, or the agency's own words. */
+  name: string;
+  value: T;
+}
+
+const filled = ({ fields }: Pick<Property, 'fields'>, group: string): CustomField[] =>
+  (fields?.[group] ?? []).flat().filter((field) => checkFieldValue(field.value));
+
+/** What is paid besides the price. */
+export function additionalValues(property: Property): NamedValue<number>[] {
+  const fee = { name: 'service_fee', value: property.vacation_rental ? property.service_fee : 0 };
+  return [...filled(property, 'additional_values').filter(isAmount), fee]
+    .map(({ name, value }) => ({ name, value: Number(value) }))
+    .filter(({ value }) => value);
+}
+
+export function complementValues(property: Property): NamedValue<string>[] {
+  return (['property_block', 'property_unity'] as const)
+    .map((name) => ({ name, value: property[name] }))
+    .filter(({ value }) => value);
+}
+
+/** The guarantees that a lease may bring, as the keys of their words. */
+export const guarantees = (property: Property): string[] => filled(property, 'guarantee').map(({ name }) => name);
+
+/** The agency's own fields; one that it has put among the costs, but that is no amount, stands here too. */
+export function otherInformationDetails(property: Property): CustomField[] {
+  return [...filled(property, 'other_information'), ...filled(property, 'additional_values').filter((field) => !isAmount(field))];
+}
+
+/** The fields that are on or off, which are told by their kind of value. */
+export function markOf({ fields }: Pick<Property, 'fields'>, kind: 'high_standard' | 'with_plaque' | 'exclusivity'): CustomField | undefined {
+  return allFields(fields).find(({ configuration }) => configuration.typevalue === kind);
+}
+
+export function hasFeatureCard({ features, built, sun_position }: Property): boolean {
+  return Object.values(features).some((group) => group.length) || !!built || (!!sun_position && sun_position !== 'none');
+}
+
+export interface KeyFigure extends Range {
+  /** A translation key. */
+  caption: string;
+  icon: string;
+  isArea: boolean;
+}
+
+const FIGURES: readonly [measure: PropertyMeasure, caption: string, icon: string][] = [
+  ['useful_area', 'useful_area', 'square_foot'],
+  ['area', 'building_area', 'foundation'],
+  ['bedroom', 'bedroom', 'bed'],
+  ['suite', 'suite', 'king_bed'],
+  ['bathroom', 'bathroom', 'shower'],
+  ['garage', 'garage', 'directions_car'],
+  ['lot_area', 'lot_area', 'crop_free'],
+];
+
+/** The sizes and rooms that a property has; for a building, from the least to the most among its units. */
+export function keyFigures(property: Property): KeyFigure[] {
+  const one = (value: number | null): Range => ({ min: Number(value), max: Number(value) });
+  const guests = one(property.vacation_rental ? property.vacation_rental_guests : 0);
+  const measures = FIGURES.map(([measure, caption, icon]): KeyFigure => {
+    const range = property.building ? (property.building_details?.[measure] ?? one(0)) : one(property[measure]);
+    const isArea = measure.endsWith('area');
+    return { ...range, caption: isArea || range.max === 1 ? caption : `${caption}s`, icon, isArea };
+  });
+  return [{ ...guests, caption: 'guests', icon: 'group', isArea: false }, ...measures].filter(({ max }) => max > 0);
+}
+
+export type ValueTrend = 'upValue' | 'downValue' | 'neutralValue';
+
+/** How the price of a square metre stands to the region's. */
+export function verifyValuesChange(value: number, regionAverage: number, area: number): ValueTrend {
+  const own = value / area;
+  return own > regionAverage ? 'upValue' : own < regionAverage ? 'downValue' : 'neutralValue';
+}
+
+export const TEXT_LIMIT = 500;
+
+/** The beginning of a long text with markup. The cut leaves no half of a tag, an entity or an emoji behind. */
+export function shortened(markup: string): string {
+  if (markup.length <= TEXT_LIMIT) return markup;
+  return `${markup.slice(0, TEXT_LIMIT - 3).replace(/<(?:[a-z/!][^>]*)?$|&#?\w*$|[\uD800-\uDBFF]$/i, '')}...`;
+}

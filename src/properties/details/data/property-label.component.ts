@@ -1,0 +1,134 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { isValidDbId, type Property } from '../../property';
+import { PropertyActions } from '../property-actions.service';
+import { markOf } from './property-facts';
+
+/** What a property is, its codes and its state. A unit leads to its building. */
+@Component({
+  selector: 'property-label',
+  imports: [TranslatePipe],
+  template: `
+    @let record = property();
+    <div>
+      <h2>
+        {{ headline() }}
+        @if (leadsToBuilding()) {
+          @let name = 'property_open_building' | translate;
+          <button type="button" class="icon-button" [title]="name" [attr.aria-label]="name" (click)="openBuilding()">
+            <i class="icon" aria-hidden="true">open_in_new</i>
+          </button>
+        }
+      </h2>
+      <p>
+        @if (record.member_register_code; as code) {
+          <span>{{ 'advertise_code' | translate }} {{ code }}</span>
+          @if (record.site_url_member) {
+            <span>{{ 'portal_code' | translate }} {{ record.code }}</span>
+          }
+        } @else {
+          @if (record.address_complement) {
+            <span>{{ record.address_complement }}</span>
+          }
+          <span>{{ hasCode() ? 'Cód: ' + record.code : ('property_not_sent' | translate) }}</span>
+          @if (record.alternative_code) {
+            <span>{{ 'alternative_code' | translate }}: {{ record.alternative_code }}</span>
+          }
+        }
+      </p>
+    </div>
+    <ul>
+      @for (badge of badges(); track badge) {
+        <li [class]="badge">{{ badge | translate }}</li>
+      }
+    </ul>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: start;
+      justify-content: space-between;
+      gap: 8px 16px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 22px;
+    }
+    button {
+      margin-block: -8px;
+      vertical-align: middle;
+    }
+    p {
+      margin: 2px 0 0;
+      color: var(--ink-second);
+    }
+    span + span::before {
+      content: ' · ';
+    }
+    ul {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 6px;
+      margin: 2px 0 0;
+      padding: 0;
+      list-style: none;
+    }
+    li {
+      padding: 2px 10px;
+      border-radius: 12px;
+      background: var(--chip);
+      color: var(--brand);
+      font-size: 12px;
+      font-weight: 600;
+      line-height: 20px;
+    }
+    .available {
+      background: var(--good-ground);
+      color: var(--good);
+    }
+    :is(.property_is_pending, .reserved, .with_proposal) {
+      background: var(--waiting-ground);
+      color: var(--waiting);
+    }
+    :is(.solded, .rented) {
+      background: var(--danger-ground);
+      color: var(--danger);
+    }
+    .high_standard {
+      background: color-mix(in srgb, var(--chart-4) 20%, var(--card));
+      color: color-mix(in srgb, var(--chart-4) 55%, #000);
+    }
+    .inactive {
+      background: #000;
+      color: var(--on-brand);
+    }
+  `,
+})
+export class PropertyLabelComponent {
+  readonly property = input.required<Property>();
+  readonly readonly = input(false);
+
+  readonly #actions = inject(PropertyActions);
+
+  protected readonly hasCode = computed(() => isValidDbId(this.property().code));
+  protected readonly headline = computed(() => {
+    const { building, building_name, property_type } = this.property();
+    return (building ? [building_name, property_type] : [property_type, building_name]).filter(Boolean).join(' - ');
+  });
+  /** A building that has no record yet can only be made by somebody who may write. */
+  protected readonly leadsToBuilding = computed(() => {
+    const { building, building_name, building_id } = this.property();
+    return !building && !!building_name && (!!building_id || !this.readonly());
+  });
+  protected readonly badges = computed(() => {
+    const { active, status, stage } = this.property();
+    if (!active) return ['inactive'];
+    const highStandard = markOf(this.property(), 'high_standard')?.value ? 'high_standard' : '';
+    return [status === 'pending' ? 'property_is_pending' : status, highStandard, stage].filter(Boolean);
+  });
+
+  protected openBuilding(): void {
+    void this.#actions.openBuilding(this.property());
+  }
+}

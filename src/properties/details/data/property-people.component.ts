@@ -1,0 +1,107 @@
+import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { PersonLinkComponent } from '#widgets/details/person-link.component';
+import type { OwnerShare, PropertyContactLink } from '../../property';
+
+/** The names of those who are gone are the keys of words; every other name is shown as it is. */
+const isGone = ({ name }: { name: string }): boolean => name === 'contact_not_found' || name === 'user_not_found';
+
+const ROWS = `
+  div {
+    display: grid;
+    grid-template-columns: repeat(auto-fit, minmax(max(260px, 45%), 1fr));
+    margin-block-start: 10px;
+  }
+`;
+
+/** Who owns a property, and how much of it. */
+@Component({
+  selector: 'property-owner',
+  imports: [DetailsCardComponent, PersonLinkComponent, TranslatePipe],
+  template: `
+    <details-card [heading]="'owners' | translate">
+      <div>
+        @for (owner of owners(); track $index) {
+          @let gone = isGone(owner);
+          <button
+            personLink
+            [picture]="owner.profile_image_url"
+            [letters]="gone ? '' : owner.name"
+            [disabled]="gone"
+            (click)="showContactDetails(owner)"
+          >
+            <b>{{ gone ? (owner.name | translate) : owner.name }}</b>
+            <small>{{ 'property-owner' | translate }}, {{ owner.percentage }}%</small>
+          </button>
+        }
+      </div>
+    </details-card>
+  `,
+  styles: ROWS,
+})
+export class PropertyOwnerComponent {
+  readonly owners = input.required<readonly OwnerShare[]>();
+  /** Whoever may read the property may read its owners. */
+  readonly propertyID = input.required<string>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  protected readonly isGone = isGone;
+
+  protected async showContactDetails({ type, code }: OwnerShare): Promise<void> {
+    if (type !== 'person' && type !== 'organization') return this.#notices.error('error on get contact details');
+    if (await this.#navigation.makeRoom())
+      await this.#navigation.push('contacts-page', { show: `${type}-${code}`, propertyID: this.propertyID() });
+  }
+}
+
+/** The contacts and users who have a part in a property. */
+@Component({
+  selector: 'property-links',
+  imports: [DetailsCardComponent, PersonLinkComponent, TranslatePipe],
+  template: `
+    <details-card [heading]="'links' | translate">
+      <div>
+        @for (link of links(); track $index) {
+          @let gone = isGone(link);
+          <button
+            personLink
+            [picture]="link.profile_image_url"
+            [letters]="gone ? '' : link.name"
+            [disabled]="gone || (link.contact_type === 'user' && !navigation.has('user-profile'))"
+            (click)="showContactDetails(link)"
+          >
+            <b>{{ gone ? (link.name | translate) : link.name }}</b>
+            <small>{{ link.link_type | translate }}</small>
+          </button>
+        }
+      </div>
+    </details-card>
+  `,
+  styles: ROWS,
+})
+export class PropertyLinksComponent {
+  readonly links = input.required<readonly PropertyContactLink[]>();
+
+  readonly #notices = inject(NoticeService);
+  readonly #users = inject(CurrentUserService);
+  protected readonly navigation = inject(Navigation);
+  protected readonly isGone = isGone;
+
+  protected async showContactDetails({ contact_type, contact_code, email = '' }: PropertyContactLink): Promise<void> {
+    if (contact_type === 'user') return this.#showUser(email);
+    const show = `${contact_type === 'organization' ? contact_type : 'person'}-${contact_code}`;
+    if (await this.navigation.makeRoom()) await this.navigation.push('contacts-page', { show });
+  }
+
+  async #showUser(email: string): Promise<void> {
+    const profile = await firstValueFrom(this.#users.getProfileByEmail(email)).catch(() => undefined);
+    if (!profile?.nickname) return this.#notices.error('user_not_found');
+    if (await this.navigation.makeRoom()) await this.navigation.push('user-profile', { nickname: profile.nickname });
+  }
+}

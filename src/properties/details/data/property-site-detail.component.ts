@@ -1,0 +1,88 @@
+import { LowerCasePipe } from '@angular/common';
+import { Component, computed, DestroyRef, inject, input, output, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, of, type Subscription, take, timer } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { copyToClipboard } from '#core/utils/app-utils';
+import { Device } from '#platform/device/device';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import type { Property } from '../../property';
+import { DIGITAL_LEASE_NOTICE, mayRentOnline } from '../../property-validation';
+import type { QuickUpdate } from '../opened-property';
+import { MEDIUM } from '../property-actions.service';
+import { getPropertyUrlShare } from '../share-address';
+import { postAddress, siteLinks, SocialShareType } from './site-links';
+
+/** Seconds that the site needs for a new page. A network that came sooner would keep "not found" as its preview. */
+const PAGE_DELAY = 15;
+
+/** Whether and how a property stands on the agency's site, and the ways to tell the world of it. */
+@Component({
+  selector: 'property-site-detail',
+  imports: [DetailsCardComponent, LowerCasePipe, SafeHtmlPipe, SwitchFieldComponent, TranslatePipe],
+  templateUrl: './property-site-detail.component.html',
+  styleUrls: ['./card-body.css', './markup.css', './property-site-detail.component.css'],
+})
+export class PropertySiteDetailComponent {
+  readonly property = input.required<Property>();
+  readonly readonly = input(false);
+  readonly updatePropertyField = output<QuickUpdate>();
+
+  readonly #device = inject(Device);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  #countdown?: Subscription;
+
+  protected readonly parameters = toSignal(inject(ParametersService).getParameters().pipe(catchError(() => of(undefined))));
+  protected readonly networks = Object.values(SocialShareType).filter(
+    (kind) => kind !== SocialShareType.Instagram || inject(PlatformService).isInstalledApp,
+  );
+  protected readonly links = computed(() => siteLinks(this.property()));
+  protected readonly address = computed(() => getPropertyUrlShare(this.property()));
+  protected readonly timeLeft = signal(0);
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#countdown?.unsubscribe());
+  }
+
+  protected publish(value: boolean): void {
+    this.updatePropertyField.emit({ field: 'site_publish', value });
+    this.#countdown?.unsubscribe();
+    this.timeLeft.set(value ? PAGE_DELAY : 0);
+    if (!value) return;
+    const seconds = timer(1000, 1000).pipe(take(PAGE_DELAY));
+    this.#countdown = seconds.subscribe(() => this.timeLeft.update((left) => left - 1));
+  }
+
+  /** The switch doesn't move for a property that the form wouldn't let be rented online either. */
+  protected checkOnlineRental(tap: Event): void {
+    const property = this.property();
+    if (this.readonly() || property.available_digital_real_estate || mayRentOnline(property)) return;
+    tap.preventDefault();
+    this.#notices.error('digital_lease_value', { duration: DIGITAL_LEASE_NOTICE });
+  }
+
+  /** The whole text, in its place among what visitors see. */
+  protected showSiteDescription(): void {
+    void this.#navigation.openModal('NetworkPropertyPage', { property: this.property() }, { style: MEDIUM });
+  }
+
+  protected open(address: string): void {
+    this.#device.openInSystem(address);
+  }
+
+  protected async socialNetworkShare(kind: SocialShareType): Promise<void> {
+    const [url, title] = [this.address(), this.property().site_title];
+    if (kind !== SocialShareType.Instagram) return this.open(postAddress(kind, url, title));
+    // Instagram takes links only from the system's sheet, or pasted.
+    if (navigator.share) return navigator.share({ title, text: title, url }).catch(() => undefined);
+    if (await copyToClipboard(url)) this.#notices.show('property_link_copied');
+    this.open('https://www.instagram.com/');
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, of } from 'rxjs';
+import { toCents } from '#core/money/money';
+import { Navigation } from '#core/navigation/navigation.service';
+import { PropertyPrices } from '../../inputs/property-prices.service';
+import { isValidDbId, type Property } from '../../property';
+import { PropertiesService } from '../../properties.service';
+import { LARGE } from '../property-actions.service';
+import { verifyValuesChange } from './property-facts';
+
+const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralValue: 'trending_flat' };
+
+/** The prices of a property, each by the square metre beside what its region asks. */
+@Component({
+  selector: 'property-values',
+  imports: [TranslatePipe],
+  template: `
+    @for (box of boxes(); track box.caption) {
+      <section>
+        <div>
+          <h3>{{ box.caption | translate }}</h3>
+          <strong>{{ prices.exact(box.value) }}</strong>
+          @if (box.caption === 'sale') {
+            <button type="button" class="text-link" (click)="openSimulator()">{{ 'simulate_financing' | translate }}</button>
+          } @else if (guestCharge(); as charge) {
+            <small>{{ 'charge_additional_guests' | translate: charge }}</small>
+          }
+        </div>
+        @if (box.perArea) {
+          <div class="compared">
+            @if (box.region) {
+              @let name = 'property_' + box.trend | translate;
+              <i class="icon" role="img" [class]="box.trend" [title]="name" [attr.aria-label]="name">{{ markers[box.trend] }}</i>
+            }
+            <dl>
+              <dt>{{ unit() }}</dt>
+              <dd>{{ prices.exact(box.perArea) }}</dd>
+              @if (box.region) {
+                <dt>{{ 'region' | translate }}</dt>
+                <dd>{{ prices.exact(box.region) }}</dd>
+              }
+            </dl>
+          </div>
+        }
+      </section>
+    }
+  `,
+  styleUrl: './property-values.component.css',
+})
+export class PropertyValuesComponent {
+  readonly property = input.required<Property>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #properties = inject(PropertiesService);
+  protected readonly prices = inject(PropertyPrices);
+  protected readonly markers = MARKERS;
+
+  readonly #area = computed(() => this.property().useful_area || this.property().area || this.property().lot_area || 0);
+  protected readonly unit = computed(() => (this.property().measure_type || 'm²').toLowerCase());
+  /** The averages are those of the agency's own properties, so a partner's has none. */
+  readonly #compared = computed(() => {
+    const { db_id, network } = this.property();
+    return isValidDbId(db_id) && !network && this.#area() ? db_id : undefined;
+  });
+  readonly #region = rxResource({
+    params: this.#compared,
+    stream: ({ params }) => this.#properties.getRegionValues(params).pipe(catchError(() => of(undefined))),
+  }).value;
+
+  protected readonly boxes = computed(() => {
+    const { sale_value, rental_value, vacation_rental } = this.property();
+    const area = this.#area();
+    return [
+      { caption: 'sale', value: sale_value ?? 0, region: this.#region()?.sale ?? 0 },
+      // A night doesn't compare with the region's months.
+      vacation_rental
+        ? { caption: 'vacation_rental', value: rental_value ?? 0, region: 0 }
+        : { caption: 'leasing', value: rental_value ?? 0, region: this.#region()?.rental ?? 0 },
+    ]
+      .filter(({ value }) => value)
+      .map((box) => ({
+        ...box,
+        perArea: area > 0 ? toCents(box.value / area) : 0,
+        trend: verifyValuesChange(box.value, box.region, area),
+      }));
+  });
+  protected readonly guestCharge = computed(() => {
+    const { vacation_rental, vacation_additional_value_guest: amount, vacation_charge_additional_guests } = this.property();
+    if (!vacation_rental || !amount || !vacation_charge_additional_guests) return undefined;
+    return { vacation_additional_value_guest: this.prices.exact(amount), vacation_charge_additional_guests };
+  });
+
+  protected openSimulator(): void {
+    const params = { saleValue: this.property().sale_value! };
+    void this.#navigation.openModal('FinancingSimulatorComponent', params, { style: LARGE });
+  }
+}

@@ -1,0 +1,70 @@
+import { computed, inject, type Signal, signal, untracked } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { catchError, map, type Observable, of } from 'rxjs';
+import { readInstant } from '#core/dates/instant';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { foldAccents } from '#core/texts/fold-accents';
+import { DocumentService } from '#documents/document.service';
+import type { OpenedProperty } from './opened-property';
+import { LARGE } from './property-actions.service';
+
+const MINUTE = 60_000;
+const WINDOW = 60;
+
+/** What is left of the hour after a change; nothing once it is over. The server's clock may be ahead of this one. */
+export function minutesLeft(updatedAt: string | number | undefined, now: number): number | undefined {
+  const at = readInstant(updatedAt);
+  const left = at ? WINDOW - Math.floor(Math.abs(now - at.getTime()) / MINUTE) : 0;
+  return left > 0 ? left : undefined;
+}
+
+export const isAuthorization = ({ name }: { name: string }): boolean =>
+  /autorizacao|exclusividade/i.test(foldAccents(name));
+
+/**
+ * Right after a property was saved its owner is at hand, so the details offer the authorization that is
+ * still missing. They look when it opens, not at every change: a card that comes up moves the switches.
+ */
+export class DocumentShortcut {
+  readonly #documents = inject(DocumentService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #checks = signal(0);
+  readonly #opened: OpenedProperty;
+
+  readonly diffMinutes: Signal<number | undefined>;
+
+  constructor(opened: OpenedProperty) {
+    this.#opened = opened;
+    const offered = computed(() => opened.canWrite() && this.#navigation.has('DocumentFormComponent'));
+    this.diffMinutes = rxResource({
+      params: () => (offered() && opened.ownDbId() ? { id: opened.ownDbId()!, check: this.#checks() } : undefined),
+      stream: ({ params }) => this.#look(params.id),
+    }).value;
+  }
+
+  check(): void {
+    this.#checks.update((count) => count + 1);
+  }
+
+  async createDocumentByShort(): Promise<void> {
+    const params = { property: this.#opened.whole()!, documentType: 'notify_signers' };
+    await this.#navigation.openModal('DocumentFormComponent', params, { style: LARGE, closeOnOutside: false });
+    this.check();
+  }
+
+  #look(property_id: string): Observable<number | undefined> {
+    const minutes = minutesLeft(untracked(this.#opened.record)?.updated_at, Date.now());
+    if (!minutes) return of(undefined);
+    return this.#documents.getDocumentList({ property_id }).pipe(
+      map(({ documents }) => (documents.some(isAuthorization) ? undefined : minutes)),
+      catchError((error: unknown) => {
+        const expected = error instanceof RequestError && [0, 403].includes(error.status);
+        if (!expected) this.#notices.error('document_get_list_error');
+        return of(undefined);
+      }),
+    );
+  }
+}

@@ -1,0 +1,151 @@
+import { computed, DestroyRef, inject, type Signal, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { map, type Observable, of, type Subscription } from 'rxjs';
+import { type FieldGroups, withFieldValue } from '#core/fields/custom-field';
+import type { RecordKey } from '#core/navigation/names';
+import { NoticeService } from '#core/notices/notice.service';
+import { SyncService } from '#core/offline/sync.service';
+import type { PermissionEntry } from '#core/permissions/permission-store.service';
+import { RequestError } from '#core/requests/request-error';
+import type { AccessLevel } from '#core/user/user-rules';
+import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
+import { openedRecord, type OpenedRecord, type ReadRecord } from '#widgets/details/opened-record';
+import { PropertyChanges } from '../list/property-changes.service';
+import { fillProperty, isValidDbId, type Property, type PropertyKeys } from '../property';
+import { PropertiesService } from '../properties.service';
+
+export interface ChosenProperty {
+  /** A row of a list, or no more than keys. */
+  property: Property | PropertyKeys;
+  /** The record is whole and is shown as it is; nobody can change it. */
+  given: boolean;
+}
+
+/** One value that is saved without the form. */
+export type QuickUpdate =
+  | { field: 'status'; value: Property['status'] }
+  | {
+      field:
+        'active' | 'send_owner_property_review' | 'site_publish' | 'site_publish_price' | 'available_digital_real_estate';
+      value: boolean;
+    }
+  | { field: string; value: boolean; flexible: true };
+
+const FINAL: Partial<Record<number, DetailsFailure>> = {
+  403: { text: 'property_not_permitted', icon: 'lock_outline', final: true },
+  404: { text: 'property_not_found', icon: 'search_off', final: true },
+};
+const FAILED: DetailsFailure = { text: 'property_get_error', icon: 'cloud_off', final: false };
+
+export function keysOf(code: RecordKey | undefined, database = '', member_database = ''): PropertyKeys {
+  return { code: String(code ?? ''), db_id: '', database, member_database };
+}
+
+export const mayWrite = (level: string | null | undefined): boolean => level === 'read_write' || mayDelete(level);
+export const mayDelete = (level: string | null | undefined): boolean =>
+  level === 'read_write_delete' || level === 'admin';
+
+/** The property that a screen shows. It follows what is changed elsewhere, and every open list hears of what is changed here. */
+export class OpenedProperty {
+  readonly #properties = inject(PropertiesService);
+  readonly #changes = inject(PropertyChanges);
+  readonly #sync = inject(SyncService);
+  readonly #notices = inject(NoticeService);
+  readonly #choice: Signal<ChosenProperty>;
+  readonly #opened: OpenedRecord<Property>;
+  readonly #saves = signal(0);
+  #refreshing?: Subscription;
+  #left = false;
+
+  readonly record: Signal<Property | undefined>;
+  /** The record, once all of it is there. */
+  readonly whole = computed(() => (this.#opened.whole() ? this.record() : undefined));
+  readonly saving = computed(() => this.#saves() > 0);
+  readonly accessLevel = computed((): PermissionEntry | undefined => {
+    const level = this.#opened.accessLevel();
+    return level === undefined ? undefined : { at: 'property', access_level: level as AccessLevel };
+  });
+  /** By this property's own level: the permission store holds that of whichever was opened last. */
+  readonly canWrite = computed(() => mayWrite(this.#opened.accessLevel()) && !this.record()?.network);
+  /** The key on the server of one of the agency's own properties, as it is today. */
+  readonly ownDbId = computed(() => {
+    const { db_id, network } = this.whole() ?? {};
+    return isValidDbId(db_id) && !network && !this.#choice().given ? db_id : undefined;
+  });
+  readonly error: Signal<unknown>;
+  readonly failure = computed(() => (this.error() ? (FINAL[statusOf(this.error())] ?? FAILED) : undefined));
+
+  constructor(choice: Signal<ChosenProperty>) {
+    this.#choice = choice;
+    this.#opened = openedRecord({
+      choice,
+      known: ({ property }) => ('property_type' in property ? fillProperty(property) : undefined),
+      read: ({ property, given }) => (given ? of({ record: fillProperty(property) }) : this.#read(property)),
+    });
+    this.record = this.#opened.record;
+    this.error = this.#opened.failure;
+    this.#changes.changes.pipe(takeUntilDestroyed()).subscribe(() => this.refresh());
+    inject(DestroyRef).onDestroy(() => this.leave());
+  }
+
+  readAgain(): void {
+    this.#opened.readAgain();
+  }
+
+  /** Reads the record again behind what is shown, which stays if no answer comes. */
+  refresh(): void {
+    const [chosen, shown] = untracked(() => [this.#choice(), this.whole()]);
+    this.#refreshing?.unsubscribe();
+    if (chosen.given || this.#left) return;
+    if (!shown) return untracked(this.failure) === FAILED ? this.readAgain() : undefined;
+    const isShown = (): boolean => this.#choice() === chosen;
+    this.#refreshing = this.#read(shown).subscribe({
+      next: ({ record }) => isShown() && this.#opened.replace(record),
+      error: (error: unknown) => isShown() && FINAL[statusOf(error)] && this.readAgain(),
+    });
+  }
+
+  /** Puts what a form has saved in the place of the old record. */
+  replace(saved: Property): void {
+    this.#refreshing?.unsubscribe();
+    this.#opened.replace(fillProperty(saved));
+  }
+
+  /** Nothing more is read: the property is gone, or the screen is. */
+  leave(): void {
+    this.#left = true;
+    this.#refreshing?.unsubscribe();
+  }
+
+  /** Sends the one value alone, so that nobody's work elsewhere is undone. A refused one is taken back. */
+  async updateProperty(update: QuickUpdate): Promise<boolean> {
+    if (!untracked(this.canWrite)) return false;
+    const { _id, code, db_id, fields } = untracked(this.record)!;
+    const { field, value } = update;
+    const flexible = 'flexible' in update;
+    const shown = flexible ? { fields: withFieldValue(fields ?? {}, field, value) } : { [field]: value };
+    const changed = flexible ? { fields: { Outros: [[{ field_id: field, value }]] } as unknown as FieldGroups } : shown;
+    const sent = { ...(_id && { _id }), code, db_id, ...changed };
+    this.#saves.update((count) => count + 1);
+    try {
+      await this.#opened.change({ ...shown, updated_at: Date.now() }, () => this.#properties.updateProperty(sent));
+      // What was asked before the save would bring the old value back.
+      this.#refreshing?.unsubscribe();
+      this.#sync.dataSync();
+      return true;
+    } catch {
+      this.#notices.error('property_update_error');
+      return false;
+    } finally {
+      this.#saves.update((count) => count - 1);
+    }
+  }
+
+  #read({ _id, code, db_id, database, member_database }: PropertyKeys): Observable<ReadRecord<Property>> {
+    return this.#properties
+      .getProperty(_id, code, isValidDbId(db_id) ? db_id : '', database, member_database ?? '')
+      .pipe(map(({ property, accessLevel }) => ({ record: fillProperty(property), accessLevel })));
+  }
+}
+
+const statusOf = (error: unknown): number => (error instanceof RequestError ? error.status : 0);

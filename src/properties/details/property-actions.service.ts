@@ -1,0 +1,133 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { SyncService } from '#core/offline/sync.service';
+import { propertyName } from '../inputs/property-card';
+import { PropertyChanges } from '../list/property-changes.service';
+import type { Property } from '../property';
+import { PropertiesService } from '../properties.service';
+
+export const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
+export const MEDIUM = 'modal-tablet-full-screen modal-desktop-medium-size';
+const FORM = { style: LARGE, closeOnOutside: false };
+/** For work that goes on in the background. */
+const LONG = { duration: 5000 };
+
+/** The building that a unit names, made from the unit: without its keys and codes, which would make it the unit again. */
+export function buildingOf(unit: Property): Partial<Property> {
+  const { _id, _rev, action: _action, db_id: _dbId, code: _code, new_code: _newCode, key_id, ...rest } = unit;
+  return { ...rest, property_base: key_id, building: true, active: true, status: 'available', owners: [] };
+}
+
+/** What can be done with one property as a whole. Each tells the user what went wrong, and resolves with what came of it. */
+@Injectable({ providedIn: 'root' })
+export class PropertyActions {
+  readonly #properties = inject(PropertiesService);
+  readonly #changes = inject(PropertyChanges);
+  readonly #connection = inject(ConnectionStatusService);
+  readonly #sync = inject(SyncService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+
+  edit({ _id, db_id, code }: Property): Promise<Property | undefined> {
+    return this.#navigation.openModal('property/edit', { _id, form_type: 'edit', dbId: db_id, code }, FORM);
+  }
+
+  async delete(property: Property): Promise<boolean> {
+    const sure = await this.#dialogs.confirm({
+      title: property.building ? 'building' : 'property',
+      message: 'property_are_sure',
+      params: { name: propertyName(property) },
+      yes: 'delete',
+      no: 'cancel',
+      danger: true,
+    });
+    if (!sure) return false;
+    try {
+      this.#notices.show(await this.#dialogs.during(firstValueFrom(this.#properties.deleteProperty(property))));
+      return true;
+    } catch (key) {
+      this.#notices.error(typeof key === 'string' ? key : 'error_on_delete');
+      return false;
+    }
+  }
+
+  /** One copy is finished in the form and comes back; several are made by the server. */
+  async clone(property: Property): Promise<Property | 'started' | undefined> {
+    const settings = await this.#navigation.openModal(
+      'PropertyCloneModalComponent',
+      {
+        cloning_type: 'one',
+        complement: 'Apto.',
+        unit_per_floor: 1,
+        floor_quantity: 1,
+        start_from_number: 1,
+        send_property_review: false,
+        is_building: property.building,
+        property_id: property._id,
+        property_db_id: property.db_id,
+        property_code: property.code,
+      },
+      { style: MEDIUM },
+    );
+    if (!settings) return undefined;
+    if (settings.cloning_type === 'one') return this.#propertyCloneForm({ ...property, building: false });
+    try {
+      await this.#dialogs.during(firstValueFrom(this.#properties.cloneProperty(property.db_id, settings)));
+    } catch (error) {
+      const tooMany = error instanceof Error && error.message === 'property_clone_too_many';
+      this.#notices.error(tooMany ? error.message : 'property_clone_error');
+      return undefined;
+    }
+    if (settings.is_building) this.#notices.show('property_unities_clone_started', LONG);
+    else this.#notices.show('property_clone_started');
+    return 'started';
+  }
+
+  /** True when the table has saved some of the building's units. */
+  async editUnits({ building_name }: Property): Promise<boolean> {
+    const reading = firstValueFrom(this.#properties.getSalesMirrorDetails(building_name));
+    const mirror = await this.#dialogs.during(reading).catch(() => this.#notices.error('property_units_get_error'));
+    if (!mirror) return false;
+    const properties = mirror.units_grouped.flatMap((block) => block.properties);
+    return (await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, FORM)) === true;
+  }
+
+  /** Where the unit's building has no record yet, it offers to make one. */
+  async openBuilding(unit: Property): Promise<void> {
+    const building = unit.building_id
+      ? { db_id: unit.building_id, code: unit.building_code ?? '0' }
+      : await this.#buildingNotExists(unit);
+    if (!building || !(await this.#navigation.makeRoom())) return;
+    await this.#navigation.push('properties-page', {
+      code: building.code,
+      propertyDbId: building.db_id,
+      database: unit.database,
+      member_database: unit.member_database ?? undefined,
+      smartListParams: { smart_list: 'buildings' },
+    });
+  }
+
+  async #buildingNotExists(unit: Property): Promise<Pick<Property, 'db_id' | 'code'> | void> {
+    if (!(await this.#dialogs.confirm({ title: 'building_not_exists', message: 'create_building' }))) return;
+    if (!(await firstValueFrom(this.#connection.isConnected()))) return this.#notices.error('without_connection_message');
+    try {
+      const saved = await this.#dialogs.during(firstValueFrom(this.#properties.insertProperty(buildingOf(unit), true)));
+      this.#sync.dataSync();
+      this.#changes.tell();
+      return saved;
+    } catch (key) {
+      this.#notices.error(typeof key === 'string' ? key : 'property_insert_error');
+    }
+  }
+
+  async #propertyCloneForm(property: Property): Promise<Property | undefined> {
+    const copy = await this.#navigation.openModal('property/new', { clone: true, property }, FORM);
+    if (copy) this.#notices.show('property_clone_photos_started', LONG);
+    return copy;
+  }
+}

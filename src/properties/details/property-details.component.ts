@@ -1,0 +1,241 @@
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, of } from 'rxjs';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import type { RecordKey } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Registry } from '#core/navigation/registry';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
+import { ProposalService } from '#networks/proposal.service';
+import { Device } from '#platform/device/device';
+import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
+import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
+import { PendingCardComponent } from '#widgets/display/pending-card.component';
+import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
+import { PropertyChanges } from '../list/property-changes.service';
+import type { Property, PropertyKeys } from '../property';
+import { PropertyViewType } from '../property-enums';
+import { PropertyDataComponent } from './data/property-data.component';
+import { DocumentShortcut } from './document-shortcut';
+import { type ChosenProperty, keysOf, OpenedProperty, type QuickUpdate } from './opened-property';
+import { PropertyActions } from './property-actions.service';
+import { PropertyDocumentShortcutComponent } from './property-document-shortcut.component';
+import { PropertyHeaderComponent } from './property-header.component';
+import { type PropertyTab, PropertyTabsComponent, tabsOf } from './property-tabs.component';
+import { PropertyToolbarComponent } from './property-toolbar.component';
+import { webAddress } from './share-address';
+
+/** One property with all that belongs to it: beside the list, as a modal, or as it once was. */
+@Component({
+  selector: 'property-details',
+  imports: [
+    DetailsFrameComponent,
+    DetailsPlaceholderComponent,
+    PendingCardComponent,
+    PropertyDataComponent,
+    PropertyDocumentShortcutComponent,
+    PropertyHeaderComponent,
+    PropertyTabsComponent,
+    PropertyToolbarComponent,
+    RegisteredBlockComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './property-details.component.html',
+  styleUrl: './property-details.component.css',
+})
+export class PropertyDetailsComponent {
+  readonly property = input<Property | PropertyKeys>();
+  readonly propertyType = input<PropertyViewType>(PropertyViewType.Default);
+  /** What the modal is opened by. */
+  readonly code = input<RecordKey>();
+  readonly database = input('');
+  readonly onAfterPropertyDeleted = output();
+  readonly onAfterHeaderBackgroundChange = output<boolean>();
+  readonly onAfterPropertyClose = output();
+  readonly refreshPropertyList = output();
+
+  readonly screen = inject<Screen<{ deleted: boolean }>>(Screen);
+  readonly #actions = inject(PropertyActions);
+  readonly #changes = inject(PropertyChanges);
+  readonly #device = inject(Device);
+  readonly #life = inject(DestroyRef);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #proposalService = inject(ProposalService);
+  protected readonly registry = inject(Registry);
+  protected readonly frame = viewChild.required(DetailsFrameComponent);
+  /** It stands in the pane of a list, whose page holds its keys. */
+  readonly #embedded = this.screen.name === 'properties-page';
+
+  protected readonly linkType = LinkTargetType.Property;
+  protected readonly isGiven = computed(() => this.propertyType() !== PropertyViewType.Default);
+  readonly #choice = linkedSignal(
+    (): ChosenProperty => ({ property: this.property() ?? keysOf(this.code(), this.database()), given: this.isGiven() }),
+  );
+  protected readonly opened = new OpenedProperty(this.#choice);
+  protected readonly shortcut = new DocumentShortcut(this.opened);
+  protected readonly isNetwork = computed(() => !!this.opened.record()?.network?.name);
+  protected readonly showBackButton = computed(() => !this.#embedded || screenType() !== ScreenType.desktop);
+
+  protected readonly tabs = computed(() =>
+    tabsOf(
+      {
+        isBuilding: !!this.opened.record()?.building && !this.isGiven() && !this.isNetwork(),
+        disableActivities: this.isNetwork(),
+        disablePerformance: this.isNetwork() || this.isGiven() || this.opened.record()?.db_id === '0',
+      },
+      (block) => this.registry.hasBlock(block),
+    ),
+  );
+  readonly #chosenTab = linkedSignal<ChosenProperty, PropertyTab | undefined>({
+    source: this.#choice,
+    computation: () => undefined,
+  });
+  protected readonly propertyTabs = computed(() => this.#chosenTab() ?? this.tabs()[0]!.value);
+
+  protected readonly proposals = rxResource({
+    params: this.opened.ownDbId,
+    stream: ({ params }) =>
+      this.#proposalService
+        .getProposals(this.linkType, params)
+        .pipe(catchError((error: unknown) => of(this.#tellOfProposals(error)))),
+  }).value;
+  protected readonly refreshPropertiesSalesMirror = signal(0);
+  protected readonly updateTimeline = signal(false);
+  protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
+  protected readonly showDealDetails = async (deal_id: string): Promise<unknown> =>
+    (await this.#navigation.makeRoom()) && this.#navigation.push('deal/details', { deal_id });
+  protected readonly actionListType = computed(() =>
+    screenType() === ScreenType.desktop ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
+  );
+  /** On desktops the timeline has its own list of what can be added. */
+  protected readonly canAddActivity = computed(
+    () =>
+      !!this.opened.whole() &&
+      !this.isNetwork() &&
+      !this.isGiven() &&
+      screenType() !== ScreenType.desktop &&
+      this.#navigation.has('PropertyActionListComponent'),
+  );
+
+  constructor() {
+    afterRenderEffect(() => {
+      this.#choice();
+      untracked(() => this.frame().scrollToStart());
+    });
+    // The address names the property by the code that it has now.
+    effect(() => {
+      const { code, db_id } = this.opened.whole() ?? {};
+      untracked(() => {
+        if (this.#embedded && code && code !== String(this.screen.params()['code']))
+          this.screen.setParams({ code, propertyDbId: db_id });
+      });
+    });
+    effect(() => {
+      const failure = this.opened.failure();
+      if (failure?.final) untracked(() => this.#giveUp(failure.text));
+    });
+    this.screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => {
+      if (!this.screen.params()['refreshProperty']) return;
+      this.screen.setParams({ refreshProperty: false });
+      this.changed();
+    });
+  }
+
+  protected close(): void {
+    if (this.#embedded) this.onAfterPropertyClose.emit();
+    else this.screen.close();
+  }
+
+  protected tabChanged(tab: PropertyTab): void {
+    this.#chosenTab.set(tab);
+    this.frame().scrollToStart(true);
+  }
+
+  /** Lists are read again, and so is this property. What was saved counts also when the screen has gone meanwhile. */
+  protected changed(): void {
+    this.#changes.tell();
+    if (!this.#life.destroyed) this.refreshPropertyList.emit();
+  }
+
+  protected async updateProperty(update: QuickUpdate): Promise<boolean> {
+    const saved = await this.opened.updateProperty(update);
+    if (saved) this.changed();
+    return saved;
+  }
+
+  /** The review is done: the property can be offered, for which its owner should sign. */
+  protected async onUpdatePropertyData(): Promise<void> {
+    if (await this.updateProperty({ field: 'status', value: 'available' })) this.shortcut.check();
+  }
+
+  protected async propertyEdit(): Promise<void> {
+    const saved = await this.#actions.edit(this.opened.whole()!);
+    if (!saved) return;
+    this.opened.replace(saved);
+    this.changed();
+  }
+
+  protected async propertyDelete(): Promise<void> {
+    if (!(await this.#actions.delete(this.opened.whole()!))) return;
+    this.opened.leave();
+    this.#changes.tell();
+    this.onAfterPropertyDeleted.emit();
+    if (!this.#embedded) this.screen.close({ deleted: true });
+  }
+
+  protected async cloneProperty(): Promise<void> {
+    const copy = await this.#actions.clone(this.opened.whole()!);
+    if (copy === 'started') return this.refreshSalesMirror();
+    if (!copy) return;
+    const { _id, code, db_id, database } = copy;
+    if (this.#embedded) this.screen.setParams({ _id, code, propertyDbId: db_id, database, row: copy });
+    else this.#choice.set({ property: copy, given: false });
+    this.changed();
+  }
+
+  protected refreshSalesMirror(): void {
+    this.refreshPropertiesSalesMirror.update((count) => count + 1);
+    this.changed();
+  }
+
+  protected async showItemOptions(event: Event): Promise<void> {
+    const added = await this.#navigation.openPopover(
+      'PropertyActionListComponent',
+      { property: this.opened.whole()! },
+      { event, style: 'options-type' },
+    );
+    if (added) this.updateTimeline.set(true);
+  }
+
+  /** What was shared in a chat with somebody who may not read it still has its public page. */
+  #giveUp(why: string): void {
+    const error = this.opened.error();
+    const shared = !!this.screen.params()['key_id'] && error instanceof RequestError && webAddress(error.url_share);
+    if (shared) this.#device.openInSystem(shared);
+    else this.#notices.error(why);
+    this.close();
+  }
+
+  /** Without a connection, or outside of any network, there is nothing to miss. */
+  #tellOfProposals(error: unknown): undefined {
+    if (!(error instanceof RequestError && [0, 403].includes(error.status))) this.#notices.error('proposal_get_error');
+  }
+}

@@ -1,0 +1,163 @@
+import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
+import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
+import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { PropertySharing } from '../list/property-sharing.service';
+import { isValidDbId, type Property } from '../property';
+import { PropertiesService } from '../properties.service';
+import { mayDelete, mayWrite } from './opened-property';
+import { MEDIUM, PropertyActions } from './property-actions.service';
+import { getPropertyUrlShare } from './share-address';
+import { ShareLinkComponent } from './share-link.component';
+
+type Action = PopoverMenuItem & { run: () => unknown };
+
+/** The bar of a property: the way out, its address, the deals that want it, and what can be done with it. */
+@Component({
+  selector: 'property-toolbar',
+  imports: [PageBackButtonComponent, TranslatePipe],
+  template: `
+    @if (showBackButton()) {
+      <page-back-button (closeClick)="closed.emit()" />
+    }
+    <h1 [class.hasBackButton]="showBackButton()">{{ title() }}</h1>
+    @if (saving()) {
+      <span class="saving" role="status">{{ 'saving' | translate }}...</span>
+    }
+    @if (dealsMatch(); as count) {
+      @let name = 'property_deals_match' | translate: { count };
+      <button type="button" class="icon-button" [title]="name" [attr.aria-label]="name" (click)="showDealsMatch()">
+        <i class="icon" aria-hidden="true">track_changes</i>
+        <span class="alert-match">{{ count }}</span>
+      </button>
+    }
+    @if (showMenu()) {
+      @if (!property()?.network) {
+        <button
+          type="button"
+          class="icon-button hide-on-mobile"
+          [attr.aria-label]="'edit' | translate"
+          [disabled]="!canWrite()"
+          (click)="edit.emit()"
+        >
+          <i class="icon" aria-hidden="true">edit</i>
+        </button>
+      }
+      <button
+        #menu
+        type="button"
+        class="icon-button"
+        aria-haspopup="menu"
+        [attr.aria-label]="'actions' | translate"
+        [disabled]="!accessLevel()"
+        (click)="showSubmenu(menu)"
+      >
+        <i class="icon" aria-hidden="true">more_vert</i>
+      </button>
+    }
+  `,
+  styleUrl: './photo-bar.css',
+})
+export class PropertyToolbarComponent {
+  readonly property = input<Property>();
+  /** The network's, for a partner's property. */
+  readonly propertyDatabase = input('');
+  /** It comes with the whole record. */
+  readonly accessLevel = input<PermissionEntry>();
+  readonly showMenu = input(true);
+  readonly showBackButton = input(false);
+  readonly saving = input(false);
+  readonly closed = output();
+  readonly edit = output();
+  readonly delete = output();
+  readonly cloneProperty = output();
+  readonly refreshSalesMirror = output();
+
+  readonly #actions = inject(PropertyActions);
+  readonly #navigation = inject(Navigation);
+  readonly #permissions = inject(PermissionStoreService);
+  readonly #platform = inject(PlatformService);
+  readonly #properties = inject(PropertiesService);
+  readonly #sharing = inject(PropertySharing);
+
+  /** Whoever may not know the street still learns where it is. */
+  protected readonly title = computed(() => {
+    const { address, neighborhood, city } = this.property() ?? {};
+    return address || [neighborhood, city].filter(Boolean).join(', ');
+  });
+  protected readonly canWrite = computed(() => mayWrite(this.accessLevel()?.access_level));
+  readonly #matched = computed(() => {
+    const id = this.property()?.db_id;
+    return isValidDbId(id) && this.accessLevel() && this.#navigation.has('DealsMatchingProfileComponent') ? id : undefined;
+  });
+  protected readonly dealsMatch = rxResource({
+    params: () => (this.#matched() ? { id: this.#matched()!, database: this.propertyDatabase() } : undefined),
+    stream: ({ params }) => this.#properties.getPropertyDealsMatch(params.id, params.database).pipe(map(({ count }) => count)),
+  }).value;
+
+  constructor() {
+    effect(() => {
+      const level = this.accessLevel();
+      if (level) untracked(() => this.#permissions.define(level));
+    });
+  }
+
+  protected showDealsMatch(): void {
+    const params = { property: this.property()!, database: this.propertyDatabase() };
+    void this.#navigation.openModal('DealsMatchingProfileComponent', params, { style: MEDIUM });
+  }
+
+  protected showSubmenu(element: Element): Promise<void> {
+    const property = this.property()!;
+    // What has not reached the server yet can only be edited.
+    const sent = isValidDbId(property.db_id);
+    const link = { name: 'share_link', icon: 'share', enabled: sent, run: () => this.#shareProperty(property) };
+    if (property.network) return this.#offer([link], element);
+    const copies = sent && this.canWrite();
+    const clone = { name: property.building ? 'create_unities' : 'clone', icon: 'content_copy', enabled: copies };
+    const units = { name: 'property_reply_all_unities', icon: 'home', enabled: copies };
+    const deletes = sent && mayDelete(this.accessLevel()?.access_level);
+    const items: (Action | false)[] = [
+      { name: 'edit', icon: 'edit', enabled: this.canWrite(), run: () => this.edit.emit() },
+      this.#navigation.has('PropertyCloneModalComponent') && { ...clone, run: () => this.cloneProperty.emit() },
+      property.building && this.#navigation.has('PropertyUnitiesComponent') && { ...units, run: () => this.#editUnits(property) },
+      { name: 'share_on_whatsapp', type: 'image_text', enabled: sent, run: () => this.#sharing.whatsappSharing([property]) },
+      { name: 'share_on_email', icon: 'mail', enabled: sent, run: () => this.#sharing.sendEmail([property]) },
+      { name: 'offer_letter', type: 'offer_letter', enabled: sent, run: () => this.#showofferLetterSubmenu(property, element) },
+      link,
+      { name: 'delete', icon: 'delete', enabled: deletes, run: () => this.delete.emit() },
+    ];
+    return this.#offer(items.filter((item) => !!item), element);
+  }
+
+  #showofferLetterSubmenu(property: Property, element: Element): Promise<void> {
+    const items = ['listing_broker', 'my_user'].map((who) => ({
+      name: `offer_letter_button_label_${who}`,
+      enabled: true,
+      run: () => this.#sharing.offerLetterReport([property], who === 'my_user'),
+    }));
+    return this.#offer(items, element);
+  }
+
+  async #offer(items: Action[], element: Element): Promise<void> {
+    const action = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    await action?.run();
+  }
+
+  async #editUnits(building: Property): Promise<void> {
+    if (await this.#actions.editUnits(building)) this.refreshSalesMirror.emit();
+  }
+
+  async #shareProperty(property: Property): Promise<void> {
+    const address = getPropertyUrlShare(property);
+    // Who closes the sheet has changed their mind; that is no failure.
+    if (this.#platform.isInstalledApp && navigator.share) await navigator.share({ url: address }).catch(() => undefined);
+    else await this.#navigation.openModal(ShareLinkComponent, { address }, { style: 'modal-desktop-slim-size' });
+  }
+}
