@@ -19,7 +19,7 @@ async function chooseList(page: Page, name: string): Promise<void> {
 }
 
 async function act(page: Page, name: string): Promise<void> {
-  await button(page, 'Ações').last().click();
+  await button(page.getByRole('toolbar'), 'Ações').click();
   await page.getByRole('menuitem', { name }).click();
 }
 

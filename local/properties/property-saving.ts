@@ -59,7 +59,10 @@ export function createProperty(services: Services, call: Caller, sent: AnyProper
     const stored = records.update(database, db_id, { site_url: withCode(property.site_url, code) })!;
     // Units may have named their building before it had a record.
     if (stored.building && stored.building_name)
-      for (const unit of records.all(database, { building: false, building_name: foldAccents(stored.building_name.trim()) }))
+      for (const unit of records.all(database, {
+        building: false,
+        building_name: foldAccents(stored.building_name.trim()),
+      }))
         if (!unit.building_id) records.update(database, unit.db_id, { building_id: db_id });
     tellHistory(services, database, {
       of: [['property', stored.db_id]],

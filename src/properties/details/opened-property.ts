@@ -26,7 +26,11 @@ export type QuickUpdate =
   | { field: 'status'; value: Property['status'] }
   | {
       field:
-        'active' | 'send_owner_property_review' | 'site_publish' | 'site_publish_price' | 'available_digital_real_estate';
+        | 'active'
+        | 'send_owner_property_review'
+        | 'site_publish'
+        | 'site_publish_price'
+        | 'available_digital_real_estate';
       value: boolean;
     }
   | { field: string; value: boolean; flexible: true };

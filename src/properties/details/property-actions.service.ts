@@ -114,7 +114,8 @@ export class PropertyActions {
 
   async #buildingNotExists(unit: Property): Promise<Pick<Property, 'db_id' | 'code'> | void> {
     if (!(await this.#dialogs.confirm({ title: 'building_not_exists', message: 'create_building' }))) return;
-    if (!(await firstValueFrom(this.#connection.isConnected()))) return this.#notices.error('without_connection_message');
+    if (!(await firstValueFrom(this.#connection.isConnected())))
+      return this.#notices.error('without_connection_message');
     try {
       const saved = await this.#dialogs.during(firstValueFrom(this.#properties.insertProperty(buildingOf(unit), true)));
       this.#sync.dataSync();

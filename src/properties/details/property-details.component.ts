@@ -86,9 +86,10 @@ export class PropertyDetailsComponent {
 
   protected readonly linkType = LinkTargetType.Property;
   protected readonly isGiven = computed(() => this.propertyType() !== PropertyViewType.Default);
-  readonly #choice = linkedSignal(
-    (): ChosenProperty => ({ property: this.property() ?? keysOf(this.code(), this.database()), given: this.isGiven() }),
-  );
+  readonly #choice = linkedSignal((): ChosenProperty => ({
+    property: this.property() ?? keysOf(this.code(), this.database()),
+    given: this.isGiven(),
+  }));
   protected readonly opened = new OpenedProperty(this.#choice);
   protected readonly shortcut = new DocumentShortcut(this.opened);
   protected readonly isNetwork = computed(() => !!this.opened.record()?.network?.name);

@@ -7,7 +7,11 @@ type OfferedTab = Tab & { value: PropertyTab };
 
 /** The tabs of a property, the first one first. Only what there is a block for is offered. */
 export function tabsOf(
-  { isBuilding, disableActivities, disablePerformance }: Record<'isBuilding' | 'disableActivities' | 'disablePerformance', boolean>,
+  {
+    isBuilding,
+    disableActivities,
+    disablePerformance,
+  }: Record<'isBuilding' | 'disableActivities' | 'disablePerformance', boolean>,
   hasBlock: (name: BlockName) => boolean,
 ): OfferedTab[] {
   const tab = (value: PropertyTab, shown: boolean, disabled = false): OfferedTab[] =>

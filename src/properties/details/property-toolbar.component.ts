@@ -94,11 +94,14 @@ export class PropertyToolbarComponent {
   protected readonly canWrite = computed(() => mayWrite(this.accessLevel()?.access_level));
   readonly #matched = computed(() => {
     const id = this.property()?.db_id;
-    return isValidDbId(id) && this.accessLevel() && this.#navigation.has('DealsMatchingProfileComponent') ? id : undefined;
+    return isValidDbId(id) && this.accessLevel() && this.#navigation.has('DealsMatchingProfileComponent')
+      ? id
+      : undefined;
   });
   protected readonly dealsMatch = rxResource({
     params: () => (this.#matched() ? { id: this.#matched()!, database: this.propertyDatabase() } : undefined),
-    stream: ({ params }) => this.#properties.getPropertyDealsMatch(params.id, params.database).pipe(map(({ count }) => count)),
+    stream: ({ params }) =>
+      this.#properties.getPropertyDealsMatch(params.id, params.database).pipe(map(({ count }) => count)),
   }).value;
 
   constructor() {
@@ -126,14 +129,28 @@ export class PropertyToolbarComponent {
     const items: (Action | false)[] = [
       { name: 'edit', icon: 'edit', enabled: this.canWrite(), run: () => this.edit.emit() },
       this.#navigation.has('PropertyCloneModalComponent') && { ...clone, run: () => this.cloneProperty.emit() },
-      property.building && this.#navigation.has('PropertyUnitiesComponent') && { ...units, run: () => this.#editUnits(property) },
-      { name: 'share_on_whatsapp', type: 'image_text', enabled: sent, run: () => this.#sharing.whatsappSharing([property]) },
+      property.building &&
+        this.#navigation.has('PropertyUnitiesComponent') && { ...units, run: () => this.#editUnits(property) },
+      {
+        name: 'share_on_whatsapp',
+        type: 'image_text',
+        enabled: sent,
+        run: () => this.#sharing.whatsappSharing([property]),
+      },
       { name: 'share_on_email', icon: 'mail', enabled: sent, run: () => this.#sharing.sendEmail([property]) },
-      { name: 'offer_letter', type: 'offer_letter', enabled: sent, run: () => this.#showofferLetterSubmenu(property, element) },
+      {
+        name: 'offer_letter',
+        type: 'offer_letter',
+        enabled: sent,
+        run: () => this.#showofferLetterSubmenu(property, element),
+      },
       link,
       { name: 'delete', icon: 'delete', enabled: deletes, run: () => this.delete.emit() },
     ];
-    return this.#offer(items.filter((item) => !!item), element);
+    return this.#offer(
+      items.filter((item) => !!item),
+      element,
+    );
   }
 
   #showofferLetterSubmenu(property: Property, element: Element): Promise<void> {
@@ -157,7 +174,8 @@ export class PropertyToolbarComponent {
   async #shareProperty(property: Property): Promise<void> {
     const address = getPropertyUrlShare(property);
     // Who closes the sheet has changed their mind; that is no failure.
-    if (this.#platform.isInstalledApp && navigator.share) await navigator.share({ url: address }).catch(() => undefined);
+    if (this.#platform.isInstalledApp && navigator.share)
+      await navigator.share({ url: address }).catch(() => undefined);
     else await this.#navigation.openModal(ShareLinkComponent, { address }, { style: 'modal-desktop-slim-size' });
   }
 }

@@ -23,14 +23,20 @@ const GONE = 'contact_not_found';
       <ul>
         @for (link of links(); track link.entry.id) {
           <li>
-            <button personLink [picture]="link.entry.profile_image_url" [letters]="link.show && link.entry.name" [disabled]="!link.show" (click)="open(link.show)">
-                @if (link.of) {
-                  <small>{{ link.entry.associate_type | translateKnown }} {{ 'of' | translate }}</small>
-                }
-                <b>{{ link.entry.name === gone ? (gone | translate) : link.entry.name }}</b>
-                @if (!link.of) {
-                  <small>{{ link.entry.associate_type | translateKnown }}</small>
-                }
+            <button
+              personLink
+              [picture]="link.entry.profile_image_url"
+              [letters]="link.show && link.entry.name"
+              [disabled]="!link.show"
+              (click)="open(link.show)"
+            >
+              @if (link.of) {
+                <small>{{ link.entry.associate_type | translateKnown }} {{ 'of' | translate }}</small>
+              }
+              <b>{{ link.entry.name === gone ? (gone | translate) : link.entry.name }}</b>
+              @if (!link.of) {
+                <small>{{ link.entry.associate_type | translateKnown }}</small>
+              }
             </button>
           </li>
         }

@@ -20,7 +20,10 @@ export interface MarkedDay {
 
 /** The weeks around a month. A period takes the days that its texts name, whatever the device's time zone. */
 export function markedDates(month: Day, periods: readonly UnavailablePeriod[]): MarkedDay[][] {
-  const spans = periods.map(({ initial_date, final_date }) => ({ from: initial_date.slice(0, 10), to: final_date.slice(0, 10) }));
+  const spans = periods.map(({ initial_date, final_date }) => ({
+    from: initial_date.slice(0, 10),
+    to: final_date.slice(0, 10),
+  }));
   const start = addDays(month, -weekdayOf(month));
   const mark = (day: Day): MarkedDay => {
     const outside = firstOfMonth(day) !== month;
@@ -34,7 +37,9 @@ export function markedDates(month: Day, periods: readonly UnavailablePeriod[]): 
       last: covering.some(({ to }) => to === day),
     };
   };
-  return Array.from({ length: WEEKS }, (_, week) => Array.from({ length: 7 }, (_, i) => mark(addDays(start, week * 7 + i))));
+  return Array.from({ length: WEEKS }, (_, week) =>
+    Array.from({ length: 7 }, (_, i) => mark(addDays(start, week * 7 + i))),
+  );
 }
 
 /** The days on which nobody can have a property, month by month. */
@@ -43,7 +48,12 @@ export function markedDates(month: Day, periods: readonly UnavailablePeriod[]): 
   imports: [TranslatePipe],
   template: `
     <header>
-      <button type="button" class="icon-button" [attr.aria-label]="'previous_month' | translate" (click)="changeMonth(-1)">
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'previous_month' | translate"
+        (click)="changeMonth(-1)"
+      >
         <i class="icon" aria-hidden="true">keyboard_arrow_left</i>
       </button>
       <b aria-live="polite">{{ currentMonth() }}</b>

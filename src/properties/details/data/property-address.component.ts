@@ -9,7 +9,9 @@ import { MapPlaceholderComponent } from '#widgets/map/map-placeholder.component'
 import { MapViewComponent } from '#widgets/map/map-view.component';
 import type { Property } from '../../property';
 
-type Address = Partial<Pick<Property, 'address' | 'address_complement' | 'neighborhood' | 'city' | 'state' | 'zipcode'>>;
+type Address = Partial<
+  Pick<Property, 'address' | 'address_complement' | 'neighborhood' | 'city' | 'state' | 'zipcode'>
+>;
 
 /** Where a property stands. The map comes when somebody asks for it; without a position there is neither map nor route. */
 @Component({
@@ -93,7 +95,9 @@ export class PropertyAddressComponent {
   readonly #platform = inject(PlatformService);
 
   protected readonly showMap = linkedSignal({ source: this.location, computation: () => false });
-  protected readonly markers = computed(() => [{ ...this.location()!, key: 'property', name: this.address().address ?? '' }]);
+  protected readonly markers = computed(() => [
+    { ...this.location()!, key: 'property', name: this.address().address ?? '' },
+  ]);
   protected readonly place = computed(() => {
     const { neighborhood, city, state } = this.address();
     return [[neighborhood, city].filter(Boolean).join(', '), state].filter(Boolean).join(' - ');

@@ -26,7 +26,9 @@ import { PropertySummaryComponent } from './property-summary.component';
 import { PropertyVisitComponent } from './property-visit.component';
 
 /** The record is read again after each save; a part of it that has stayed the same keeps what the user has unfolded. */
-const bySameContent = { equal: (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other) };
+const bySameContent = {
+  equal: (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other),
+};
 
 /** All that is recorded of a property, and the switches that save one value at once. */
 @Component({

@@ -30,16 +30,24 @@ export const guarantees = (property: Property): string[] => filled(property, 'gu
 
 /** The agency's own fields; one that it has put among the costs, but that is no amount, stands here too. */
 export function otherInformationDetails(property: Property): CustomField[] {
-  return [...filled(property, 'other_information'), ...filled(property, 'additional_values').filter((field) => !isAmount(field))];
+  return [
+    ...filled(property, 'other_information'),
+    ...filled(property, 'additional_values').filter((field) => !isAmount(field)),
+  ];
 }
 
 /** The fields that are on or off, which are told by their kind of value. */
-export function markOf({ fields }: Pick<Property, 'fields'>, kind: 'high_standard' | 'with_plaque' | 'exclusivity'): CustomField | undefined {
+export function markOf(
+  { fields }: Pick<Property, 'fields'>,
+  kind: 'high_standard' | 'with_plaque' | 'exclusivity',
+): CustomField | undefined {
   return allFields(fields).find(({ configuration }) => configuration.typevalue === kind);
 }
 
 export function hasFeatureCard({ features, built, sun_position }: Property): boolean {
-  return Object.values(features).some((group) => group.length) || !!built || (!!sun_position && sun_position !== 'none');
+  return (
+    Object.values(features).some((group) => group.length) || !!built || (!!sun_position && sun_position !== 'none')
+  );
 }
 
 export interface KeyFigure extends Range {

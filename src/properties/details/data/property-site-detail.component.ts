@@ -39,7 +39,11 @@ export class PropertySiteDetailComponent {
   readonly #notices = inject(NoticeService);
   #countdown?: Subscription;
 
-  protected readonly parameters = toSignal(inject(ParametersService).getParameters().pipe(catchError(() => of(undefined))));
+  protected readonly parameters = toSignal(
+    inject(ParametersService)
+      .getParameters()
+      .pipe(catchError(() => of(undefined))),
+  );
   protected readonly networks = Object.values(SocialShareType).filter(
     (kind) => kind !== SocialShareType.Instagram || inject(PlatformService).isInstalledApp,
   );

@@ -23,7 +23,9 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
           <h3>{{ box.caption | translate }}</h3>
           <strong>{{ prices.exact(box.value) }}</strong>
           @if (box.caption === 'sale') {
-            <button type="button" class="text-link" (click)="openSimulator()">{{ 'simulate_financing' | translate }}</button>
+            <button type="button" class="text-link" (click)="openSimulator()">
+              {{ 'simulate_financing' | translate }}
+            </button>
           } @else if (guestCharge(); as charge) {
             <small>{{ 'charge_additional_guests' | translate: charge }}</small>
           }
@@ -32,7 +34,9 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
           <div class="compared">
             @if (box.region) {
               @let name = 'property_' + box.trend | translate;
-              <i class="icon" role="img" [class]="box.trend" [title]="name" [attr.aria-label]="name">{{ markers[box.trend] }}</i>
+              <i class="icon" role="img" [class]="box.trend" [title]="name" [attr.aria-label]="name">{{
+                markers[box.trend]
+              }}</i>
             }
             <dl>
               <dt>{{ unit() }}</dt>
@@ -87,7 +91,11 @@ export class PropertyValuesComponent {
       }));
   });
   protected readonly guestCharge = computed(() => {
-    const { vacation_rental, vacation_additional_value_guest: amount, vacation_charge_additional_guests } = this.property();
+    const {
+      vacation_rental,
+      vacation_additional_value_guest: amount,
+      vacation_charge_additional_guests,
+    } = this.property();
     if (!vacation_rental || !amount || !vacation_charge_additional_guests) return undefined;
     return { vacation_additional_value_guest: this.prices.exact(amount), vacation_charge_additional_guests };
   });

@@ -5,7 +5,13 @@ export const SocialShareType = { Facebook: 'Facebook', Instagram: 'Instagram', T
 export type SocialShareType = keyof typeof SocialShareType;
 
 /** A published property's pages on the web, each with the key of its words. A row that would lead nowhere is left out. */
-export function siteLinks({ network, site_url, site_url_member, building_site_url, url_share }: Property): { name: string; address: string }[] {
+export function siteLinks({
+  network,
+  site_url,
+  site_url_member,
+  building_site_url,
+  url_share,
+}: Property): { name: string; address: string }[] {
   const own = site_url || url_share;
   const rows =
     network || site_url_member

@@ -28,14 +28,12 @@ export class FinancingSimulatorComponent {
   readonly saleValue = input(0);
 
   protected readonly prices = inject(PropertyPrices);
-  readonly #terms = linkedSignal(
-    (): Terms => ({
-      value: this.saleValue(),
-      downPayment: percentOf(this.saleValue(), USUAL.downPaymentPercent),
-      months: USUAL.months,
-      yearlyRate: USUAL.yearlyRate,
-    }),
-  );
+  readonly #terms = linkedSignal((): Terms => ({
+    value: this.saleValue(),
+    downPayment: percentOf(this.saleValue(), USUAL.downPaymentPercent),
+    months: USUAL.months,
+    yearlyRate: USUAL.yearlyRate,
+  }));
   protected readonly terms = form(this.#terms, (path) => {
     validate(path.value, ({ value }) => unless(!!value(), 'field_required'));
     validate(path.downPayment, ({ value, valueOf }) =>
@@ -57,10 +55,15 @@ export class FinancingSimulatorComponent {
   /** The first installment of each year, and the very last. */
   protected readonly chart = computed(() => {
     const months = this.loan()?.months ?? 0;
-    const shown = Array.from({ length: months }, (_, month) => month).filter((month) => month % 12 === 0 || month === months - 1);
+    const shown = Array.from({ length: months }, (_, month) => month).filter(
+      (month) => month % 12 === 0 || month === months - 1,
+    );
     return {
       labels: shown.map((month) => String(month + 1)),
-      series: this.plans().map(({ system, installments }) => ({ label: system, data: shown.map((month) => installments[month]!) })),
+      series: this.plans().map(({ system, installments }) => ({
+        label: system,
+        data: shown.map((month) => installments[month]!),
+      })),
     };
   });
 }

@@ -21,7 +21,9 @@ export function repayment({ amount, months, yearlyRate }: Loan, system: Amortiza
   const rate = (1 + yearlyRate / 100) ** (1 / 12) - 1;
   const share = amount / months;
   const level = rate ? (amount * rate) / (1 - (1 + rate) ** -months) : share;
-  const exact = Array.from({ length: months }, (_, paid) => (system === 'SAC' ? share + (amount - share * paid) * rate : level));
+  const exact = Array.from({ length: months }, (_, paid) =>
+    system === 'SAC' ? share + (amount - share * paid) * rate : level,
+  );
   const total = toCents(exact.reduce((sum, installment) => sum + installment, 0));
   return { installments: exact.map(toCents), total, interest: sumMoney([total, -amount]) };
 }
