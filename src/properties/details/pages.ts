@@ -1,6 +1,8 @@
 import type { BlockEntry, ScreenEntry } from '#core/navigation/area';
+import type { PropertyDetailsComponent } from './property-details.component';
 
-const load = () => import('./property-details.component').then((m) => m.PropertyDetailsComponent);
+const load = (): Promise<typeof PropertyDetailsComponent> =>
+  import('./property-details.component').then((m) => m.PropertyDetailsComponent);
 
 export const propertyDetailsBlock: BlockEntry = { name: 'property-details', load };
 
