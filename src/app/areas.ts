@@ -3,6 +3,7 @@ import { calendar } from '#calendar/pages';
 import { chat } from '#chat/pages';
 import { contacts } from '#contacts/pages';
 import { deals } from '#deals/pages';
+import { financial } from '#financial/pages';
 import { integrations } from '#integrations/pages';
 import { leases } from '#leases/pages';
 import { mail } from '#mail/pages';
@@ -18,6 +19,7 @@ export const areas: readonly Area[] = [
   properties,
   deals,
   leases,
+  financial,
   calendar,
   mail,
   chat,

@@ -68,3 +68,8 @@ export function preferredAccount<T extends Pick<FinancialAccount, 'favorite' | '
 ): T | undefined {
   return active.find((account) => account.favorite) ?? active.find((account) => account.default) ?? active[0];
 }
+
+/** What tells an account from others at a glance: "Itaú · 0412 / 38271-5". */
+export function bankLine({ bank, agency, account_number }: Partial<FinancialAccount>): string {
+  return [bank?.name, [agency, account_number].filter(Boolean).join(' / ')].filter(Boolean).join(' · ');
+}

@@ -42,3 +42,8 @@ export function withManagementFee(
   const line = fillFinancialCategory({ name: revenues, subcategory: managementFee, category_type: 'revenue' });
   return { ...list, revenue: { ...list.revenue, [name]: [...lines, line] } };
 }
+
+/** What an entry keeps of a chosen line; nothing of the line that stands for "none". */
+export function categoryNames({ name, subcategory }: FinancialCategory): { category: string; subcategory: string } {
+  return { category: name, subcategory: name ? subcategory : '' };
+}

@@ -1,9 +1,86 @@
-export {};
+import type { BankAccountEntry } from '#contacts/contact';
+import type { Day } from '#core/dates/day';
+import type { ConciliationTransactionItem } from './conciliation';
+import type { FinancialAccount } from './financial-account';
+import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from './financial-category';
+import type { FinancialCategoryTypeEnum, TransactionFormTypeEnum } from './financial-enums';
+import type { FinancialTransaction, FinancialTransactionFilter } from './financial-transaction';
+
+/** A bank, or anything else that has a name to be chosen by. */
+export interface BankChoice {
+  name: string;
+  code?: string;
+  db_id?: number;
+  id?: string;
+}
+
+export interface CategoryChoiceOptions {
+  /** Without them the picker reads the agency's list by itself. */
+  categories?: FinancialCategoryList;
+  /** The kind to offer; without it the transaction's kind tells, and without that both are offered. */
+  categoryType?: FinancialCategoryTypeEnum;
+  transactionType?: string;
+  /** False hides the way to the categories' settings. */
+  showButtonAdd?: boolean;
+  multipleSelectEnabled?: boolean;
+  /** Adds "all", which closes with nothing. */
+  filterAll?: boolean;
+  /** One kind at a time, with a switch between them. */
+  landlordAccount?: boolean;
+  disableRevenues?: boolean;
+}
 
 declare module '#core/navigation/names' {
   interface Screens {
+    AccountFormPage: Opens<{ account?: FinancialAccount }, { db_id: string }>;
+    /** "add" when the person wants another account than these. */
+    BankAccountPickerComponent: Opens<
+      { bankAccounts: readonly BankAccountEntry[]; bankAccountSelected?: BankAccountEntry },
+      BankAccountEntry | 'add'
+    >;
+    /** Closes with the very entry that it was given. */
+    BankSelectComponent: Opens<{ bankList: readonly BankChoice[]; title?: string }, BankChoice>;
+    /** Names the account when its book may have changed. */
+    ConciliationPage: Opens<{ account: FinancialAccount; date?: Day }, { accountId?: string }>;
+    ConciliationTransactionSearchComponent: Opens<
+      {
+        conciliationAccount: FinancialAccount;
+        conciliationValue: number;
+        conciliationDescription: string;
+        conciliationPaidAt: Day;
+        selectedTransactions?: readonly ConciliationTransactionItem[];
+      },
+      ConciliationTransactionItem[]
+    >;
     'financial-accounts-page': Opens;
     'financial-landlord-page': Opens<{ landlordAccountId?: RecordKey }>;
-    'financial-transaction-page': Opens<{ financialTransactionId?: RecordKey }>;
+    'financial-transaction-page': Opens<{
+      account?: FinancialAccount;
+      financialTransactionId?: RecordKey;
+      financialTransactionPaidAt?: Day;
+    }>;
+    FinancialSubcategoryLayerComponent: Opens<
+      { popoverState?: string; financialCategory: FinancialCategory; categories: readonly string[] },
+      FinancialCategory
+    >;
+    MoveTransactionsComponent: Opens<{
+      currentFinancialCategory: FinancialCategory;
+      categoriesGroups: FinancialCategoryGroups;
+    }>;
+    'settings/financial-categories': Opens<{
+      categoryType?: FinancialCategoryTypeEnum;
+      pageOrigin?: string;
+      accountType?: string;
+    }>;
+    /** A popover. Closes with the very account that it was given. */
+    TransactionAccountsComponent: Opens<{ accounts: readonly FinancialAccount[] }, FinancialAccount>;
+    /** A popover. Closes with a list where several may be chosen; the line for "none" has an empty name. */
+    TransactionCategoriesComponent: Opens<CategoryChoiceOptions, FinancialCategory | FinancialCategory[]>;
+    TransactionFilterComponent: Opens<{ filter: FinancialTransactionFilter }, FinancialTransactionFilter>;
+    /** A new one begins with whatever `transaction` says. Closes with the key of what was saved or deleted. */
+    TransactionFormComponent: Opens<
+      { transaction?: Partial<FinancialTransaction>; formType?: TransactionFormTypeEnum },
+      { transaction_id: string }
+    >;
   }
 }

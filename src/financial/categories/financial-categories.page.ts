@@ -1,0 +1,106 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { FinancialCategoriesService } from '../financial-categories.service';
+import { type FinancialCategory, fillFinancialCategory } from '../financial-category';
+import type { FinancialCategoryTypeEnum } from '../financial-enums';
+import { FinancialRights } from '../financial-rights.service';
+import { LoadFailureComponent } from '../inputs/load-failure.component';
+import { refusalOf } from '../refusals';
+
+/** The agency's categories of expenses and revenues, whose subcategories are kept here. */
+@Component({
+  selector: 'financial-categories-page',
+  imports: [ItemEmptyMessageComponent, LoadFailureComponent, PageHeaderComponent, TabBarComponent, TranslatePipe],
+  templateUrl: './financial-categories.page.html',
+  styleUrl: './financial-categories.page.css',
+})
+export class FinancialCategoriesPage {
+  readonly categoryType = input<FinancialCategoryTypeEnum>();
+  /** The administrator's page hands these to every page of the settings. */
+  readonly pageOrigin = input<string>();
+  readonly accountType = input<string>();
+
+  readonly #service = inject(FinancialCategoriesService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #rights = inject(FinancialRights);
+
+  protected readonly tabs: Tab[] = [
+    { value: 'expense', name: 'financial_expenses' },
+    { value: 'revenue', name: 'financial_revenues' },
+  ];
+  protected readonly mayWrite = computed(() => this.#rights.mayWrite());
+  protected readonly list = rxResource({ stream: () => this.#service.getList() });
+  protected readonly categoryCurrentTab = linkedSignal(() => this.categoryType() ?? 'expense');
+  readonly #groups = computed(() => (this.list.hasValue() && this.list.value()[this.categoryCurrentTab()]) || {});
+  protected readonly categories = computed(() =>
+    Object.entries(this.#groups()).map(([name, lines]) => ({ name, lines: lines.filter((line) => line.subcategory) })),
+  );
+
+  protected showKind(kind: string): void {
+    this.categoryCurrentTab.set(kind === 'revenue' ? kind : 'expense');
+  }
+
+  protected add(name: string, event: Event): Promise<void> {
+    const line = fillFinancialCategory({ name, category_type: this.categoryCurrentTab() });
+    return this.#edit(line, event.currentTarget as Element);
+  }
+
+  protected async showSubcategoryOptions(event: Event, line: FinancialCategory): Promise<void> {
+    const element = event.currentTarget as Element;
+    const items = [
+      { name: 'edit', icon: 'edit', enabled: true },
+      { name: 'financial_move_transactions', icon: 'drive_file_move', enabled: true },
+      { name: 'delete', icon: 'delete', enabled: this.#rights.mayDelete() },
+    ];
+    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    if (item?.name === 'edit') await this.#edit(line, element);
+    if (item?.name === 'delete') await this.#delete(line);
+    if (item?.name === 'financial_move_transactions')
+      await this.#navigation.openModal(
+        'MoveTransactionsComponent',
+        { currentFinancialCategory: line, categoriesGroups: this.#groups() },
+        { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
+      );
+  }
+
+  /** What the server refuses comes back into the layer as it was typed. */
+  async #edit(financialCategory: FinancialCategory, element: Element): Promise<void> {
+    const popoverState = financialCategory.db_id ? 'edit' : 'new';
+    const line = await this.#navigation.openPopover(
+      'FinancialSubcategoryLayerComponent',
+      { popoverState, financialCategory, categories: Object.keys(this.#groups()) },
+      { element },
+    );
+    if (!line) return;
+    const request = line.db_id ? this.#service.update(line) : this.#service.create(line);
+    if (!(await this.#write(request, 'financial_subcategory_not_saved'))) await this.#edit(line, element);
+  }
+
+  async #delete({ db_id, subcategory }: FinancialCategory): Promise<void> {
+    const question = { title: 'financial_subcategory_delete', params: { name: subcategory } };
+    if (await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))
+      await this.#write(this.#service.delete(db_id), 'financial_subcategory_not_deleted');
+  }
+
+  async #write(request: Observable<unknown>, failure: string): Promise<boolean> {
+    try {
+      await this.#dialogs.during(firstValueFrom(request));
+      this.list.reload();
+      return true;
+    } catch (error) {
+      this.#notices.error(refusalOf(error, failure), { duration: 5000 });
+      return false;
+    }
+  }
+}

@@ -1,0 +1,86 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { FinancialCategoriesService } from '../financial-categories.service';
+import type { FinancialCategory, FinancialCategoryGroups } from '../financial-category';
+import { categoryChoices } from '../pickers/category-choices';
+import { SearchedChoicesComponent } from '../pickers/searched-choices.component';
+
+/** Has every transaction of one subcategory go over to another. */
+@Component({
+  selector: 'move-transactions',
+  imports: [PageHeaderComponent, SearchedChoicesComponent, TranslatePipe],
+  template: `
+    <page-header [title]="'financial_move_transactions' | translate" />
+    @let from = currentFinancialCategory().subcategory;
+    <p aria-live="polite">
+      @if (categorySelected(); as target) {
+        {{ 'financial_move_from_to' | translate: { from, to: target.subcategory } }}
+      } @else {
+        {{ 'financial_move_from' | translate: { from } }}
+      }
+    </p>
+    <searched-choices
+      selectedClass="category-selected"
+      [label]="'subcategory' | translate"
+      [rows]="rows()"
+      [selected]="[categorySelected()]"
+      [(search)]="searchText"
+      (chosen)="categorySelected.set($event)"
+    />
+    <footer>
+      <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+      <button
+        type="button"
+        class="button main"
+        [disabled]="!categorySelected()"
+        [attr.aria-busy]="showLoading()"
+        (click)="moveTransactions()"
+      >
+        <i class="icon" [class.turning]="showLoading()" aria-hidden="true">{{ showLoading() ? 'autorenew' : 'check' }}</i>
+        {{ 'financial_move' | translate }}
+      </button>
+    </footer>
+  `,
+  styleUrl: '../pickers/picker.css',
+  styles: `
+    :host {
+      block-size: 640px;
+    }
+    p {
+      min-block-size: 2lh;
+      margin: 12px 16px 0;
+      color: var(--ink-second);
+    }
+  `,
+})
+export class MoveTransactionsComponent {
+  readonly currentFinancialCategory = input.required<FinancialCategory>();
+  readonly categoriesGroups = input.required<FinancialCategoryGroups>();
+
+  readonly #service = inject(FinancialCategoriesService);
+  readonly #notices = inject(NoticeService);
+  protected readonly screen = inject(Screen);
+  protected readonly searchText = signal('');
+  protected readonly categorySelected = signal<FinancialCategory | undefined>(undefined);
+  protected readonly showLoading = signal(false);
+  protected readonly rows = computed(() => categoryChoices(this.categoriesGroups(), this.searchText()));
+
+  protected async moveTransactions(): Promise<void> {
+    const target = this.categorySelected();
+    if (!target || this.showLoading()) return;
+    this.showLoading.set(true);
+    try {
+      await firstValueFrom(this.#service.moveTransactions(this.currentFinancialCategory(), target.db_id));
+      this.#notices.show('financial_moved', { params: { to: target.subcategory } });
+      this.screen.close();
+    } catch {
+      this.#notices.error('financial_category_error_move_transactions');
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+}

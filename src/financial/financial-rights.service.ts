@@ -1,0 +1,47 @@
+import { inject, Injectable } from '@angular/core';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import type { RuleLevel, TransactionType } from '#core/user/user-rules';
+
+type Right = 'finances' | 'accounts_and_banks';
+
+const EVERY_KIND: readonly TransactionType[] = ['income', 'expense', 'transference'];
+
+/**
+ * What the user may do with the cash book and with the accounts. Replies tell both rights under one name, so they
+ * count only until the user's rules are known.
+ */
+@Injectable({ providedIn: 'root' })
+export class FinancialRights {
+  readonly #permissions = inject(PermissionStoreService);
+
+  mayRead(right: Right = 'finances'): boolean {
+    return this.#has(right, ['read', 'read_write', 'read_write_delete']);
+  }
+
+  mayWrite(right: Right = 'finances'): boolean {
+    return this.#has(right, ['read_write', 'read_write_delete']);
+  }
+
+  mayDelete(right: Right = 'finances'): boolean {
+    return this.#has(right, ['read_write_delete']);
+  }
+
+  /** The kinds of transactions that the user may book. */
+  kinds(): readonly TransactionType[] {
+    if (!this.mayWrite()) return [];
+    const rules = readChoice(userRules);
+    const rule: readonly string[] = rules?.finances?.transaction_type ?? [];
+    return rules?.admin || !rule.length || rule.includes('all')
+      ? EVERY_KIND
+      : EVERY_KIND.filter((kind) => rule.includes(kind));
+  }
+
+  #has(right: Right, levels: readonly RuleLevel[]): boolean {
+    const told = this.#permissions.hasOneDefined({ permission_at: 'finances', permissions_needed: levels });
+    const rules = readChoice(userRules);
+    if (!rules) return !!told;
+    return !!rules.admin || levels.includes(rules.finances?.[right] ?? 'without_permission');
+  }
+}

@@ -1,0 +1,114 @@
+import { Component, computed, Directive, inject, input, model } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { formatFileSize } from '#core/files/image-file-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { isSafeAddress } from '#core/pipes/safe-address';
+import { Device } from '#platform/device/device';
+import { InputFileComponent } from '#widgets/pictures/input-file.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { type EntryAttachment, EntryAttachmentsService } from '../entry-attachments.service';
+import type { FinancialTransaction } from '../financial-transaction';
+import { FinancialTransactionsService } from '../financial-transactions.service';
+import type { LandlordTransaction } from '../landlord-account';
+import { LandlordTransactionsService } from '../landlord-transactions.service';
+import { LeaseFileItemControlsComponent } from './lease-file-item-controls.component';
+
+/** The files of an entry. Each is stored as soon as it is picked; a form awaits `whenSettled` before it saves. */
+@Directive({ host: { style: 'display: grid; grid-template-columns: minmax(0, 1fr); gap: 8px' } })
+export abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] }> {
+  readonly transaction = model.required<T>();
+  readonly readOnly = input(false);
+
+  readonly #attachments = inject(EntryAttachmentsService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #device = inject(Device);
+  readonly #running = new Set<Promise<boolean>>();
+  protected readonly files = computed(() => this.transaction().attachments ?? []);
+
+  /** Waits for the uploads that are under way; false if one of them fails. */
+  async whenSettled(): Promise<boolean> {
+    return (await Promise.all(this.#running)).every(Boolean);
+  }
+
+  onFileHandle(files: readonly File[]): void {
+    for (const content of files) {
+      const { name, type: file_type, size } = content;
+      const picked: EntryAttachment = { name, file_type, size: formatFileSize(size), content, status: 'in_transfer' };
+      this.#set([...this.files(), picked]);
+      const upload = this.#uploadFile(picked).finally(() => this.#running.delete(upload));
+      this.#running.add(upload);
+    }
+  }
+
+  async removeFile(file: EntryAttachment): Promise<void> {
+    if (!file.attachment_id) return this.#replace(file);
+    const leaving: EntryAttachment = { ...file, status: 'in_transfer' };
+    this.#replace(file, leaving);
+    try {
+      await firstValueFrom(this.#attachments.delete(file.attachment_id));
+      this.#replace(leaving);
+    } catch {
+      this.#replace(leaving, file);
+      this.#notices.error('attachment_not_deleted');
+    }
+  }
+
+  protected abstract upload(file: EntryAttachment): Observable<EntryAttachment>;
+
+  protected async onShowMenu({ file, event }: { file: EntryAttachment; event: Event }): Promise<void> {
+    const items = [
+      { name: 'view', icon: 'visibility', enabled: !!file.url },
+      { name: 'delete', icon: 'delete', enabled: !this.readOnly() },
+    ];
+    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
+    if (item?.name === 'view') this.openFile(file);
+    if (item?.name === 'delete') await this.removeFile(file);
+  }
+
+  protected openFile({ url }: EntryAttachment): void {
+    if (url && isSafeAddress(url)) this.#device.openInSystem(url);
+  }
+
+  async #uploadFile(picked: EntryAttachment): Promise<boolean> {
+    const stored = await firstValueFrom(this.upload(picked)).catch(() => undefined);
+    const done = !!stored?.attachment_id;
+    this.#replace(picked, done ? { ...stored, status: 'uploaded' } : { ...picked, status: 'error' });
+    return done;
+  }
+
+  #replace(file: EntryAttachment, ...by: EntryAttachment[]): void {
+    this.#set(this.files().flatMap((other) => (other === file ? by : [other])));
+  }
+
+  #set(attachments: EntryAttachment[]): void {
+    this.transaction.update((transaction) => ({ ...transaction, attachments }));
+  }
+}
+
+@Component({
+  selector: 'transaction-file-input',
+  imports: [InputFileComponent, LeaseFileItemControlsComponent],
+  templateUrl: './attachments-box.html',
+})
+export class TransactionFileInputComponent extends AttachmentsBox<FinancialTransaction> {
+  readonly #service = inject(FinancialTransactionsService);
+
+  protected upload(file: EntryAttachment): Observable<EntryAttachment> {
+    return this.#service.uploadAttachment(file, this.transaction().transaction_id);
+  }
+}
+
+@Component({
+  selector: 'landlord-transaction-attachments',
+  imports: [InputFileComponent, LeaseFileItemControlsComponent],
+  templateUrl: './attachments-box.html',
+})
+export class LandlordTransactionAttachmentsComponent extends AttachmentsBox<LandlordTransaction> {
+  readonly #service = inject(LandlordTransactionsService);
+
+  protected upload(file: EntryAttachment): Observable<EntryAttachment> {
+    return this.#service.uploadAttachment(file, this.transaction().landlord_transaction_id);
+  }
+}

@@ -1,0 +1,74 @@
+import { computed, Directive, effect, inject, input, model, signal, untracked } from '@angular/core';
+import type { Subscription } from 'rxjs';
+import type { Contact } from '#contacts/contact';
+import { ContactsService } from '#contacts/contacts.service';
+import { TransactionFormTypeEnum } from '../financial-enums';
+import type { Payable } from './counterpart';
+
+export const PICKER_STYLE = 'modal-tablet-full-screen modal-desktop-slim-size';
+
+export type PayableEntry = Payable & {
+  payment_method?: string;
+  status?: string;
+  operation_id?: string | null;
+  landlord_transaction_id?: string | null;
+};
+
+/** What the fields share that say where a contact's money goes: they read the contact, and again when it is another. */
+@Directive({ host: { style: 'display: block' } })
+export abstract class BeneficiaryBox<T extends PayableEntry> {
+  readonly transaction = model.required<T>();
+  readonly contactId = input<string | number | null>();
+  readonly contactType = input<string | null>();
+  readonly formType = input<TransactionFormTypeEnum>(TransactionFormTypeEnum.New);
+
+  protected readonly contacts = inject(ContactsService);
+  protected readonly contact = signal<Contact | undefined>(undefined);
+  protected readonly loading = signal(false);
+  protected readonly failed = signal(false);
+  protected readonly editing = computed(() => this.formType() === TransactionFormTypeEnum.Edit);
+  protected readonly locked = computed(() => !!this.transaction().operation_id);
+  readonly #who = computed(() => `${this.contactType()}:${this.contactId()}`);
+  #reading?: Subscription;
+
+  constructor() {
+    let first = true;
+    effect((onCleanup) => {
+      this.#who();
+      untracked(() => {
+        if (!first) this.forget();
+        first = false;
+        this.getContact();
+      });
+      onCleanup(() => this.#reading?.unsubscribe());
+    });
+  }
+
+  /** Drops what was chosen for the former contact. */
+  protected abstract forget(): void;
+  protected abstract arrived(contact: Contact): void;
+
+  protected getContact(): void {
+    const [id, type] = [this.contactId(), this.contactType()];
+    const known = !!id && (type === 'person' || type === 'organization');
+    this.contact.set(undefined);
+    this.failed.set(false);
+    this.loading.set(known);
+    if (!known) return;
+    this.#reading = this.contacts.getContactWs('', String(id), type).subscribe({
+      next: ({ contact }) => {
+        this.loading.set(false);
+        this.contact.set(contact);
+        this.arrived(contact);
+      },
+      error: () => {
+        this.loading.set(false);
+        this.failed.set(true);
+      },
+    });
+  }
+
+  protected change(changes: Partial<PayableEntry>): void {
+    this.transaction.update((entry) => ({ ...entry, ...changes }));
+  }
+}

@@ -1,0 +1,63 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Contact, PixKey } from '#contacts/contact';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { BeneficiaryBox, type PayableEntry, PICKER_STYLE } from './beneficiary-box';
+import { NO_PIX } from './counterpart';
+import { PickFieldComponent } from './pick-field.component';
+
+/** The Pix key that a payment reaches, among the counterpart's, or a copied code instead. */
+@Component({
+  selector: 'landlord-pix',
+  imports: [PickFieldComponent, TranslatePipe],
+  template: `
+    <pick-field
+      [class.disable-field]="locked()"
+      [label]="'transfer_to_pix_key' | translate"
+      [value]="text() || ('transaction_destination_account_none' | translate)"
+      [helperText]="hint() && (hint() | translate)"
+      [busy]="loading()"
+      [disabled]="locked()"
+      (pick)="selectPix()"
+    />
+  `,
+})
+export class LandlordPixComponent<T extends PayableEntry> extends BeneficiaryBox<T> {
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+
+  protected readonly text = computed(() => {
+    const { qrcode, pix_key, pix_key_type } = this.transaction();
+    if (qrcode) return `${this.#texts.getTranslation('pix_copy_and_paste')}: ${qrcode}`;
+    return pix_key && [this.#texts.translateKnown(pix_key_type), pix_key].filter(Boolean).join(': ');
+  });
+  protected readonly hint = computed(() => {
+    if (this.failed()) return 'beneficiary_not_read';
+    return this.text() || this.locked() || !this.contact() ? '' : 'beneficiary_click_to_add';
+  });
+
+  protected forget(): void {
+    this.change(NO_PIX);
+  }
+
+  protected arrived({ pix }: Contact): void {
+    if (this.transaction().payment_method === 'Pix' && !this.editing()) this.#setKey(pix.find((key) => key.default));
+  }
+
+  protected async selectPix(): Promise<void> {
+    const contact = this.contact();
+    if (!contact) return this.getContact();
+    const choice = await this.#navigation.openModal('PixKeySelectComponent', { contact }, { style: PICKER_STYLE });
+    if (!choice) return;
+    if (typeof choice === 'string') return this.change({ ...NO_PIX, qrcode: choice });
+    this.#setKey(choice);
+    // A key that was added in the picker is there the next time too.
+    if (!contact.pix.some(({ pix_key }) => pix_key === choice.pix_key))
+      this.contact.set({ ...contact, pix: [...contact.pix, choice] });
+  }
+
+  #setKey(key: PixKey | undefined): void {
+    this.change({ ...NO_PIX, ...(key && { pix_key: key.pix_key, pix_key_type: key.pix_key_type }) });
+  }
+}

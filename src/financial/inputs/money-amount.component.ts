@@ -1,0 +1,26 @@
+import { booleanAttribute, Component, input } from '@angular/core';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+
+/** An amount in the agency's currency: red below zero, and green above it unless it is `plain`. */
+@Component({
+  selector: 'money-amount',
+  imports: [ValueFormatPipe],
+  template: `{{ value() || 0 | valueFormat: 'currency' }}`,
+  styles: `
+    :host {
+      font-variant-numeric: tabular-nums;
+      white-space: nowrap;
+    }
+    :host(.negative) {
+      color: var(--danger);
+    }
+    :host(.positive) {
+      color: var(--good);
+    }
+  `,
+  host: { '[class.negative]': '(value() ?? 0) < 0', '[class.positive]': '!plain() && (value() ?? 0) > 0' },
+})
+export class MoneyAmountComponent {
+  readonly value = input.required<number | null | undefined>();
+  readonly plain = input(false, { transform: booleanAttribute });
+}

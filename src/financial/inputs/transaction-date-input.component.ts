@@ -1,0 +1,33 @@
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import type { FieldTree } from '@angular/forms/signals';
+import type { Day } from '#core/dates/day';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+
+/** The day of an entry: a form's `field`, or a `date` that the host keeps. Null while what is typed is no day. */
+@Component({
+  selector: 'transaction-date-input',
+  imports: [InputDatePickerComponent],
+  template: `
+    <input-date-picker
+      [label]="label()"
+      [formField]="field()"
+      [value]="date() ?? null"
+      [required]="true"
+      [disabled]="disabled()"
+      (valueChange)="setDate.emit($event)"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+  `,
+})
+export class TransactionDateInputComponent {
+  readonly date = input<Day | null>();
+  readonly field = input<FieldTree<Day | null>>();
+  /** A translation key. */
+  readonly label = input('transaction_date');
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly setDate = output<Day | null>();
+}

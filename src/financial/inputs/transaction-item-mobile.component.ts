@@ -1,0 +1,79 @@
+import { Component, computed, input } from '@angular/core';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import type { FinancialTransaction } from '../financial-transaction';
+import { dayOfTransaction, isOverdue } from '../transaction-status';
+import { MoneyAmountComponent } from './money-amount.component';
+import { TransactionStatusBubbleComponent } from './transaction-status-bubble.component';
+import { TransactionTextComponent } from './transaction-text.component';
+
+/** A transaction as one row of a narrow list. A day in brackets is that of a payment that wasn't made when it was due. */
+@Component({
+  selector: 'transaction-item-mobile',
+  imports: [LocalizedDatePipe, MoneyAmountComponent, TransactionStatusBubbleComponent, TransactionTextComponent],
+  template: `
+    @if (multipleSelectEnabled()) {
+      <i class="icon" aria-hidden="true">{{ selected() ? 'check_box' : 'check_box_outline_blank' }}</i>
+    }
+    @let day = dueDate() | localizedDate: 'dd';
+    <time [attr.datetime]="dueDate()">
+      <strong>{{ showPaidDate() ? '[' + day + ']' : day }}</strong>
+      {{ dueDate() | localizedDate: 'MMM' }}
+    </time>
+    <transaction-text [transaction]="transaction()" />
+    <span class="end">
+      <money-amount [value]="transaction().total_value" />
+      <transaction-status-bubble [transaction]="transaction()" />
+    </span>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex: 1;
+      align-items: center;
+      gap: 12px;
+      min-inline-size: 0;
+    }
+    .icon {
+      color: var(--ink-quiet);
+      font-size: 22px;
+    }
+    :host(.selected) .icon {
+      color: var(--brand);
+    }
+    time {
+      display: grid;
+      flex: 0 0 32px;
+      justify-items: center;
+      color: var(--ink-second);
+      font-size: 11px;
+      line-height: 14px;
+      text-transform: uppercase;
+    }
+    strong {
+      color: var(--ink);
+      font-size: 16px;
+      font-weight: 650;
+      line-height: 20px;
+    }
+    :host(.overdue) :is(time, strong) {
+      color: var(--danger);
+    }
+    .end {
+      display: grid;
+      justify-items: end;
+      gap: 2px;
+      font-size: 0.94em;
+      font-weight: 550;
+    }
+  `,
+  host: { '[class.overdue]': 'transactionOverdue() && !selected()', '[class.selected]': 'selected()' },
+})
+export class TransactionItemMobileComponent {
+  readonly transaction = input.required<FinancialTransaction>();
+  readonly selected = input(false);
+  readonly multipleSelectEnabled = input(false);
+
+  protected readonly dueDate = computed(() => dayOfTransaction(this.transaction()));
+  protected readonly showPaidDate = computed(() => this.dueDate() !== this.transaction().due_date);
+  protected readonly transactionOverdue = computed(() => isOverdue(this.transaction()));
+}

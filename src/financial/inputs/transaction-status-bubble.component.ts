@@ -1,0 +1,38 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { FinancialTransaction } from '../financial-transaction';
+import { isOverdue, statusOf } from '../transaction-status';
+
+/** How a transaction stands: gray while it waits, green once it is paid, red when it is overdue. */
+@Component({
+  selector: 'transaction-status-bubble',
+  imports: [TranslatePipe],
+  template: `{{ status() | translate }}`,
+  styles: `
+    :host {
+      display: inline-block;
+      padding: 2px 10px;
+      border-radius: 11px;
+      background: var(--chip);
+      color: var(--ink-second);
+      font-size: 12px;
+      font-weight: 550;
+      line-height: 18px;
+      white-space: nowrap;
+    }
+    :host(.paid) {
+      background: var(--good-ground);
+      color: var(--good);
+    }
+    :host(.overdue) {
+      background: var(--danger-ground);
+      color: var(--danger);
+    }
+  `,
+  host: { '[class.paid]': 'transaction().paid', '[class.overdue]': 'overdue()' },
+})
+export class TransactionStatusBubbleComponent {
+  readonly transaction = input.required<FinancialTransaction>();
+  protected readonly overdue = computed(() => isOverdue(this.transaction()));
+  protected readonly status = computed(() => statusOf(this.transaction()));
+}

@@ -1,0 +1,60 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Screen } from '#core/navigation/screen';
+import { foldAccents } from '#core/texts/fold-accents';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import type { BankChoice } from '../names';
+import { SearchedChoicesComponent } from './searched-choices.component';
+
+/** Picks a bank by its name or number, or an entry of any list of that shape. */
+@Component({
+  selector: 'bank-select',
+  imports: [PageHeaderComponent, SearchedChoicesComponent, TranslatePipe],
+  template: `
+    <page-header [title]="title() ?? 'bank' | translate" />
+    <searched-choices
+      [label]="title() ?? 'bank' | translate"
+      [rows]="rows()"
+      [selected]="[bankSelected()]"
+      [(search)]="searchTerm"
+      (chosen)="setBankSelected($event)"
+    />
+    <footer>
+      <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+      <button type="button" class="button main" (click)="save()">{{ 'select' | translate }}</button>
+    </footer>
+  `,
+  styleUrl: './picker.css',
+  styles: `
+    :host {
+      block-size: 560px;
+    }
+  `,
+})
+export class BankSelectComponent {
+  readonly bankList = input.required<readonly BankChoice[]>();
+  /** A translation key. */
+  readonly title = input<string>();
+  readonly screen = inject<Screen<BankChoice>>(Screen);
+  readonly searchTerm = signal('');
+
+  readonly #texts = inject(TranslateUtils);
+  protected readonly bankSelected = signal<BankChoice | undefined>(undefined);
+  readonly rows = computed(() => {
+    const wanted = foldAccents(this.searchTerm().trim());
+    return this.bankList()
+      .map((value) => ({ value, text: [value.code, this.#texts.translateKnown(value.name)].filter(Boolean).join(' - ') }))
+      .filter(({ text }) => foldAccents(text).includes(wanted));
+  });
+
+  /** Choosing the marked entry once more, by a double click or Enter, takes it. */
+  protected setBankSelected(entry: BankChoice): void {
+    if (entry === this.bankSelected()) this.save();
+    else this.bankSelected.set(entry);
+  }
+
+  protected save(): void {
+    this.screen.close(this.bankSelected());
+  }
+}

@@ -1,0 +1,19 @@
+import { messageContains, RequestError } from '#core/requests/request-error';
+
+const KNOWN: Record<string, string> = {
+  'User has no permission': 'not_permitted',
+  'has conciliation transaction link': 'transaction_error_conciliated',
+  'linked to a transfer that was paid or sent to the bank': 'transaction_error_sent_to_bank',
+  'A transfer needs two accounts': 'transaction_error_same_account',
+  'Date is invalid': 'date_invalid',
+  'Deletion is not allowed': 'deletion_not_allowed_pjbank',
+  'Category already exists': 'financial_subcategory_exists',
+  'Category has transactions': 'financial_subcategory_in_use',
+  'There are not more transactions': 'conciliation_there_are_not_more_transactions',
+};
+
+/** The key of the words for a refusal that we know, and the given one for any other failure. */
+export function refusalOf(error: unknown, otherwise: string): string {
+  const { message } = RequestError.from(error);
+  return Object.entries(KNOWN).find(([known]) => messageContains(message, known))?.[1] ?? otherwise;
+}

@@ -1,0 +1,22 @@
+import type { Day } from '#core/dates/day';
+import { today } from '#core/dates/instant';
+import type { FinancialTransaction } from './financial-transaction';
+
+type Dated = Pick<FinancialTransaction, 'paid' | 'paid_at' | 'due_date'>;
+
+/** The day that a transaction counts for. */
+export const dayOfTransaction = ({ paid, paid_at, due_date }: Dated): Day => (paid && paid_at) || due_date;
+
+/** By the day of UTC, as the server counts it. */
+export const isOverdue = ({ paid, due_date }: Dated): boolean => !paid && due_date < today('UTC');
+
+/** The key of the word that says how a transaction stands. */
+export function statusOf(transaction: Dated & Pick<FinancialTransaction, 'total_value'>): string {
+  if (isOverdue(transaction)) return 'transaction_overdue';
+  if (transaction.total_value < 0) return transaction.paid ? 'paid' : 'not_paid';
+  return transaction.paid ? 'received' : 'not_received';
+}
+
+/** A bank has paid it or its statement confirms it: amount, day of payment and accounts stay as they are. */
+export const isSettledByBank = ({ conciliated, operation_id }: FinancialTransaction): boolean =>
+  conciliated || !!operation_id;
