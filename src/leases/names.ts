@@ -1,3 +1,4 @@
+import type { Contact, PixKey } from '#contacts/contact';
 import type { Lease, LeaseSummary } from './lease';
 import type { LeasePageType } from './lease-enums';
 
@@ -12,5 +13,7 @@ declare module '#core/navigation/names' {
       LeaseSummary
     >;
     'leases-page': Opens<{ code?: RecordKey; bailInvoice?: boolean; documentActivity?: boolean }>;
+    /** A text is a copied Pix code. */
+    PixKeySelectComponent: Opens<{ contact: Contact }, PixKey | string>;
   }
 }
