@@ -40,7 +40,9 @@ import { SearchedChoicesComponent } from '../pickers/searched-choices.component'
         [attr.aria-busy]="showLoading()"
         (click)="moveTransactions()"
       >
-        <i class="icon" [class.turning]="showLoading()" aria-hidden="true">{{ showLoading() ? 'autorenew' : 'check' }}</i>
+        <i class="icon" [class.turning]="showLoading()" aria-hidden="true">{{
+          showLoading() ? 'autorenew' : 'check'
+        }}</i>
         {{ 'financial_move' | translate }}
       </button>
     </footer>

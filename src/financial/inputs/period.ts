@@ -1,4 +1,13 @@
-import { addDays, addMonths, type Day, daysBetween, firstOfMonth, lastOfMonth, partsOf, weekdayOf } from '#core/dates/day';
+import {
+  addDays,
+  addMonths,
+  type Day,
+  daysBetween,
+  firstOfMonth,
+  lastOfMonth,
+  partsOf,
+  weekdayOf,
+} from '#core/dates/day';
 import type { TransactionPeriodEnum } from '../financial-enums';
 
 /** The days that a financial list shows, both included. */

@@ -80,7 +80,8 @@ export class TransactionContactInputComponent<T extends Payable> implements OnIn
 
   ngOnInit(): void {
     // So the server calls a contact that has been deleted.
-    if (this.transaction().contact?.name === 'Not found') this.transaction.update((entry) => ({ ...entry, contact: null }));
+    if (this.transaction().contact?.name === 'Not found')
+      this.transaction.update((entry) => ({ ...entry, contact: null }));
   }
 
   protected onBlur(text: string): void {

@@ -139,6 +139,10 @@ export class TransactionPeriodComponent {
     // Days of another year say which.
     const year = this.#dates.today().slice(0, 4);
     const last = start_at.startsWith(year) && end_at.startsWith(year) ? 'd MMM' : 'd MMM y';
-    return [this.#dates.format(start_at, 'd MMM'), this.#texts.getTranslation('à'), this.#dates.format(end_at, last)].join(' ');
+    return [
+      this.#dates.format(start_at, 'd MMM'),
+      this.#texts.getTranslation('à'),
+      this.#dates.format(end_at, last),
+    ].join(' ');
   }
 }

@@ -141,8 +141,8 @@ export class TransactionValueInputComponent<T extends Valued> {
   readonly #value = computed(() => this.transaction().value || 0);
   protected readonly mark = computed(() => MARKS[this.#kind()] ?? '');
   /** Below zero an entry turns round, as a refund does; a transfer has its two accounts for that. */
-  protected readonly mask = computed(
-    () => fieldMask(this.#kind() === 'transference' ? 'currency' : 'currencyNegative', this.#masks)!,
+  protected readonly mask = computed(() =>
+    fieldMask(this.#kind() === 'transference' ? 'currency' : 'currencyNegative', this.#masks)!,
   );
   protected readonly written = computed(() => (this.#value() ? this.mask().show(this.#value()) : ''));
   /** What is being typed stays as it is for as long as it stands for the value. */

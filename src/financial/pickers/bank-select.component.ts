@@ -44,7 +44,10 @@ export class BankSelectComponent {
   readonly rows = computed(() => {
     const wanted = foldAccents(this.searchTerm().trim());
     return this.bankList()
-      .map((value) => ({ value, text: [value.code, this.#texts.translateKnown(value.name)].filter(Boolean).join(' - ') }))
+      .map((value) => ({
+        value,
+        text: [value.code, this.#texts.translateKnown(value.name)].filter(Boolean).join(' - '),
+      }))
       .filter(({ text }) => foldAccents(text).includes(wanted));
   });
 

@@ -23,7 +23,9 @@ export function categoryChoices(
 ): SearchedChoice<FinancialCategory>[] {
   const wanted = foldAccents(search.trim());
   return Object.entries(groups).flatMap(([name, lines]) => {
-    const found = lines.filter((line) => line.subcategory && foldAccents(`${name} ${line.subcategory}`).includes(wanted));
+    const found = lines.filter(
+      (line) => line.subcategory && foldAccents(`${name} ${line.subcategory}`).includes(wanted),
+    );
     return found.length ? [{ text: prefix + name }, ...found.map((value) => ({ text: value.subcategory, value }))] : [];
   });
 }

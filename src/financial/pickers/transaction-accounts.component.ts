@@ -20,7 +20,10 @@ import { AccountAvatarComponent } from '../inputs/account-avatar.component';
     >
       <ng-template let-account>
         <account-avatar [account]="account" />
-        <list-text [main]="account.name" [more]="account.active === false ? ('inactive' | translate) : bankLine(account)" />
+        <list-text
+          [main]="account.name"
+          [more]="account.active === false ? ('inactive' | translate) : bankLine(account)"
+        />
       </ng-template>
     </choice-list>
     @if (!accounts().length) {

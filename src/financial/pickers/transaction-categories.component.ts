@@ -111,7 +111,9 @@ export class TransactionCategoriesComponent {
   protected readonly revenues = linkedSignal(() => this.transactionType() === 'expense' && !this.disableRevenues());
   protected readonly offersAdd = computed(
     () =>
-      this.showButtonAdd() !== false && this.#rights.mayWrite() && this.#navigation.has('settings/financial-categories'),
+      this.showButtonAdd() !== false &&
+      this.#rights.mayWrite() &&
+      this.#navigation.has('settings/financial-categories'),
   );
   readonly #kinds = computed(() =>
     kindsToShow(
@@ -146,7 +148,8 @@ export class TransactionCategoriesComponent {
   protected choose(line: FinancialCategory): void {
     if (line === ALL) this.screen.close();
     else if (!this.multipleSelectEnabled()) this.screen.close(line);
-    else this.selected.update((lines) => (lines.includes(line) ? lines.filter((one) => one !== line) : [...lines, line]));
+    else
+      this.selected.update((lines) => (lines.includes(line) ? lines.filter((one) => one !== line) : [...lines, line]));
   }
 
   /** The settings lie above the form that is being filled in, so nothing typed there is lost. */
