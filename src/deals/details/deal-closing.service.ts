@@ -1,0 +1,140 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { getAccountType, isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { DealLoss } from '../deal-lost-reason';
+import { DealLostReasonService } from '../deal-lost-reason.service';
+import type { PropertyReserve } from '../property-reserve';
+import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
+import { OpenedDeal } from './opened-deal.service';
+
+const SLIM = { style: 'modal-tablet-full-screen modal-desktop-slim-size', closeOnOutside: false };
+
+/** How the opened deal ends: its win with what is suggested before it, its loss, and the lease that follows. */
+@Injectable()
+export class DealClosing {
+  readonly #opened = inject(OpenedDeal);
+  readonly #reasons = inject(DealLostReasonService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #user = inject(CurrentUserService).user;
+  /** What was typed for a loss that the server has refused. */
+  #refusedLoss: DealLoss | undefined;
+  #busy = false;
+
+  /** An agency of this kind keeps neither properties nor leases with us. */
+  readonly #isSaas = computed(() => getAccountType(this.#user()?.profile) === 'saas');
+  /** A sale or a rental should name its property by a proposal. */
+  readonly lacksProposal = computed(
+    () =>
+      !this.#isSaas() &&
+      this.#opened.pipelineType() === 'default' &&
+      ['buy', 'rent'].includes(this.#opened.deal().interest) &&
+      this.#opened.reservesState() !== 'loading' &&
+      !standingProposal(this.#opened.reserves()) &&
+      this.#navigation.has('PropertyReserveFormComponent'),
+  );
+
+  /** Whether the user may write leases. */
+  erpEnabled(): boolean {
+    const profile = this.#user()?.profile;
+    const level = readChoice(userRules)?.lease?.lease_management;
+    const allowed = (!!profile && isUserAdmin(profile)) || level === 'read_write' || level === 'read_write_delete';
+    return allowed && !this.#isSaas() && this.#navigation.has('leases-page');
+  }
+
+  /** Whoever leaves a question without an answer hasn't won anything yet. */
+  win(): Promise<void> {
+    return this.#alone(async () => {
+      await this.#readReserves();
+      if (this.lacksProposal()) {
+        const wanted = await this.#suggestProposal();
+        if (wanted) await this.#addPropertyReserve();
+        if (wanted !== false) return;
+      }
+      const { status, interest } = this.#opened.deal();
+      if (status !== 'in progress') return;
+      const leases = this.erpEnabled() && interest !== 'buy' && this.#opened.pipelineType() !== 'cards';
+      const withLease =
+        leases &&
+        (await this.#dialogs.ask({ title: 'create_lease_sugestion_title', message: 'would_like_create_lease' }));
+      if (withLease === undefined) return;
+      const reserve = reserveForLease(this.#opened.reserves());
+      const saving = this.#opened.save(statusChange('win', this.#opened.details()!.pipelines));
+      if (!(await this.#dialogs.during(saving)) || !withLease) return;
+      if (reserve) this.#openLease(reserve);
+      else this.#notices.show('deal_lease_without_reserve', { duration: 6000 });
+    });
+  }
+
+  lose(): Promise<void> {
+    return this.#alone(async () => {
+      if (this.#opened.deal().status !== 'in progress') return;
+      const reading = firstValueFrom(this.#reasons.getDealLostReasons('true')).catch(() => undefined);
+      const dealsLostReasons = (await this.#dialogs.during(reading, 'loading'))?.deals_lost_reasons;
+      if (!dealsLostReasons) return this.#notices.error('deal_update_error');
+      const params = { dealsLostReasons, typed: this.#refusedLoss };
+      const loss = await this.#navigation.openModal('LostReasonFormComponent', params, SLIM);
+      const saved = !loss || (await this.#dialogs.during(this.#opened.save(statusChange('lost', [], loss))));
+      this.#refusedLoss = saved ? undefined : loss;
+    });
+  }
+
+  createLease(): Promise<void> {
+    return this.#alone(async () => {
+      await this.#readReserves();
+      if (this.#opened.reservesState() === 'read') this.#openLease(reserveForLease(this.#opened.reserves()));
+    });
+  }
+
+  /** Somebody else may have made or canceled one since the page opened. */
+  #readReserves(): Promise<void> {
+    return this.#dialogs.during(this.#opened.readReserves(), 'loading');
+  }
+
+  #suggestProposal(): Promise<boolean | undefined> {
+    const status = this.#texts.getTranslation(this.#opened.deal().interest === 'buy' ? 'solded' : 'rented');
+    return this.#dialogs.ask({
+      title: 'attention_with_exclamation',
+      message: 'create_property_reserve_subtitle',
+      params: { status: status.toLowerCase() },
+    });
+  }
+
+  async #addPropertyReserve(): Promise<void> {
+    const { db_id, interest, title, value } = this.#opened.deal();
+    const params = {
+      contact: this.#opened.contact(),
+      dealId: db_id!,
+      dealInterest: interest,
+      dealTitle: title,
+      dealValue: value,
+      proposal: true,
+    };
+    if (!(await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM))) return;
+    this.#opened.historyChanged();
+    await this.#opened.readReserves();
+  }
+
+  #openLease(reserve: PropertyReserve | undefined): void {
+    void this.#navigation.push('leases-page', leaseStart(this.#opened.deal(), this.#opened.contact(), reserve));
+  }
+
+  async #alone(work: () => Promise<void>): Promise<void> {
+    if (this.#busy || !this.#opened.canWrite()) return;
+    this.#busy = true;
+    try {
+      await work();
+    } finally {
+      this.#busy = false;
+    }
+  }
+}

@@ -1,0 +1,120 @@
+import { Component, computed, inject, output, signal, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import type { BlockInputs } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Registry } from '#core/navigation/registry';
+import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
+import { chatConversations, supportChatSite } from '#mail/chat-conversations';
+import type { ProposalsOverview } from '#networks/network-proposal';
+import type { AddedActivity } from '#timeline/names';
+import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
+import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
+import { DealClosing } from './deal-closing.service';
+import { DealInfoComponent } from './head/deal-info.component';
+import { type DealTab, DealTabsComponent } from './head/deal-tabs.component';
+import { DealToolbarComponent } from './head/deal-toolbar.component';
+import { DealLinkedItemsComponent } from './links/deal-linked-items.component';
+import { OpenedDeal } from './opened-deal.service';
+import { DealDetailsDataComponent } from './panels/deal-details-data.component';
+
+const ACTIVITY_LIST = 'DealActionListComponent';
+
+/** Where the parts of the opened deal stand: side by side on desktops, elsewhere and for a revision in tabs. */
+@Component({
+  selector: 'deal-frame',
+  imports: [
+    DealDetailsDataComponent,
+    DealInfoComponent,
+    DealLinkedItemsComponent,
+    DealTabsComponent,
+    DealToolbarComponent,
+    DetailsFrameComponent,
+    RegisteredBlockComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './deal-frame.component.html',
+  styleUrl: './deal-frame.component.css',
+  providers: [DealClosing],
+})
+export class DealFrameComponent {
+  readonly edit = output();
+  readonly delete = output();
+  readonly reopen = output();
+
+  protected readonly opened = inject(OpenedDeal);
+  readonly #navigation = inject(Navigation);
+  readonly #registry = inject(Registry);
+  private readonly frame = viewChild.required(DetailsFrameComponent);
+
+  protected readonly proposalType = LinkTargetType.Deal;
+  protected readonly currentTab = signal<DealTab>('details');
+  protected readonly sideBySide = computed(() => screenType() === ScreenType.desktop && !this.opened.isRevision());
+  readonly #isLive = computed(() => !!this.opened.details() && !this.opened.isRevision() && !this.opened.isForeign());
+
+  protected readonly proposals = signal<ProposalsOverview | undefined>(undefined);
+  protected readonly proposalsFound = (found: ProposalsOverview): void => this.proposals.set(found);
+  protected readonly hasProposalStrip = computed(
+    () => this.#isLive() && this.#registry.hasBlock('proposal-slide-items'),
+  );
+  protected readonly networkBlock = computed(() => {
+    const deal = this.opened.deal();
+    if (!deal.network || this.opened.isRevision() || !this.#registry.hasBlock('network-proposal')) return undefined;
+    const { network: networkInfo, proposal, db_id } = deal;
+    return { proposalType: this.proposalType, networkInfo, proposal, itemDbId: db_id!, deal };
+  });
+
+  protected readonly websiteID = supportChatSite();
+  readonly #conversations = chatConversations(this.websiteID, () => (this.#isLive() ? this.opened.contact() : null));
+  /** The history of another agency's deal stays there. */
+  protected readonly hasTimeline = computed(() => !this.opened.isForeign() && this.#registry.hasBlock('timeline'));
+  protected readonly timelineInputs = computed((): BlockInputs<'timeline'> => {
+    const [deal, contact] = [this.opened.deal(), this.opened.contact()];
+    if (this.opened.isRevision()) return { parent: deal, parentType: 'revision', deal };
+    return {
+      parent: contact ?? deal,
+      parentType: contact?.type ?? 'Deal',
+      deal,
+      openDeal: true,
+      pipelineType: 'deal',
+      actionListType: this.sideBySide() ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
+      updateTimeline: this.opened.updateTimeline(),
+      websiteID: this.websiteID(),
+      conversations: this.#conversations(),
+    };
+  });
+  protected readonly timelineOutputs = {
+    timelineUpdated: (): void => this.opened.updateTimeline.set(false),
+    activityAdded: (added: AddedActivity): void => this.#afterSelectedAction(added),
+    showDealDetails: (deal_id: string): void => {
+      if (deal_id && deal_id !== this.opened.deal().db_id) void this.#navigation.push('deal/details', { deal_id });
+    },
+  };
+  /** On desktops the timeline has its own list of what can be added. */
+  protected readonly canAddActivity = computed(
+    () => this.#isLive() && !this.sideBySide() && this.#navigation.has(ACTIVITY_LIST),
+  );
+
+  protected tabChanged(tab: DealTab): void {
+    // A timeline that appears reads its entries anyway.
+    if (tab !== this.currentTab()) this.opened.updateTimeline.set(false);
+    this.currentTab.set(tab);
+    this.frame().scrollToStart(true);
+  }
+
+  protected async showItemOptions(event: Event): Promise<void> {
+    const added = await this.#navigation.openPopover(
+      ACTIVITY_LIST,
+      { deal: this.opened.deal(), contact: this.opened.contact() },
+      { event, style: 'deal-action-list-popover' },
+    );
+    if (!added) return;
+    this.opened.historyChanged();
+    this.#afterSelectedAction(added);
+  }
+
+  /** Of a new visit the page hears from the calendar. */
+  #afterSelectedAction({ action }: AddedActivity): void {
+    if (action === 'add_reserve') void this.opened.readReserves();
+  }
+}

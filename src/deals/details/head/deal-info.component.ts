@@ -1,0 +1,41 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { ProgressRingComponent } from '#widgets/display/progress-ring.component';
+import type { Deal } from '../../deal';
+import type { Pipeline } from '../../pipeline';
+import { DealClosing } from '../deal-closing.service';
+import { fullCode, stagePercentage, stagePosition } from '../deal-progress';
+import { OpenedDeal } from '../opened-deal.service';
+import { PipelineStageComponent } from './pipeline-stage.component';
+
+/** The head of a deal: what it is, how far it has come, and the ways to move it on or to end it. */
+@Component({
+  selector: 'deal-info',
+  imports: [PipelineStageComponent, ProgressRingComponent, TranslatePipe, ValueFormatPipe],
+  templateUrl: './deal-info.component.html',
+  styleUrl: './deal-info.component.css',
+  host: { class: 'deal-info-container', '[attr.data-status]': 'deal().status' },
+})
+export class DealInfoComponent {
+  readonly deal = input.required<Deal>();
+  readonly pipelines = input.required<readonly Pipeline[]>();
+
+  protected readonly opened = inject(OpenedDeal);
+  protected readonly closing = inject(DealClosing);
+
+  protected readonly dealCode = computed(() => fullCode(this.deal()));
+  protected readonly stagePosition = computed(() => stagePosition(this.deal(), this.pipelines()));
+  protected readonly stagePercentage = computed(() =>
+    stagePercentage(this.deal().status, this.stagePosition(), this.pipelines().length),
+  );
+  protected readonly canMove = computed(() => this.opened.canWrite() && this.deal().status === 'in progress');
+  /** A won deal may still get the proposal that it lacks. */
+  protected readonly canWin = computed(
+    () => this.canMove() || (this.opened.canWrite() && this.closing.lacksProposal()),
+  );
+
+  protected setStage(stage: number): void {
+    void this.opened.save({ stage, stagnant: false });
+  }
+}

@@ -1,0 +1,104 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import type { DealDetails } from '../../deal';
+import { DealClosing } from '../deal-closing.service';
+import { OpenedDeal } from '../opened-deal.service';
+
+/** The bar of a deal: the way out, the title once the head has gone, the star, and what can be done with the record. */
+@Component({
+  selector: 'deal-toolbar',
+  imports: [PageHeaderComponent, TranslatePipe],
+  template: `
+    <page-header class="toolbar" [title]="dealTitle()">
+      @if (!opened.isRevision() && dealDetails()?.deal; as deal) {
+        @if (deal.status === 'in progress') {
+          <button
+            type="button"
+            class="icon-button button-favorite"
+            [attr.aria-label]="'favorite' | translate"
+            [attr.aria-pressed]="deal.favorite"
+            [disabled]="!opened.canWrite()"
+            (click)="opened.save({ favorite: !deal.favorite })"
+          >
+            <i class="icon" aria-hidden="true" [class.star-favorite]="deal.favorite">{{
+              deal.favorite ? 'star' : 'star_outline'
+            }}</i>
+          </button>
+        }
+        @if (hasForm()) {
+          <button
+            type="button"
+            class="icon-button hide-on-mobile"
+            [attr.aria-label]="'edit' | translate"
+            [disabled]="!opened.canWrite()"
+            (click)="edit.emit()"
+          >
+            <i class="icon" aria-hidden="true">edit</i>
+          </button>
+        }
+        <button
+          type="button"
+          class="icon-button"
+          aria-haspopup="menu"
+          [attr.aria-label]="'actions' | translate"
+          [disabled]="!opened.canWrite()"
+          (click)="showSubmenu($event)"
+        >
+          <i class="icon" aria-hidden="true">more_vert</i>
+        </button>
+      }
+    </page-header>
+  `,
+  styles: `
+    .icon-button:disabled {
+      opacity: 0.45;
+    }
+    .star-favorite {
+      color: var(--chart-2);
+    }
+  `,
+})
+export class DealToolbarComponent {
+  /** Nothing while the deal is being read. */
+  readonly dealDetails = input<DealDetails>();
+  /** The head has gone, so that the title belongs here. */
+  readonly scrolled = input(false);
+  readonly edit = output();
+  readonly delete = output();
+  readonly reopen = output();
+
+  protected readonly opened = inject(OpenedDeal);
+  readonly #closing = inject(DealClosing);
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+
+  protected readonly hasForm = computed(() => this.#navigation.has('DealFormComponent'));
+  protected readonly dealTitle = computed(() => {
+    const title = this.scrolled() && this.dealDetails()?.deal.title;
+    const kind = this.opened.isRevision() ? 'deal_revision_title' : this.opened.word('deal', 'card');
+    return title || this.#texts.getTranslation(kind);
+  });
+
+  protected async showSubmenu(event: Event): Promise<void> {
+    const { status, interest } = this.opened.deal();
+    const deletes = this.opened.canDelete();
+    const items = [
+      { name: 'edit', icon: 'edit', offered: this.hasForm(), enabled: true, run: () => this.edit.emit() },
+      { name: 'delete', icon: 'delete', offered: true, enabled: deletes, run: () => this.delete.emit() },
+      { name: 'reopen', icon: 'refresh', offered: status !== 'in progress', enabled: true, run: () => this.reopen.emit() },
+      {
+        name: 'create_lease',
+        icon: 'vpn_key',
+        offered: !!interest && interest !== 'buy' && this.#navigation.has('leases-page'),
+        enabled: deletes && this.#closing.erpEnabled(),
+        run: () => void this.#closing.createLease(),
+      },
+    ].filter(({ offered }) => offered);
+    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' });
+    item?.run();
+  }
+}

@@ -1,0 +1,115 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
+import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Registry } from '#core/navigation/registry';
+import { NoticeService } from '#core/notices/notice.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { LinkTargetType } from '#core/utils/enumerations';
+import type { ProposalsOverview } from '#networks/network-proposal';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { checkFieldValue, FieldValueComponent } from '#widgets/details/field-value.component';
+import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
+import { ValueListComponent } from '#widgets/details/value-list.component';
+import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { DealDetails } from '../../deal';
+import { OpenedDeal } from '../opened-deal.service';
+import { DealContactComponent } from './deal-contact.component';
+import { DealParticipantsInfoComponent } from './deal-participants-info.component';
+import { DealPropertyPresentedComponent } from './deal-property-presented.component';
+import { DealPropertyProfileComponent } from './deal-property-profile.component';
+import { DealVisitsComponent } from './deal-visits.component';
+
+/** The agency's own fields that hold something, in the agency's order. */
+export function otherInformation(fields: FieldGroups | null): CustomField[] {
+  return (fields?.['other_information'] ?? [])
+    .flat()
+    .filter(({ value }) => checkFieldValue(value))
+    .sort((one, other) => Number(one.position ?? 0) - Number(other.position ?? 0));
+}
+
+/** The panels of a deal, one below the other; which there are depends on the kind of deal. */
+@Component({
+  selector: 'deal-details-data',
+  imports: [
+    DealContactComponent,
+    DealParticipantsInfoComponent,
+    DealPropertyPresentedComponent,
+    DealPropertyProfileComponent,
+    DealVisitsComponent,
+    DetailsCardComponent,
+    FieldValueComponent,
+    LabelledValueComponent,
+    LocalizedDatePipe,
+    ProfileImageComponent,
+    RegisteredBlockComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueListComponent,
+  ],
+  templateUrl: './deal-details-data.component.html',
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: 16px;
+    }
+    .footer {
+      grid-template-columns: repeat(auto-fit, minmax(150px, 1fr));
+      padding-block-start: 16px;
+    }
+    .user {
+      --size: 22px;
+      display: flex;
+      align-items: center;
+      gap: 6px;
+      text-align: start;
+    }
+    @media (max-width: 719px) {
+      :host {
+        gap: 0;
+      }
+      .footer {
+        grid-template-columns: minmax(0, 1fr);
+        padding-block-start: 0;
+      }
+    }
+  `,
+})
+export class DealDetailsDataComponent {
+  readonly dealDetails = input.required<DealDetails>();
+  /** The partnerships that other agencies have proposed for the deal. */
+  readonly proposals = input<ProposalsOverview>();
+  readonly websiteID = input('');
+
+  protected readonly opened = inject(OpenedDeal);
+  protected readonly currencyCode = inject(ParametersService).getCurrencyCode();
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #registry = inject(Registry);
+  readonly #users = inject(CurrentUserService);
+
+  protected readonly hasProperties = computed(
+    () => this.opened.pipelineType() === 'default' && !this.opened.isRevision(),
+  );
+  protected readonly hasProfiles = computed(() => this.#navigation.has('user-profile'));
+  protected readonly otherInformationDetails = computed(() =>
+    this.opened.isRevision() ? [] : otherInformation(this.dealDetails().deal.fields),
+  );
+  protected readonly partnerships = computed(() => {
+    const [{ deal }, proposals] = [this.dealDetails(), this.proposals()?.proposals];
+    if (!proposals?.length || !this.#registry.hasBlock('proposals-details')) return undefined;
+    return { itemDbId: deal.db_id!, proposals, proposalType: LinkTargetType.Deal, item: deal };
+  });
+
+  protected async openUserProfile(userId: string): Promise<void> {
+    const profile = await firstValueFrom(this.#users.getProfileById(userId)).catch(() => undefined);
+    if (profile?.nickname) void this.#navigation.push('user-profile', { nickname: profile.nickname });
+    else this.#notices.error('user_not_found');
+  }
+}

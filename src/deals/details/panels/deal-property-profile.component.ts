@@ -1,0 +1,81 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, from, map, mergeMap, of, scan, startWith } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import type { DealDetails } from '../../deal';
+import type { PropertiesMatchResult } from '../../deal-matches';
+import type { DealSearchProfile } from '../../deal-search-profile';
+import { DealService } from '../../deal.service';
+import { ProfileCardComponent } from '../../inputs/profile-card.component';
+import { OpenedDeal } from '../opened-deal.service';
+import { DealPanelComponent } from './deal-panel.component';
+
+/** By profile; null where the count has failed. */
+type Matches = Partial<Record<number, PropertiesMatchResult | null>>;
+
+const PROFILE_PAGE = 'deal/details/property-details';
+
+/** What the deal's contact is looking for, and how many properties fit each wish. */
+@Component({
+  selector: 'deal-property-profile',
+  imports: [DealPanelComponent, ProfileCardComponent, SwitchFieldComponent, TranslatePipe],
+  templateUrl: './deal-property-profile.component.html',
+  styleUrl: './deal-property-profile.component.css',
+})
+export class DealPropertyProfileComponent {
+  readonly dealDetails = input.required<DealDetails>();
+
+  protected readonly opened = inject(OpenedDeal);
+  readonly #deals = inject(DealService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+
+  protected readonly deal = computed(() => this.dealDetails().deal);
+  protected readonly hasProfilePage = computed(() => this.#navigation.has(PROFILE_PAGE));
+  protected readonly counts = computed(() => !this.opened.isRevision() && !this.opened.isForeign());
+  /** All that matches depend on. A deal that is read again with the same wishes isn't counted again. */
+  readonly #wishes = computed(() => {
+    const { profile, interest, value, pipeline_group_id, vacation_start, vacation_end } = this.deal();
+    if (!this.counts()) return undefined;
+    return JSON.stringify([profile, interest, value, pipeline_group_id, vacation_start, vacation_end]);
+  });
+  protected readonly properties = rxResource({
+    params: this.#wishes,
+    defaultValue: {} as Matches,
+    stream: () =>
+      from(this.deal().profile.flatMap(({ db_id }) => db_id ?? [])).pipe(
+        mergeMap((id) =>
+          this.#deals.getPropertiesMatch(this.deal().db_id!, id).pipe(
+            catchError(() => {
+              this.#notices.error('properties_match_get_error');
+              return of(null);
+            }),
+            map((found): Matches => ({ [id]: found })),
+          ),
+        ),
+        scan((all, one) => ({ ...all, ...one })),
+        startWith({}),
+      ),
+  }).value;
+
+  /** The profile's page saves by itself. */
+  protected async openPropertyDetails(propertyProfile: DealSearchProfile): Promise<void> {
+    await this.#navigation.openModal(
+      PROFILE_PAGE,
+      { propertyProfile, deal: this.deal(), readyOnly: !this.opened.canWrite() },
+      { style: 'modal-desktop-slim-size modal-tablet-full-screen' },
+    );
+    if (this.opened.canWrite()) await this.opened.readAgain();
+  }
+
+  protected openMatchProperties(profile: DealSearchProfile, properties: PropertiesMatchResult): void {
+    void this.#navigation.openModal(
+      'ProfileMatchingPropertiesComponent',
+      { dealDetails: this.dealDetails(), profile, properties },
+      { style: 'modal-tablet-full-screen modal-desktop-large-size' },
+    );
+  }
+}
