@@ -122,6 +122,8 @@ export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 
   birthday: string | null;
   properties: { db_id: string; code: string; address?: string }[];
   network?: { name: string; status: string } | null;
+  /** Who the contact is at the support-chat service. */
+  crisp_people_id?: string | null;
   landlord_account_id?: string | null;
   created_at?: string;
 }

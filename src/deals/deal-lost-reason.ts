@@ -7,6 +7,12 @@ export interface DealLostReason {
   active: boolean;
 }
 
+/** Why one deal was lost. */
+export interface DealLoss {
+  lost_reason: string;
+  lost_comment: string;
+}
+
 export function fillDealLostReason(reason: Partial<DealLostReason> = {}): DealLostReason {
   return { db_id: reason.db_id ?? null, name: reason.name ?? '', active: reason.active ?? true };
 }

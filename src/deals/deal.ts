@@ -279,6 +279,14 @@ export function withInterest(deal: Deal, interest: DealInterest): Deal {
   };
 }
 
+/** One of a deal's lists as it is sent to take entries out of it. */
+export function markedToGo<T extends { action?: EntryAction }>(
+  entries: readonly T[],
+  goes: (entry: T) => boolean,
+): T[] {
+  return entries.map((entry) => (goes(entry) ? { ...entry, action: 'DELETE' } : entry));
+}
+
 function settled<T extends { action?: EntryAction }>(entries: readonly T[]): T[] {
   return entries.filter((entry) => entry.action !== 'DELETE').map(({ action: _, ...entry }) => entry as T);
 }

@@ -4,6 +4,7 @@ import type { Property } from '#properties/property';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { CommissionReportRequest } from './commission-report';
 import type { Deal, DealDetails } from './deal';
+import type { DealLoss, DealLostReason } from './deal-lost-reason';
 import type { DealSearchProfile } from './deal-search-profile';
 import type { PipelineGroup } from './pipeline';
 import type { PropertyReserve, PropertyToReserve } from './property-reserve';
@@ -25,7 +26,15 @@ declare module '#core/navigation/names' {
   interface Screens {
     /** A statement with `commissionStatement`, one entry's receipt with `dealCommission`, else the agency's receipt. */
     CommissionReportsComponent: Opens<Omit<CommissionReportRequest, 'device'> & { contact?: DealPartner | null }>;
-    'deal/details': Opens<{ deal_id: RecordKey; deal_database?: string }>;
+    /** `deal_id` is the key or the code, VND-12. */
+    'deal/details': Opens<{
+      deal_id: RecordKey;
+      deal_urlsafe?: string;
+      deal_database?: string;
+      pipelineGroupSelected?: PipelineGroup | null;
+      pipelineOtherDeals?: boolean;
+      hasBackButton?: boolean;
+    }>;
     /** Saves an edited profile by itself and closes with it; the opener then reads the deal again. */
     'deal/details/property-details': Opens<
       { propertyProfile: DealSearchProfile; deal: Deal; readyOnly?: boolean; locale?: string },
@@ -52,6 +61,8 @@ declare module '#core/navigation/names' {
       },
       Deal
     >;
+    /** Closes with true when it has stored new links. */
+    DealLinkFormComponent: Opens<{ deal: Deal }, true>;
     DealProfileSelectComponent: Opens<{ deal_id: RecordKey }, DealSearchProfile>;
     DealRevisionPage: Opens<{ deal: DealDetails }>;
     DealSearchComponent: Opens<
@@ -61,6 +72,8 @@ declare module '#core/navigation/names' {
     deals: Opens<{ filterParams?: string }>;
     'deals-rotation': Opens;
     DealsMatchingProfileComponent: Opens<{ property: Property; database?: string }>;
+    /** `typed` is an earlier answer that couldn't be saved. */
+    LostReasonFormComponent: Opens<{ dealsLostReasons: readonly DealLostReason[]; typed?: DealLoss }, DealLoss>;
     /** Closes with an edited copy, which the opener saves. */
     ProfileFormComponent: Opens<{ profile?: DealSearchProfile; deal?: Deal; locale?: string }, DealSearchProfile>;
     /** Closes with the reserve if it was changed and saved. A number from 0 on asks its opener to delete it. */

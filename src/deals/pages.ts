@@ -1,6 +1,7 @@
 import type { Area } from '#core/navigation/area';
+import { dealPages } from './details/pages';
 import { dealSearches } from './search/pages';
 
 export const deals: Area = {
-  screens: [...dealSearches],
+  screens: [...dealPages, ...dealSearches],
 };

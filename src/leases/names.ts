@@ -1,6 +1,17 @@
 import type { Contact, PixKey } from '#contacts/contact';
+import type { PropertyReserve } from '#deals/property-reserve';
 import type { Lease, LeaseSummary } from './lease';
 import type { LeasePageType } from './lease-enums';
+
+/** What a new lease takes over from the deal that it follows. Only a stay has days. */
+export interface LeaseFromDeal {
+  dealValue?: number;
+  dealContact?: Contact | null;
+  propertyReserve?: PropertyReserve;
+  dealStartDate?: string | null;
+  dealEndDate?: string | null;
+  dealDuration?: number;
+}
 
 declare module '#core/navigation/names' {
   interface Screens {
@@ -12,7 +23,8 @@ declare module '#core/navigation/names' {
       { owner_id?: RecordKey; owner_type?: string; search_text?: string; search_type?: string },
       LeaseSummary
     >;
-    'leases-page': Opens<{ code?: RecordKey; bailInvoice?: boolean; documentActivity?: boolean }>;
+    /** With `dealContact` it opens the wizard at once. */
+    'leases-page': Opens<{ code?: RecordKey; bailInvoice?: boolean; documentActivity?: boolean } & LeaseFromDeal>;
     /** A text is a copied Pix code. */
     PixKeySelectComponent: Opens<{ contact: Contact }, PixKey | string>;
   }

@@ -1,9 +1,23 @@
 import { computed, inject, type Signal } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
+import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { catchError, map, of } from 'rxjs';
 import type { Contact } from '#contacts/contact';
+import { IntegrationsService } from '#integrations/integrations.service';
 import type { ChatConversation } from './chat-conversation';
 import { ChatConversationsService } from './chat-conversations.service';
+
+/** The agency's place at the support-chat service; empty where it has none. */
+export function supportChatSite(): Signal<string> {
+  return toSignal(
+    inject(IntegrationsService)
+      .getIntegrations('crisp')
+      .pipe(
+        map(({ crisp }) => (crisp?.active ? crisp.website_id : '')),
+        catchError(() => of('')),
+      ),
+    { initialValue: '' },
+  );
+}
 
 /**
  * What a timeline shows of the support chat: nothing in an agency without one, and an empty list where

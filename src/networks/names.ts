@@ -1,4 +1,5 @@
 import type { Contact } from '#contacts/contact';
+import type { Deal } from '#deals/deal';
 import type { Property } from '#properties/property';
 
 declare module '#core/navigation/names' {
@@ -9,10 +10,11 @@ declare module '#core/navigation/names' {
   interface Blocks {
     'network-proposal': Shows<{
       proposalType: number;
-      networkInfo: NonNullable<Contact['network'] | Property['network']>;
+      networkInfo: NonNullable<Contact['network'] | Property['network'] | Deal['network']>;
       itemDbId?: string;
       itemCode?: string;
-      proposal?: Property['proposal'];
+      proposal?: Property['proposal'] | Deal['proposal'];
+      deal?: Deal;
       property?: Property;
     }>;
   }

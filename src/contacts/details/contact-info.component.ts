@@ -16,7 +16,7 @@ import { chatProfileAddress } from './outside-pages';
   styleUrl: './contact-info.component.css',
 })
 export class ContactInfoComponent {
-  readonly contact = input.required<Contact & { crisp_people_id?: string }>();
+  readonly contact = input.required<Contact>();
   readonly contactID = input('');
   readonly contactType = input('');
   readonly name = input('');

@@ -1,8 +1,6 @@
-import { Component, inject, input, output } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
+import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, map, of } from 'rxjs';
-import { IntegrationsService } from '#integrations/integrations.service';
+import { supportChatSite } from '#mail/chat-conversations';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import { LeadDetailsComponent } from '../details/lead-details.component';
 import { OrganizationDetailsComponent } from '../details/organization-details.component';
@@ -90,14 +88,5 @@ export class ContactPaneComponent {
   readonly propertyID = input('');
   readonly closed = output();
 
-  /** The agency's place at the support-chat service, where it has one. */
-  protected readonly websiteID = toSignal(
-    inject(IntegrationsService)
-      .getIntegrations('crisp')
-      .pipe(
-        map(({ crisp }) => (crisp?.active ? crisp.website_id : '')),
-        catchError(() => of('')),
-      ),
-    { initialValue: '' },
-  );
+  protected readonly websiteID = supportChatSite();
 }

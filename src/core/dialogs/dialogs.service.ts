@@ -27,7 +27,13 @@ export class Dialogs {
   readonly busy = this.#busy.asReadonly();
 
   async confirm(text: DialogText): Promise<boolean> {
-    return (await this.#open({ yes: 'yes', no: 'no', ...text })) === true;
+    return (await this.ask(text)) === true;
+  }
+
+  /** For a question whose "no" does something, too: nothing when it was closed without an answer. */
+  async ask(text: DialogText): Promise<boolean | undefined> {
+    const answer = await this.#open({ yes: 'yes', no: 'no', ...text });
+    return typeof answer === 'boolean' ? answer : undefined;
   }
 
   /** One of a few answers, starting at `chosen` if that is one of them. Nothing when the person cancels. */

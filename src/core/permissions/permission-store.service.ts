@@ -28,6 +28,16 @@ export class PermissionStoreService {
     this.permissionStoreChangeEmitter.next();
   }
 
+  /** Allows nothing on an area until what it gives back is called; a level that was told meanwhile stays. */
+  suspend(area: string): () => void {
+    const entry = (): PermissionEntry | undefined => this.#entries()[this.indexByName(area)];
+    const [before, cleared] = [entry(), { at: area }];
+    this.define(cleared);
+    return () => {
+      if (before && entry() === cleared) this.define(before);
+    };
+  }
+
   indexByName(area: string): number {
     return this.#entries().findIndex((entry) => entry.at === area);
   }

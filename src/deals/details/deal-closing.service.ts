@@ -54,6 +54,7 @@ export class DealClosing {
   /** Whoever leaves a question without an answer hasn't won anything yet. */
   win(): Promise<void> {
     return this.#alone(async () => {
+      // Somebody else may have made or canceled a proposal since the page opened.
       await this.#readReserves();
       if (this.lacksProposal()) {
         const wanted = await this.#suggestProposal();
@@ -67,9 +68,11 @@ export class DealClosing {
         leases &&
         (await this.#dialogs.ask({ title: 'create_lease_sugestion_title', message: 'would_like_create_lease' }));
       if (withLease === undefined) return;
-      const reserve = reserveForLease(this.#opened.reserves());
       const saving = this.#opened.save(statusChange('win', this.#opened.details()!.pipelines));
       if (!(await this.#dialogs.during(saving)) || !withLease) return;
+      // The win has settled which of several proposals holds.
+      await this.#readReserves();
+      const reserve = reserveForLease(this.#opened.reserves());
       if (reserve) this.#openLease(reserve);
       else this.#notices.show('deal_lease_without_reserve', { duration: 6000 });
     });
@@ -95,7 +98,6 @@ export class DealClosing {
     });
   }
 
-  /** Somebody else may have made or canceled one since the page opened. */
   #readReserves(): Promise<void> {
     return this.#dialogs.during(this.#opened.readReserves(), 'loading');
   }

@@ -10,6 +10,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { DealService } from '../deal.service';
+import type { PipelineGroup } from '../pipeline';
 import { DealFrameComponent } from './deal-frame.component';
 import { fullCode, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
@@ -27,6 +28,11 @@ export class DealDetailsPage implements OnInit {
   /** The key, where `deal_id` is the code. */
   readonly deal_urlsafe = input<string>();
   readonly deal_database = input('');
+  /** The board's group; it tells a card from a deal until the record is there. */
+  readonly pipelineGroupSelected = input<PipelineGroup | null>();
+  /** Both tell the way back to the board. Panels find them among the screen's parameters. */
+  readonly pipelineOtherDeals = input(false);
+  readonly hasBackButton = input(false);
 
   protected readonly opened = inject(OpenedDeal);
   readonly #deals = inject(DealService);
@@ -60,6 +66,7 @@ export class DealDetailsPage implements OnInit {
   }
 
   ngOnInit(): void {
+    this.opened.expectedType.set(this.pipelineGroupSelected()?.pipeline_type);
     if (this.#standsBelow()) this.#screen.close();
     else void this.#getDeal();
   }

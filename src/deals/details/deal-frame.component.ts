@@ -6,9 +6,10 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Registry } from '#core/navigation/registry';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { chatConversations, supportChatSite } from '#mail/chat-conversations';
-import type { ProposalsOverview } from '#networks/network-proposal';
+import type { ProposalLists } from '#networks/network-proposal';
 import type { AddedActivity } from '#timeline/names';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
+import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { DealClosing } from './deal-closing.service';
 import { DealInfoComponent } from './head/deal-info.component';
@@ -30,6 +31,7 @@ const ACTIVITY_LIST = 'DealActionListComponent';
     DealTabsComponent,
     DealToolbarComponent,
     DetailsFrameComponent,
+    DetailsPlaceholderComponent,
     RegisteredBlockComponent,
     TranslatePipe,
   ],
@@ -52,8 +54,8 @@ export class DealFrameComponent {
   protected readonly sideBySide = computed(() => screenType() === ScreenType.desktop && !this.opened.isRevision());
   readonly #isLive = computed(() => !!this.opened.details() && !this.opened.isRevision() && !this.opened.isForeign());
 
-  protected readonly proposals = signal<ProposalsOverview | undefined>(undefined);
-  protected readonly proposalsFound = (found: ProposalsOverview): void => this.proposals.set(found);
+  protected readonly proposals = signal<ProposalLists | undefined>(undefined);
+  protected readonly proposalsFound = (found: ProposalLists): void => this.proposals.set(found);
   protected readonly hasProposalStrip = computed(
     () => this.#isLive() && this.#registry.hasBlock('proposal-slide-items'),
   );

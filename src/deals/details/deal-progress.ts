@@ -1,6 +1,6 @@
 import type { Contact } from '#contacts/contact';
 import { daysBetween, readDay } from '#core/dates/day';
-import type { ParamsOf } from '#core/navigation/names';
+import type { LeaseFromDeal } from '#leases/names';
 import type { Deal } from '../deal';
 import type { DealStatusText } from '../deal-enums';
 import type { DealLoss } from '../deal-lost-reason';
@@ -61,7 +61,7 @@ export function leaseStart(
   deal: Deal,
   dealContact: Contact | null,
   propertyReserve: PropertyReserve | undefined,
-): ParamsOf<'leases-page'> {
+): LeaseFromDeal {
   const start = { dealValue: deal.value, dealContact, ...(propertyReserve && { propertyReserve }) };
   if (deal.interest !== 'vacation_rental') return start;
   const [first, last] = [readDay(deal.vacation_start), readDay(deal.vacation_end)];

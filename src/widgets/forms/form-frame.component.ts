@@ -30,7 +30,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
         <!-- It keeps the focus while the record is on its way. -->
         <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="!saving() && save.emit()">
           <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
-          {{ 'save' | translate }}
+          {{ saveLabel() | translate }}
         </button>
       </footer>
     }
@@ -86,6 +86,8 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 export class FormFrameComponent {
   /** Already in the user's language. */
   readonly title = input.required<string>();
+  /** The main button's text: a translation key. */
+  readonly saveLabel = input('save');
   readonly saving = input(false);
   /** There is nothing to save: the record is only shown, or isn't there yet. */
   readonly readOnly = input(false);

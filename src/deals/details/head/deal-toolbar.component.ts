@@ -89,7 +89,13 @@ export class DealToolbarComponent {
     const items = [
       { name: 'edit', icon: 'edit', offered: this.hasForm(), enabled: true, run: () => this.edit.emit() },
       { name: 'delete', icon: 'delete', offered: true, enabled: deletes, run: () => this.delete.emit() },
-      { name: 'reopen', icon: 'refresh', offered: status !== 'in progress', enabled: true, run: () => this.reopen.emit() },
+      {
+        name: 'reopen',
+        icon: 'refresh',
+        offered: status !== 'in progress',
+        enabled: true,
+        run: () => this.reopen.emit(),
+      },
       {
         name: 'create_lease',
         icon: 'vpn_key',
@@ -98,7 +104,11 @@ export class DealToolbarComponent {
         run: () => void this.#closing.createLease(),
       },
     ].filter(({ offered }) => offered);
-    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' });
+    const item = await this.#navigation.openPopover(
+      PopoverMenuComponent,
+      { items },
+      { event, style: 'popover-default' },
+    );
     item?.run();
   }
 }

@@ -107,7 +107,9 @@ export class DealLinkFormComponent {
     this.failure.set('');
     this.saving.set(true);
     try {
-      await firstValueFrom(this.#deals.updateDeal({ db_id, deals_links: { ...deals_links, [type]: [...known, ...added] } }));
+      await firstValueFrom(
+        this.#deals.updateDeal({ db_id, deals_links: { ...deals_links, [type]: [...known, ...added] } }),
+      );
       this.#notices.show('deal_updated');
       this.screen.close(true);
     } catch {

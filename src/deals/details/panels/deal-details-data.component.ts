@@ -10,7 +10,7 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { LinkTargetType } from '#core/utils/enumerations';
-import type { ProposalsOverview } from '#networks/network-proposal';
+import type { ProposalLists } from '#networks/network-proposal';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { checkFieldValue, FieldValueComponent } from '#widgets/details/field-value.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
@@ -84,7 +84,7 @@ export function otherInformation(fields: FieldGroups | null): CustomField[] {
 export class DealDetailsDataComponent {
   readonly dealDetails = input.required<DealDetails>();
   /** The partnerships that other agencies have proposed for the deal. */
-  readonly proposals = input<ProposalsOverview>();
+  readonly proposals = input<ProposalLists>();
   readonly websiteID = input('');
 
   protected readonly opened = inject(OpenedDeal);

@@ -4,12 +4,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, from, map, mergeMap, of, scan, startWith } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { PropertyFiguresComponent } from '#properties/inputs/property-figures.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { DealDetails } from '../../deal';
 import type { PropertiesMatchResult } from '../../deal-matches';
 import type { DealSearchProfile } from '../../deal-search-profile';
 import { DealService } from '../../deal.service';
-import { ProfileCardComponent } from '../../inputs/profile-card.component';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelComponent } from './deal-panel.component';
 
@@ -21,7 +21,7 @@ const PROFILE_PAGE = 'deal/details/property-details';
 /** What the deal's contact is looking for, and how many properties fit each wish. */
 @Component({
   selector: 'deal-property-profile',
-  imports: [DealPanelComponent, ProfileCardComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [DealPanelComponent, PropertyFiguresComponent, SwitchFieldComponent, TranslatePipe],
   templateUrl: './deal-property-profile.component.html',
   styleUrl: './deal-property-profile.component.css',
 })
@@ -63,12 +63,12 @@ export class DealPropertyProfileComponent {
 
   /** The profile's page saves by itself. */
   protected async openPropertyDetails(propertyProfile: DealSearchProfile): Promise<void> {
-    await this.#navigation.openModal(
+    const saved = await this.#navigation.openModal(
       PROFILE_PAGE,
       { propertyProfile, deal: this.deal(), readyOnly: !this.opened.canWrite() },
       { style: 'modal-desktop-slim-size modal-tablet-full-screen' },
     );
-    if (this.opened.canWrite()) await this.opened.readAgain();
+    if (saved) await this.opened.readAgain();
   }
 
   protected openMatchProperties(profile: DealSearchProfile, properties: PropertiesMatchResult): void {

@@ -26,7 +26,12 @@ import { DealPanelComponent } from './deal-panel.component';
     ViewMoreComponent,
   ],
   template: `
-    <deal-panel [heading]="'visits' | translate" [count]="visits().length" [canAdd]="opened.canWrite()" (add)="addVisit()">
+    <deal-panel
+      [heading]="'visits' | translate"
+      [count]="visits().length"
+      [canAdd]="opened.canWrite()"
+      (add)="addVisit()"
+    >
       <view-more #more [items]="visits()">
         @for (visit of more.shown(); track visit.calendar_item_db_id + ' ' + visit.property.db_id) {
           <deal-panel-row
