@@ -139,6 +139,8 @@ export class OpenedDeal {
       } catch (error) {
         const full = RequestError.from(error).message === TOO_MANY_FAVORITES;
         this.#notices.error(full ? 'deal_update_favorite_error' : this.word('deal_update_error', 'card_updated_error'));
+        // It may be the reply alone that was lost.
+        void this.readAgain();
         return false;
       } finally {
         this.#unsaved.update((all) => all.filter((other) => other !== entry));

@@ -42,9 +42,9 @@ export class DealPropertyProfileComponent {
     if (!this.counts()) return undefined;
     return JSON.stringify([profile, interest, value, pipeline_group_id, vacation_start, vacation_end]);
   });
-  protected readonly properties = rxResource({
+  protected readonly properties = rxResource<Matches, string | undefined>({
     params: this.#wishes,
-    defaultValue: {} as Matches,
+    defaultValue: {},
     stream: () =>
       from(this.deal().profile.flatMap(({ db_id }) => db_id ?? [])).pipe(
         mergeMap((id) =>
