@@ -15,3 +15,8 @@ export function mayChangeDeal({ admin, deal }: UserRules, uid: string, { user }:
 export function maySetUpPipelines({ admin, deal }: UserRules): boolean {
   return !!admin || deal?.own === 'read_write_delete';
 }
+
+/** Who may only read commissions sees how they are split and changes nothing. */
+export function maySplitCommissions({ admin, deal }: UserRules): boolean {
+  return !!admin || !deal?.commission || writes(deal.commission);
+}

@@ -6,7 +6,9 @@ import type { FeatureGroup } from './feature-choice';
   selector: 'feature-list',
   template: `
     @for (group of groups(); track group.category) {
-      <h4>{{ group.category }}</h4>
+      @if (group.category) {
+        <h4>{{ group.category }}</h4>
+      }
       <ul>
         @for (feature of group.features; track $index) {
           <li><i class="icon" aria-hidden="true">done</i>{{ feature.name }}</li>

@@ -1,0 +1,67 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { contactName } from '#contacts/contact';
+import { type ContactLinkType, ContactLinkTypeEnum } from '#contacts/contact-enums';
+import { LinksComponent } from '#contacts/inputs/links.component';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { DealCommission } from '../deal';
+import type { DealPartner } from '../names';
+
+export type LinkedContact = NonNullable<DealCommission['contact']>;
+
+/** One contact of a deal: found by a search, or made on the spot from what was typed. */
+@Component({
+  selector: 'contact-link',
+  imports: [LinksComponent],
+  template: `
+    <links
+      notFoundOptionCaption="quick_contact_create"
+      [label]="label()"
+      [required]="required()"
+      [searchType]="searchType()"
+      [contactLink]="link()"
+      [removeLink]="removeLink()"
+      (inputText)="inputText = $event"
+      (linkSelected)="onLinkSelected($event)"
+      (linkRemoved)="chosen.emit(null)"
+      (notFoundOptionSelected)="createContactLink($event)"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-inline-size: 0;
+    }
+  `,
+})
+export class ContactLinkComponent {
+  readonly name = input<string>();
+  readonly picture = input<string | null>();
+  /** Already in the user's language. */
+  readonly label = input.required<string>();
+  readonly required = input(false);
+  readonly removeLink = input(true);
+  readonly searchType = input<ContactLinkType>(ContactLinkTypeEnum.Contact);
+  readonly chosen = output<LinkedContact | null>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  protected inputText = '';
+  protected readonly link = computed(() => ({ name: this.name(), profile_image_url: this.picture() }));
+
+  protected onLinkSelected(contact: DealPartner): void {
+    const { db_id, code = '', type, profile_image_url = null } = contact;
+    // The server would refuse the deal for a contact that is only on this device.
+    if (db_id === '0') this.#notices.error('contact_not_uploaded_yet');
+    else this.chosen.emit({ db_id: String(db_id), code, type, name: contactName(contact), profile_image_url });
+  }
+
+  protected async createContactLink(element: Element): Promise<void> {
+    const created = await this.#navigation.openPopover(
+      'CreateContactPopoverComponent',
+      { inputText: this.inputText },
+      { element, style: 'popover-default popover-mobile create-contact-popover' },
+    );
+    if (created) this.onLinkSelected(created);
+  }
+}

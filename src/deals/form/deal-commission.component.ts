@@ -1,0 +1,105 @@
+import { Component, computed, inject, input, model, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { NoticeService } from '#core/notices/notice.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { PropertiesService } from '#properties/properties.service';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { commissionModes, type Deal, type DealCommission } from '../deal';
+import type { PropertyReserve } from '../property-reserve';
+import { CommissionEntryComponent } from './commission-entry.component';
+import {
+  apportionmentTotal,
+  baseOf,
+  commissionsOfLinks,
+  getPropertyProposal,
+  newCommission,
+  withBase,
+  withEntry,
+} from './commission-split';
+import { isPresent } from './entries';
+
+/** The statement of all parts, the agency's own receipt, or that of one part. */
+export type CommissionReport = 'statement' | 'total' | DealCommission;
+
+/** Splits a deal's commission among those who have earned it. */
+@Component({
+  selector: 'deal-commission',
+  imports: [
+    CommissionEntryComponent,
+    FormSectionComponent,
+    SelectFieldComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  templateUrl: './deal-commission.component.html',
+  styleUrls: ['../inputs/field-rows.css', './deal-commission.component.css'],
+  host: { id: 'deal-commission' },
+})
+export class DealCommissionComponent {
+  readonly deal = model.required<Deal>();
+  readonly propertyReserves = input<readonly PropertyReserve[]>();
+  readonly blockCommission = input(false);
+  /** Reports are made of the stored deal, so it is the form that opens them. */
+  readonly reportAsked = output<CommissionReport>();
+
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #properties = inject(PropertiesService);
+  readonly #attention = `${this.#texts.getTranslation('attention')}!`;
+  #askedForContacts = false;
+
+  protected readonly modes = commissionModes.map((name) => ({ name }));
+  protected readonly base = computed(() => baseOf(this.deal()));
+  protected readonly apportionmentTotal = computed(() => apportionmentTotal(this.deal()));
+  protected readonly rows = computed(() =>
+    this.deal()
+      .commissions.map((entry, index) => ({ entry, index }))
+      .filter(({ entry }) => isPresent(entry)),
+  );
+
+  protected change(changes: Partial<Deal>): void {
+    this.deal.update((deal) => withBase(deal, changes));
+  }
+
+  protected changeEntry(index: number, changes: Partial<DealCommission>): void {
+    this.deal.update((deal) => withEntry(deal, index, changes));
+  }
+
+  /** The first time, those who have a part in the property of the deal's proposal are offered. */
+  protected async commissionPush(): Promise<void> {
+    const proposal = this.#askedForContacts ? undefined : getPropertyProposal(this.propertyReserves() ?? []);
+    this.#askedForContacts = true;
+    const brought = proposal ? await this.#bringPropertyContacts(proposal) : [];
+    this.change({ commissions: [...this.deal().commissions, ...(brought.length ? brought : [newCommission()])] });
+  }
+
+  protected async alertDeleteCommission(index: number): Promise<void> {
+    if (await this.#dialogs.confirm({ title: this.#attention, message: 'message_delete_commission' }))
+      this.changeEntry(index, { action: 'DELETE' });
+  }
+
+  async #bringPropertyContacts({ property, status }: PropertyReserve): Promise<DealCommission[]> {
+    if (!property) return [];
+    const text = (key: string): string => this.#texts.getTranslation(key);
+    const params = {
+      proposal_status: text(status === 'deal_win' ? 'proposal_accepted' : `proposal_${status}`).toLowerCase(),
+      property_address: `${[property.code, property.address, property.address_complement].filter(Boolean).join(' - ')}?`,
+    };
+    if (!(await this.#dialogs.confirm({ title: this.#attention, message: 'message_bring_property_contact', params })))
+      return [];
+    try {
+      const reading = firstValueFrom(this.#properties.getProperty(null, property.code, property.db_id));
+      return commissionsOfLinks((await this.#dialogs.during(reading)).property.links, text);
+    } catch {
+      this.#notices.error('commission_contacts_error');
+      return [];
+    }
+  }
+}

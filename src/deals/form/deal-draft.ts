@@ -1,0 +1,100 @@
+import type { Day } from '#core/dates/day';
+import { clockAt, instantOf, readClock } from '#core/dates/instant';
+import { allFields, type CustomField, type FieldGroups } from '#core/fields/custom-field';
+import { inputOf } from '#core/fields/field-input';
+import { type Deal, fillDeal, withInterest } from '../deal';
+import type { PipelineType } from '../deal-enums';
+import type { DealPartner } from '../names';
+import type { PipelineGroup } from '../pipeline';
+import { isPresent } from './entries';
+
+const LARGEST_WHOLE = 2_147_483_647;
+
+/** A lead who gets a deal is a person. */
+export function withContact(deal: Deal, contact: DealPartner | null | undefined): Deal {
+  if (!contact) return { ...deal, contact_id: null, contact_type: '', contact: null };
+  const type = contact.type.toLowerCase();
+  const [db_id, contact_type] = [String(contact.db_id), type === 'lead' ? 'person' : type];
+  const name = contact.fullname || contact.name || [contact.firstname, contact.lastname].filter(Boolean).join(' ');
+  const image_url = contact.profile_image_url ?? null;
+  return { ...deal, contact_id: db_id, contact_type, contact: { db_id, contact_type, name, image_url } };
+}
+
+/** The deal keeps its stage if the group has it. */
+export function inGroup(deal: Deal, { db_id, pipelines = [] }: PipelineGroup): Deal {
+  const stage = pipelines.find((one) => String(one.db_id) === String(deal.stage)) ?? pipelines[0];
+  return { ...deal, pipeline_group_id: db_id, stage: stage?.db_id ?? null, stage_name: stage?.name ?? '' };
+}
+
+/** The deal with a group's fields. What was typed into a field that both groups have stays. */
+export function withFields(deal: Deal, groups: FieldGroups | null): Deal {
+  const typed = new Map(allFields(deal.fields).map(({ field_id, value }) => [field_id, value]));
+  const rows = (groups?.['other_information'] ?? []).map((row) =>
+    row.map((field) => ({ ...field, value: typed.get(field.field_id) ?? field.value ?? null })),
+  );
+  return { ...deal, fields: { ...groups, other_information: rows } };
+}
+
+/** A whole number is stored in 32 bits. */
+export function withinLimit(field: CustomField): CustomField {
+  return inputOf(field) === 'integer' && Number(field.value) > LARGEST_WHOLE
+    ? { ...field, value: LARGEST_WHOLE }
+    : field;
+}
+
+type Stay = Pick<Deal, 'vacation_start' | 'vacation_end'>;
+
+/** A stay with another first or last day. It never ends before it begins, and has both days or none. */
+export function stayWith(stay: Stay, side: keyof Stay, day: Day | null, timeZone?: string): Stay {
+  if (!day) return { vacation_start: null, vacation_end: null };
+  const other = stay[side === 'vacation_start' ? 'vacation_end' : 'vacation_start'];
+  // Both ends have the same hour, so that whole days lie between them.
+  const { time } = readClock(other, timeZone) ?? clockAt(new Date(), timeZone);
+  const date = instantOf(day, time, timeZone).toISOString();
+  const kept = other ? new Date(other).toISOString() : date;
+  return side === 'vacation_start'
+    ? { vacation_start: date, vacation_end: kept > date ? kept : date }
+    : { vacation_start: kept < date ? kept : date, vacation_end: date };
+}
+
+export function lacksContact(deal: Deal, type: PipelineType | undefined): boolean {
+  return !deal.contact_id && ((!deal.db_id && type === 'default') || deal.generate_financial_income);
+}
+
+/** The first thing that keeps a deal from being saved, as the key of what to say. `splits`: its commission is sent too. */
+export function dealFault(deal: Deal, type: PipelineType | undefined, splits: boolean): string | undefined {
+  const entries = splits ? deal.commissions.filter(isPresent) : [];
+  const checks: [fails: boolean, key: string][] = [
+    [!deal.pipeline_group_id, 'deal_creating_pipeline_error'],
+    [!deal.db_id && !deal.contact_id && type === 'default', 'deal_contact_required'],
+    [deal.value <= 0 && type !== 'cards', 'deal_creating_value_error'],
+    [splits && deal.net_commission < 0, 'message_deal_net_commission'],
+    [splits && deal.generate_financial_income && !deal.contact_id, 'message_deal_contact'],
+    [entries.some(({ contact }) => !contact), 'deal_creating_commission_contact_error'],
+    [entries.some(({ value }) => !value), 'deal_creating_commission_value_error'],
+  ];
+  return checks.find(([fails]) => fails)?.[1];
+}
+
+export function splitOf(deal: Deal): Partial<Deal> {
+  const { commission, commission_percent, commission_mode_calc, net_commission, commissions } = deal;
+  const { generate_financial_income, generate_gross_receipt } = deal;
+  const gross = { commission, commission_percent, commission_mode_calc };
+  return { ...gross, net_commission, commissions, generate_financial_income, generate_gross_receipt };
+}
+
+/** The deal as it is sent. What was typed for another kind of group, and is out of sight now, stays behind. */
+export function dealToSend(draft: Deal, opened: Deal, type: PipelineType | undefined, splits: boolean): Deal {
+  const { guarantee, profile, entry_value, monthly_income } = fillDeal();
+  const deal =
+    draft.db_id || type === 'default'
+      ? draft
+      : { ...withInterest(draft, 'buy'), guarantee, profile, entry_value, monthly_income };
+  const rows = (deal.fields?.['other_information'] ?? []).map((row) => row.map(withinLimit));
+  return {
+    ...deal,
+    ...(!splits && splitOf(opened)),
+    entry_value: deal.entry_value && Math.min(deal.entry_value, deal.value),
+    fields: { ...deal.fields, other_information: rows },
+  };
+}

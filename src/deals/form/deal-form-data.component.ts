@@ -1,0 +1,112 @@
+import { Component, computed, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import type { Deal, DealGuarantee } from '../deal';
+import type { PipelineType } from '../deal-enums';
+import { AmountFieldComponent } from '../inputs/amount-field.component';
+import { grossAtValue, grossByAmount, grossByPercent, withBase } from './commission-split';
+
+const GUARANTEES: (keyof DealGuarantee)[] = ['guarantor', 'bail', 'surety_bond', 'bond_application', 'credpago'];
+
+/** A deal's amounts: its value, what the contact brings, and the agency's commission. */
+@Component({
+  selector: 'deal-form-data',
+  imports: [AmountFieldComponent, FormSectionComponent, OptionChipsComponent, TranslatePipe],
+  template: `
+    <form-section heading="deal_amounts">
+      <div class="fields">
+        <amount-field
+          [label]="'value' | translate"
+          [requiredText]="pipelineType() === 'cards' ? '' : 'deal_creating_value_error'"
+          [amount]="deal().value"
+          (focusin)="beforeTyping = deal()"
+          (typed)="setValue($event)"
+        />
+        @if (interest() === 'buy') {
+          <amount-field
+            [label]="'entry_value' | translate"
+            [amount]="deal().entry_value"
+            (typed)="change({ entry_value: $event })"
+            (focusout)="setEntryValue()"
+          />
+          <amount-field
+            [label]="'monthly_income' | translate"
+            [amount]="deal().monthly_income"
+            (typed)="change({ monthly_income: $event || null })"
+          />
+        }
+      </div>
+      @if (interest() === 'rent') {
+        <option-chips
+          multiple
+          translated
+          [label]="'rental_guarantee' | translate"
+          [options]="guarantees"
+          [value]="propertyGuarantees()"
+          (valueChange)="fillGaranteesOptions($event)"
+        />
+      }
+      @if (pipelineType() !== 'cards') {
+        <div class="fields">
+          <amount-field
+            percent
+            [label]="'commission_percent' | translate"
+            [disabled]="blockCommission()"
+            [amount]="deal().commission_percent"
+            (typed)="setCommissionPercent($event)"
+          />
+          <amount-field
+            [label]="'commission' | translate"
+            [disabled]="blockCommission()"
+            [amount]="deal().commission"
+            (typed)="setCommissionValue($event)"
+          />
+        </div>
+      }
+    </form-section>
+  `,
+  styleUrl: '../inputs/field-rows.css',
+  styles: `
+    :host {
+      --least-field: 150px;
+    }
+  `,
+})
+export class DealFormDataComponent {
+  readonly deal = model.required<Deal>();
+  readonly pipelineType = input<PipelineType>();
+  readonly blockCommission = input(false);
+
+  protected readonly guarantees = GUARANTEES;
+  protected readonly interest = computed(() => (this.pipelineType() === 'default' ? this.deal().interest : undefined));
+  protected readonly propertyGuarantees = computed(() => GUARANTEES.filter((key) => this.deal().guarantee[key]));
+  /** The first digit of a value must not settle the percentage for the digits that follow. */
+  protected beforeTyping?: Deal;
+
+  protected change(changes: Partial<Deal>): void {
+    this.deal.update((deal) => (this.blockCommission() ? { ...deal, ...changes } : withBase(deal, changes)));
+  }
+
+  protected setValue(value: number): void {
+    this.change({ value, ...(!this.blockCommission() && grossAtValue(this.beforeTyping ?? this.deal(), value)) });
+  }
+
+  protected setEntryValue(): void {
+    const { value, entry_value } = this.deal();
+    if (value < (entry_value ?? 0)) this.change({ entry_value: value });
+  }
+
+  protected setCommissionPercent(percent: number): void {
+    this.change(grossByPercent(this.deal(), percent));
+  }
+
+  protected setCommissionValue(amount: number): void {
+    this.change(grossByAmount(this.deal(), amount));
+  }
+
+  protected fillGaranteesOptions(keys: string | string[] | null): void {
+    const flags = GUARANTEES.map((key) => [key, [keys].flat().includes(key)]);
+    this.change({ guarantee: Object.fromEntries(flags) as DealGuarantee });
+  }
+}

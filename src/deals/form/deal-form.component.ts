@@ -1,0 +1,286 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { applyEach, type FieldTree, form, FormField, type SchemaPathTree, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { messageContains, RequestError } from '#core/requests/request-error';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { customFieldRules } from '#widgets/forms/custom-field-rules';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
+import { DealFieldService } from '../deal-field.service';
+import { DealService } from '../deal.service';
+import { statementOf } from '../inputs/commission-statement';
+import { maySplitCommissions } from '../inputs/deal-rights';
+import { LARGE_MODAL } from '../inputs/modal-styles';
+import type { DealPartner } from '../names';
+import type { PipelineGroup } from '../pipeline';
+import { PipelineGroupService } from '../pipeline-group.service';
+import type { PropertyReserve } from '../property-reserve';
+import { waitsForBooks } from './commission-split';
+import { type CommissionReport, DealCommissionComponent } from './deal-commission.component';
+import { dealFault, dealToSend, inGroup, lacksContact, splitOf, withContact, withFields } from './deal-draft';
+import { DealFieldsFormComponent } from './deal-fields-form.component';
+import { DealFormDataComponent } from './deal-form-data.component';
+import { DealFormHeaderComponent } from './deal-form-header.component';
+import { DealFormPlaceComponent } from './deal-form-place.component';
+import { DealFormProfileComponent } from './deal-form-profile.component';
+import { DealFormVacationComponent } from './deal-form-vacation.component';
+import { DealParticipantsComponent } from './deal-participants.component';
+import { DealTitles } from './deal-titles.service';
+import { isPresent } from './entries';
+
+const differ = (one: unknown, other: unknown): boolean => JSON.stringify(one) !== JSON.stringify(other);
+const toEdit = (deal: Deal): Deal => withFields(fillDeal(structuredClone(deal)), deal.fields);
+
+/** Makes a deal or edits one. Its sections all work on one copy. */
+@Component({
+  selector: 'deal-form',
+  imports: [
+    DealCommissionComponent,
+    DealFieldsFormComponent,
+    DealFormDataComponent,
+    DealFormHeaderComponent,
+    DealFormPlaceComponent,
+    DealFormProfileComponent,
+    DealFormVacationComponent,
+    DealParticipantsComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './deal-form.component.html',
+  styleUrls: ['../../widgets/forms/form-columns.css', '../inputs/field-rows.css', './deal-form.component.css'],
+})
+export class DealFormComponent {
+  readonly deal_details = input<DealDetails>();
+  readonly contact = input<DealPartner>();
+  readonly contactDealLink = input<boolean>();
+  readonly createDealBySearch = input<boolean>();
+  readonly locale = input<string>();
+  readonly pipelineGroupSelected = input<PipelineGroup | null>();
+  readonly propertyReserves = input<readonly PropertyReserve[]>();
+  readonly blockCommission = input<boolean>();
+  readonly formSection = input<'deal-form-profile' | 'deal-commission'>();
+  readonly add_participants = input<boolean>();
+  readonly screen = inject<Screen<Deal>>(Screen);
+
+  readonly #deals = inject(DealService);
+  readonly #groups = inject(PipelineGroupService);
+  readonly #fields = inject(DealFieldService);
+  readonly #titles = inject(DealTitles);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #user = inject(CurrentUserService).user;
+  private readonly profiles = viewChild(DealFormProfileComponent);
+  private readonly participants = viewChild.required(DealParticipantsComponent);
+  private readonly commission = viewChild(DealCommissionComponent, { read: ElementRef<HTMLElement> });
+
+  readonly #start = computed(() => {
+    const details = this.deal_details();
+    return details ? toEdit(details.deal) : untracked(() => this.#newDeal());
+  });
+  /** The deal without anybody's changes. */
+  readonly #deal = linkedSignal(this.#start);
+  protected readonly dealLocal = linkedSignal(this.#start);
+  /** What was stored for a report, while the form stayed open. */
+  #stored?: Deal;
+
+  protected readonly groups = rxResource({ stream: () => this.#groups.getPipelineGroups(true) });
+  protected readonly pipelineGroups = computed(() =>
+    this.groups.hasValue() ? this.groups.value().filter((group) => group.has_permission !== false) : [],
+  );
+  readonly #groupId = computed(() => this.dealLocal().pipeline_group_id);
+  protected readonly group = computed(() =>
+    [...this.pipelineGroups(), this.#start().pipeline_group, this.pipelineGroupSelected()].find(
+      (group): group is PipelineGroup => !!group && group.db_id === this.#groupId(),
+    ),
+  );
+  protected readonly pipelineType = computed(() => this.group()?.pipeline_type ?? 'default');
+  /** A stored deal brings the fields of its own group along. */
+  readonly #fieldsWanted = linkedSignal(() => !this.#start().db_id);
+  protected readonly groupFields = rxResource({
+    params: () => (this.#fieldsWanted() && this.#groupId()) || undefined,
+    stream: ({ params }) => this.#fields.getDealFieldsGrouped(params, this.#start().db_id ?? ''),
+  });
+
+  protected readonly commissionBlocked = computed(
+    () => !!this.blockCommission() || !maySplitCommissions(readChoice(userRules) ?? {}),
+  );
+  readonly #splits = computed(() => this.pipelineType() !== 'cards' && !this.commissionBlocked());
+  protected readonly form = form(this.dealLocal, (path) => {
+    const fields = path.fields as unknown as SchemaPathTree<{ other_information: CustomField[][] }>;
+    applyEach(fields.other_information, (row) => applyEach(row, customFieldRules));
+    validate(path, ({ value }) => {
+      const message = dealFault(value(), this.pipelineType(), this.#splits());
+      return message ? { kind: 'deal', message } : undefined;
+    });
+  });
+  protected readonly fields = this.form.fields as FieldTree<FieldGroups>;
+  protected readonly attempts = new SaveAttempts(this.form, 'deal-form');
+  protected readonly showLoading = signal(false);
+  protected readonly title = computed(
+    () => `${this.pipelineType() === 'cards' ? 'card' : 'deal'}_${this.dealLocal().db_id ? 'edit' : 'new'}`,
+  );
+  protected readonly defaultTitle = computed(() => this.#titles.byDefault(this.dealLocal(), this.group()));
+  protected readonly alertField = computed(
+    () => !!this.attempts.faults() && lacksContact(this.dealLocal(), this.pipelineType()),
+  );
+
+  constructor() {
+    keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.showLoading, leftWith: () => this.#stored });
+    effect(() => {
+      const groups = this.pipelineGroups();
+      untracked(() => this.#preparePipelineGroups(groups));
+    });
+    effect(() => {
+      const fields = this.groupFields.hasValue() ? this.groupFields.value() : undefined;
+      if (fields) untracked(() => this.#complete((deal) => withFields(deal, fields)));
+    });
+    afterNextRender(() => {
+      if (this.add_participants()) void this.participants().addParticipants();
+      if (this.formSection() === 'deal-form-profile') void this.profiles()?.profileNew();
+      // The dialog puts the focus at its top first.
+      if (this.formSection() === 'deal-commission')
+        requestAnimationFrame(() => this.commission()?.nativeElement.scrollIntoView());
+    });
+  }
+
+  protected chooseGroup(group: PipelineGroup): void {
+    this.#fieldsWanted.set(true);
+    this.dealLocal.update((deal) => inGroup(deal, group));
+  }
+
+  protected async save(): Promise<void> {
+    const edits = !!this.dealLocal().db_id;
+    const saved = await this.#store();
+    if (!saved) return;
+    if (edits) this.#notices.show(this.pipelineType() === 'cards' ? 'card_updated' : 'deal_updated');
+    this.screen.close(saved);
+  }
+
+  /** A report is made of the stored deal, so what isn't stored yet is saved first. */
+  protected async openReport(report: CommissionReport): Promise<void> {
+    const place = this.dealLocal()
+      .commissions.filter(isPresent)
+      .findIndex((entry) => entry === report);
+    if ((!this.dealLocal().db_id || this.#isChanged()) && !(await this.#saveDealByCommission())) return;
+    const deal = this.dealLocal();
+    const contact = deal.contact && { ...deal.contact, type: deal.contact.contact_type };
+    // The server keeps the order of the entries, and one contact may have two of them.
+    const receipt =
+      report === 'total'
+        ? { contact, grossReceipt: deal.generate_gross_receipt, dealId: deal.db_id! }
+        : { contact, dealCommission: deal.commissions[place]?.db_id };
+    const params = report === 'statement' ? statementOf(deal, contact) : receipt;
+    await this.#navigation.openModal('CommissionReportsComponent', params, LARGE_MODAL);
+  }
+
+  #newDeal(): Deal {
+    const { uid, profile } = this.#user()!;
+    const user = { db_id: uid, name: profile.fullname, image_url: profile.profile_image_url };
+    const deal = withContact(withFields(fillDeal({ user }), null), this.contact());
+    const group = this.createDealBySearch() ? undefined : this.pipelineGroupSelected();
+    return group ? inGroup(deal, group) : deal;
+  }
+
+  #preparePipelineGroups(groups: readonly PipelineGroup[]): void {
+    if (this.#start().db_id || this.createDealBySearch()) return;
+    const group = groups.find(({ db_id }) => db_id === this.#groupId()) ?? groups.find((one) => one.default) ?? groups[0];
+    if (group) this.#complete((deal) => inGroup(deal, group));
+  }
+
+  /** What the form fills in by itself is nobody's change. */
+  #complete(change: (deal: Deal) => Deal): void {
+    this.#deal.update(change);
+    this.dealLocal.update(change);
+  }
+
+  #isChanged(): boolean {
+    return differ(this.dealLocal(), this.#deal());
+  }
+
+  async #saveDealByCommission(): Promise<boolean> {
+    if (!(await this.#ask('alert_save_commission'))) return false;
+    const saved = await this.#store();
+    if (!saved) return false;
+    // The answer to an update doesn't tell the keys of new entries.
+    const reading = firstValueFrom(this.#deals.getDeal(saved.db_id ?? saved.db_key));
+    const read = await this.#dialogs.during(reading).catch(() => undefined);
+    if (!read) {
+      // Without those keys the form can't go on, but the deal is stored.
+      this.#notices.error('deal_saved_without_report');
+      this.screen.close(saved);
+      return false;
+    }
+    this.#stored = read.deal.deal;
+    this.#complete(() => toEdit(read.deal.deal));
+    return true;
+  }
+
+  /** The deal as it was saved; nothing when it wasn't, and the form says why. */
+  async #store(): Promise<Deal | undefined> {
+    if (this.showLoading() || !this.attempts.check()) return undefined;
+    const draft = dealToSend(this.dealLocal(), this.#deal(), this.pipelineType(), this.#splits());
+    const deal = { ...draft, title: draft.title.trim() || this.defaultTitle() };
+    this.showLoading.set(true);
+    try {
+      const sent = (await this.#booksNow(deal)) ? { ...deal, generate_financial_transactions: true } : deal;
+      if (!deal.db_id) return await firstValueFrom(this.#deals.insertDeal(sent));
+      await firstValueFrom(this.#deals.updateDeal(sent));
+      return settledDeal(deal);
+    } catch (error) {
+      this.attempts.refuse(refusalOf(RequestError.from(error), deal));
+      return undefined;
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+
+  /** A split that was changed reaches the books when the deal is won, unless somebody doesn't want to wait. */
+  async #booksNow(deal: Deal): Promise<boolean> {
+    if (deal.status === 'lost' || !waitsForBooks(deal) || !differ(splitOf(deal), splitOf(this.#deal()))) return false;
+    if (deal.status === 'win') return true;
+    return this.#ask('alert_create_transaction_commission', { yes: 'launch_now', no: 'when_to_win' });
+  }
+
+  #ask(message: string, buttons = {}): Promise<boolean> {
+    return this.#dialogs.confirm({ title: `${this.#texts.getTranslation('attention')}!`, message, ...buttons });
+  }
+}
+
+function refusalOf({ status, message }: RequestError, { db_id }: Deal): string {
+  if (messageContains(message, 'Parameter "value" must be greater than zero')) return 'deal_creating_value_error';
+  if (status === 403) return 'deal_save_not_permitted';
+  return db_id ? 'deal_update_error' : 'deal_creating_error';
+}

@@ -1,0 +1,89 @@
+import { Component, computed, inject, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { contactName } from '#contacts/contact';
+import { SearchContactOptionEnum, SearchOptionEnum } from '#contacts/contact-enums';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { DealParticipant } from '../deal';
+import { MEDIUM_MODAL } from '../inputs/modal-styles';
+import { isPresent, withoutEntry } from './entries';
+
+const ROLES = ['organization', 'contact', 'lead', 'spouse', 'father', 'mother', 'sibling', 'attorney', 'other'];
+
+/** Who else takes part in a deal: a spouse, a parent, an attorney. */
+@Component({
+  selector: 'deal-participants-form',
+  imports: [FormSectionComponent, ProfileImageComponent, TranslatePipe],
+  template: `
+    <form-section heading="participants" action="add" (act)="addParticipants()">
+      @for (entry of entries(); track entry.participant_id) {
+        <div class="entry">
+          <span class="who">
+            <profile-image [profileImageUrl]="entry.photo" [letterProfileImage]="entry.name" />{{ entry.name }}
+          </span>
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="('remove' | translate) + ' ' + entry.name"
+            (click)="removeParticipant(entry)"
+          >
+            <i class="icon" aria-hidden="true">close</i>
+          </button>
+        </div>
+      } @empty {
+        <p class="hint">{{ 'participants_hint' | translate }}</p>
+      }
+    </form-section>
+  `,
+  styleUrl: '../inputs/field-rows.css',
+  styles: `
+    .who {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      font-weight: 550;
+    }
+  `,
+})
+export class DealParticipantsComponent {
+  readonly participantsList = model.required<DealParticipant[]>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  protected readonly entries = computed(() => this.participantsList().filter(isPresent));
+
+  async addParticipants(): Promise<void> {
+    const found = await this.#navigation.openModal(
+      'SearchModalComponent',
+      {
+        searchOption: SearchOptionEnum.Contact,
+        searchContactOption: SearchContactOptionEnum.All,
+        title: 'contact',
+        multipleSelection: false,
+        getUsers: false,
+      },
+      MEDIUM_MODAL,
+    );
+    const [contact] = [found ?? []].flat();
+    if (!contact) return;
+    const [participant_id, name] = [String(contact.db_id), contactName(contact)];
+    if (this.participantsList().some((other) => String(other.participant_id) === participant_id))
+      return this.#notices.show('participant_exists');
+    // The role is stored in the words of whoever chose it.
+    const roles = ROLES.map((key) => ({ name: key, value: this.#texts.getTranslation(key) }));
+    const type = await this.#dialogs.choose({ title: 'participant_role', params: { name }, yes: 'add' }, roles);
+    if (!type) return;
+    const about = { participant_type: contact.type, photo: contact.profile_image_url ?? '', code: contact.code ?? '' };
+    this.participantsList.update((all) => [...all, { participant_id, name, type, ...about, action: 'POST' }]);
+  }
+
+  protected removeParticipant(entry: DealParticipant): void {
+    this.participantsList.update((all) => withoutEntry(all, entry));
+  }
+}

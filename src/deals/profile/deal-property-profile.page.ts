@@ -1,0 +1,113 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { featureGroups } from '#properties/inputs/feature-choice';
+import { FeatureListComponent } from '#properties/inputs/feature-list.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import type { Deal } from '../deal';
+import type { DealSearchProfile } from '../deal-search-profile';
+import { DealService } from '../deal.service';
+import { mayChangeDeal } from '../inputs/deal-rights';
+import { MEDIUM_MODAL } from '../inputs/modal-styles';
+
+/** One search profile of a deal, whole. An edit is saved with the deal at once. */
+@Component({
+  selector: 'deal-property-profile',
+  imports: [
+    FeatureListComponent,
+    PageHeaderComponent,
+    PluralizePipe,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  templateUrl: './deal-property-profile.page.html',
+  styleUrl: '../inputs/sheet.css',
+  styles: `
+    .figures {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(76px, 1fr));
+      gap: 8px;
+    }
+    .figures li {
+      display: grid;
+      gap: 0;
+      padding: 8px 4px;
+      border-radius: var(--corner);
+      background: var(--field);
+      text-align: center;
+    }
+    li {
+      display: flex;
+      gap: 8px;
+    }
+    small,
+    p,
+    li .icon {
+      color: var(--ink-second);
+    }
+  `,
+})
+export class DealPropertyProfilePage {
+  readonly propertyProfile = input.required<DealSearchProfile>();
+  readonly deal = input.required<Deal>();
+  readonly readyOnly = input(false);
+  readonly locale = input<string>();
+  readonly screen = inject<Screen<DealSearchProfile>>(Screen);
+
+  readonly #deals = inject(DealService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #user = inject(CurrentUserService).user;
+  readonly #saved = signal<DealSearchProfile | undefined>(undefined);
+
+  protected readonly profile = computed(() => this.#saved() ?? this.propertyProfile());
+  protected readonly mayEdit = computed(
+    () =>
+      !this.readyOnly() &&
+      !this.deal().network &&
+      mayChangeDeal(readChoice(userRules) ?? {}, this.#user()?.uid ?? '', this.deal()),
+  );
+  protected readonly rooms = computed(() => {
+    const { bedroom: bed, suite, bathroom, garage } = this.profile();
+    return Object.entries({ bed, suite, bathroom, garage });
+  });
+  protected readonly places = computed(() => {
+    const { neighborhoods, cities } = this.profile();
+    return Object.entries({ neighborhoods, cities }).filter(([, names]) => names.length);
+  });
+  protected readonly features = computed(() => featureGroups(this.profile().features));
+
+  constructor() {
+    keepTyped({ isChanged: () => false, leftWith: this.#saved });
+  }
+
+  protected async edit(profile = this.profile()): Promise<void> {
+    const deal = this.deal();
+    const params = { profile, deal, locale: this.locale() };
+    const edited = await this.#navigation.openModal('ProfileFormComponent', params, MEDIUM_MODAL);
+    if (!edited) return;
+    // Only the profiles travel: the rest of this copy of the deal may be older than the stored one.
+    const all = deal.profile.map((other) => (other.db_id === edited.db_id ? edited : other));
+    try {
+      await this.#dialogs.during(firstValueFrom(this.#deals.updateDeal({ db_id: deal.db_id, profile: all })));
+      const { action: _, ...saved } = edited;
+      this.#saved.set(saved);
+    } catch {
+      this.#notices.error('deal_update_error');
+      await this.edit(edited);
+    }
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, computed, effect, inject, input, linkedSignal, untracked } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { form, FormField, required } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
+import { Screen } from '#core/navigation/screen';
+import { PropertyAccommodationsComponent } from '#properties/inputs/filter/property-accommodations.component';
+import { PropertiesService } from '#properties/properties.service';
+import { PropertyTypeService } from '#settings/property-type.service';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import type { Deal } from '../deal';
+import {
+  constructionStages,
+  type DealSearchProfile,
+  profileFinalities,
+  type ProfileFinality,
+} from '../deal-search-profile';
+import { DealProfileMoreFeaturesComponent } from '../inputs/deal-profile-more-features.component';
+import { DealProfileNearbyComponent } from './deal-profile-nearby.component';
+import { profileToEdit, typesOf, unitAmong, withFinality } from './profile-rules';
+
+/** What a deal's contact is looking for. It closes with the profile; its opener saves that with the deal. */
+@Component({
+  selector: 'profile-form',
+  imports: [
+    DealProfileMoreFeaturesComponent,
+    DealProfileNearbyComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    PropertyAccommodationsComponent,
+    RadioGroupComponent,
+    SelectFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './profile-form.component.html',
+  styleUrls: ['../../widgets/forms/form-columns.css', '../inputs/field-rows.css'],
+})
+export class ProfileFormComponent {
+  readonly profile = input<DealSearchProfile>();
+  readonly deal = input<Deal>();
+  readonly locale = input<string>();
+  readonly screen = inject<Screen<DealSearchProfile>>(Screen);
+
+  readonly #types = inject(PropertyTypeService);
+  readonly #properties = inject(PropertiesService);
+  readonly #language = inject(TextsService).locale;
+  readonly #opened = linkedSignal(() => profileToEdit(this.profile()));
+  protected readonly draft = linkedSignal(() => profileToEdit(this.profile()));
+  protected readonly form = form(this.draft, (path) => required(path.type, { message: 'profile_type_necessary' }));
+  protected readonly attempts = new SaveAttempts(this.form, 'profile-form');
+
+  protected readonly finalityList = profileFinalities.map((value) => ({ value, name: value }));
+  protected readonly stageList = constructionStages;
+  protected readonly types = rxResource({ stream: () => this.#types.getPropertyTypes() });
+  readonly #propertyTypes = computed(() => (this.types.hasValue() ? this.types.value() : []));
+  protected readonly filteredPropertyType = computed(() => typesOf(this.#propertyTypes(), this.draft().finality));
+  readonly #measures = rxResource({
+    params: () => this.locale() || this.#language(),
+    stream: ({ params }) => this.#properties.getPropertyMeasures(params),
+  });
+  protected readonly units = computed(() =>
+    this.#measures.hasValue() ? this.#measures.value().map(({ initials }) => initials) : [],
+  );
+
+  constructor() {
+    keepTyped({ isChanged: () => JSON.stringify(this.draft()) !== JSON.stringify(this.#opened()) });
+    effect(() => {
+      const [types, units] = [this.#propertyTypes(), this.units()];
+      // What the form fills in by itself is nobody's change.
+      const complete = (profile: DealSearchProfile): DealSearchProfile => ({
+        ...profile,
+        type: profile.type || (typesOf(types, profile.finality)[0] ?? ''),
+        measure_type: unitAmong(units, profile.measure_type),
+      });
+      untracked(() => [this.draft, this.#opened].forEach((profile) => profile.update(complete)));
+    });
+  }
+
+  protected change(changes: Partial<DealSearchProfile>): void {
+    this.draft.update((profile) => ({ ...profile, ...changes }));
+  }
+
+  protected setFinality(finality: ProfileFinality | '' | null): void {
+    if (finality) this.draft.update((profile) => withFinality(profile, finality, this.#propertyTypes()));
+  }
+
+  protected saveProfile(): void {
+    if (this.attempts.check())
+      this.screen.close({ ...this.draft(), minimum_area: Number(this.draft().minimum_area) || 0 });
+  }
+}

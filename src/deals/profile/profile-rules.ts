@@ -1,0 +1,37 @@
+import type { PropertyType } from '#settings/property-type';
+import { type DealSearchProfile, fillDealSearchProfile, type ProfileFinality } from '../deal-search-profile';
+
+const USUAL_UNITS = ['M²', 'Sqft'];
+
+/** The form's own copy. A stored profile that comes back from the form is a changed one. */
+export function profileToEdit(given?: DealSearchProfile): DealSearchProfile {
+  const profile = fillDealSearchProfile(given && structuredClone(given));
+  return {
+    ...profile,
+    finality: profile.finality || 'residential',
+    stage: profile.stage || 'none',
+    action: profile.action ?? 'PUT',
+  };
+}
+
+export function typesOf(types: readonly PropertyType[], finality: string): string[] {
+  return types
+    .filter((type) => type.finality === finality)
+    .map(({ type }) => type)
+    .sort((a, b) => a.localeCompare(b));
+}
+
+/** A type of another finality would match no property, so it gives way to the first that fits. */
+export function withFinality(
+  profile: DealSearchProfile,
+  finality: ProfileFinality,
+  types: readonly PropertyType[],
+): DealSearchProfile {
+  const names = typesOf(types, finality);
+  return { ...profile, finality, type: names.includes(profile.type) ? profile.type : (names[0] ?? '') };
+}
+
+/** The profile's own unit if the agency has it, else the usual one. */
+export function unitAmong(units: readonly string[], own: string): string {
+  return units.includes(own) ? own : (units.findLast((unit) => USUAL_UNITS.includes(unit)) ?? own);
+}
