@@ -1,5 +1,6 @@
 import type { ContactKind } from '#contacts/contact-enums';
 import type { UserProfile } from '#core/user/user-profile';
+import type { UserRules } from '#core/user/user-rules';
 import { enterRotation } from '#local/deals/rotate';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
@@ -8,11 +9,12 @@ import { allows, type Area } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { tellOfContact } from '#local/timeline/contact-events';
+import { accountIn, memberOf } from '#local/users/user-records';
 import { contactKeptFor, keepsContacts } from './told-of-contacts.ts';
 import { changesOf, saveLinks, type SentContact } from './contact-changes.ts';
 import { readContacts, searchFor } from './contact-lists.ts';
 import { contactLinks, contactRecords, hasValue, type StoredContact } from './contact-records.ts';
-import { levelOnContact, requireOnContact } from './contact-rights.ts';
+import { levelOnContact, requireOnContact, seesContact } from './contact-rights.ts';
 import { registerContactTags } from './contact-tags.ts';
 import { toContact, toRow } from './contact-view.ts';
 import { writeDemoContacts } from './demo/demo-contacts.ts';
@@ -63,6 +65,15 @@ export const contacts: LocalArea = {
       return {
         contact: { db_id: String(same.db_id), type: same.type, ...(readable && { name: same.name, code: same.code }) },
       };
+    });
+    // Before a deal is given to a colleague: may they see whom it is with?
+    api.post<{ user_id?: string; contact_id?: string | number }>('/contact/check-permissions', {}, (call) => {
+      const { database, body } = call;
+      const user = memberOf(services, { database, params: { uid: body.user_id ?? '' } });
+      const contact = records.get(database, body.contact_id ?? '') ?? refuse(404, 'Not found');
+      const stored = services.documents.get<UserRules>('rules', `${database}:${user.uid}`);
+      const rules = { ...stored, admin: accountIn(user, database)?.admin };
+      return { has_permission: seesContact({ user, rules }, contact) };
     });
     // The place of an outside service that finds a person's picture by their address; here only Kavori's own users have one.
     api.public('GET', '/contacts/profile-image', ({ query }) => {

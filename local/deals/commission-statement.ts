@@ -85,7 +85,7 @@ function dealOf(services: Services, database: string, { dealId, dealCommission }
 }
 
 const STYLE = `
-  .statement{font:14px/20px Inter,system-ui,sans-serif;color:#17242e;max-width:720px;margin:0 auto;padding:32px 24px}
+  .statement{font:14px/20px 'Inter Variable',system-ui,sans-serif;color:#17242e;max-width:720px;margin:0 auto;padding:32px 24px}
   h1{font-size:20px;line-height:28px;font-weight:650;margin:0}
   p{margin:0;color:#526473}
   table{width:100%;border-collapse:collapse;margin-top:16px}

@@ -43,9 +43,10 @@ export function createDeal(services: Services, call: Caller, sent: SentDeal): St
     keepRevision(services, database, { kind: 'deal', id: stored.db_id, after: stored, by: user.uid });
     tellNewUser(services, call, stored, '');
     // Somebody may write down what is long decided.
-    return sent.status && sent.status !== 'in progress'
-      ? changeDeal(services, call, stored, { status: sent.status, date_close: sent.date_close ?? '' })
-      : stored;
+    if (sent.status && sent.status !== 'in progress')
+      return changeDeal(services, call, stored, { status: sent.status, date_close: sent.date_close ?? '' });
+    bookCommissions(services, database, stored, stored, sent);
+    return dealRecords(services).get(database, stored.db_id)!;
   });
 }
 

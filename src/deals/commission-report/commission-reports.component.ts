@@ -72,7 +72,9 @@ export class CommissionReportsComponent {
   protected readonly commissionReportTemplate = rxResource({
     params: this.#request,
     stream: ({ params }) =>
-      this.#deals.getCommissionReportFile({ ...params, device: 'mobile' }).pipe(map((page) => page as { body: string })),
+      this.#deals
+        .getCommissionReportFile({ ...params, device: 'mobile' })
+        .pipe(map((page) => page as { body: string })),
   });
 
   protected print(): void {

@@ -89,7 +89,9 @@ export class DealFormHeaderComponent {
   protected readonly name = computed(() => {
     if (!this.deal().contact_id) return '';
     if (this.#unnamed.hasValue()) return contactName(this.#unnamed.value().contact);
-    return this.#contact()?.name || this.#texts.getTranslation(this.#unnamed.isLoading() ? 'loading' : 'contact_unseen');
+    return (
+      this.#contact()?.name || this.#texts.getTranslation(this.#unnamed.isLoading() ? 'loading' : 'contact_unseen')
+    );
   });
 
   protected link(contact: LinkedContact | null): void {

@@ -216,7 +216,8 @@ export class DealFormComponent {
 
   #preparePipelineGroups(groups: readonly PipelineGroup[]): void {
     if (this.#start().db_id || this.createDealBySearch()) return;
-    const group = groups.find(({ db_id }) => db_id === this.#groupId()) ?? groups.find((one) => one.default) ?? groups[0];
+    const group =
+      groups.find(({ db_id }) => db_id === this.#groupId()) ?? groups.find((one) => one.default) ?? groups[0];
     if (group) this.#complete((deal) => inGroup(deal, group));
   }
 

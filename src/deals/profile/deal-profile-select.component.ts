@@ -18,7 +18,12 @@ import { ProfileCardComponent } from '../inputs/profile-card.component';
     <div class="sheet" role="radiogroup" [attr.aria-label]="'profile_choose' | translate">
       @for (profile of profiles(); track $index) {
         <label [class.selected]="profile === dealProfile()">
-          <input type="radio" name="profile" [checked]="profile === dealProfile()" (change)="dealProfile.set(profile)" />
+          <input
+            type="radio"
+            name="profile"
+            [checked]="profile === dealProfile()"
+            (change)="dealProfile.set(profile)"
+          />
           <profile-card [profile]="profile" />
         </label>
       }

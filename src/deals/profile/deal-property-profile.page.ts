@@ -7,7 +7,6 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -24,14 +23,7 @@ import { MEDIUM_MODAL } from '../inputs/modal-styles';
 /** One search profile of a deal, whole. An edit is saved with the deal at once. */
 @Component({
   selector: 'deal-property-profile',
-  imports: [
-    FeatureListComponent,
-    PageHeaderComponent,
-    PluralizePipe,
-    TranslateKnownPipe,
-    TranslatePipe,
-    ValueFormatPipe,
-  ],
+  imports: [FeatureListComponent, PageHeaderComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
   templateUrl: './deal-property-profile.page.html',
   styleUrl: '../inputs/sheet.css',
   styles: `

@@ -1,0 +1,179 @@
+import type { CustomField } from '#core/fields/custom-field';
+import type { PropertyContactLink } from '#properties/property';
+import { fillPropertyType } from '#settings/property-type';
+import { type Deal, fillDeal } from '../deal';
+import type { PipelineType } from '../deal-enums';
+import { fillDealSearchProfile } from '../deal-search-profile';
+import { fillPipelineGroup, type Pipeline } from '../pipeline';
+import { profileToEdit, unitAmong, withFinality } from '../profile/profile-rules';
+import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
+import {
+  commissionsOfLinks,
+  getPropertyProposal,
+  grossAtValue,
+  grossByAmount,
+  grossByPercent,
+  newCommission,
+  shareByAmount,
+  shareByPercent,
+  withBase,
+  withEntry,
+} from './commission-split';
+import { dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
+import { withoutEntry } from './entries';
+
+const contact = { db_id: '7', code: '7', type: 'person', name: 'Bia', profile_image_url: null };
+const part = (percentage: number, value: number, more = {}) =>
+  newCommission({ contact, percentage, value, action: undefined, ...more });
+const field = (field_id: string, value?: unknown): CustomField => ({
+  field_id,
+  name: field_id,
+  value,
+  configuration: { type: 'Input', typevalue: 'long' },
+});
+
+describe('the commission', () => {
+  const deal = { value: 300_000, commission: 9000, commission_percent: 3 };
+
+  it.each([
+    ['a percentage', grossByPercent(deal, 6), 18_000, 6],
+    ['too high a percentage', grossByPercent(deal, 150), 300_000, 100],
+    ['no percentage', grossByPercent(deal, 0), 9000, 0],
+    ['an amount', grossByAmount(deal, 15_000), 15_000, 5],
+    ['no amount', grossByAmount(deal, 0), 0, 3],
+    ['an amount of no value', grossByAmount({ ...deal, value: 0 }, 500), 500, 0],
+    ['another value', grossAtValue(deal, 100_000), 3000, 3],
+    ['another value without a percentage', grossAtValue({ ...deal, commission_percent: 0 }, 90_000), 9000, 10],
+  ])('follows %s', (_, gross, commission, commission_percent) => {
+    expect(gross).toEqual({ commission, commission_percent });
+  });
+
+  it.each([
+    [shareByPercent(10_000, 30), 30, 3000],
+    [shareByPercent(10_000, 150), 100, 10_000],
+    [shareByPercent(3000, 33.3333), 33.3333, 1000],
+    [shareByAmount(3000, 1000), 33.3333, 1000],
+    [shareByAmount(3000, 4000), 100, 3000],
+    [shareByAmount(0, 50), 100, 0],
+  ])('gives the share %o', (share, percentage, value) => expect(share).toEqual({ percentage, value }));
+
+  it('lets parts follow a new base, except booked and removed ones', () => {
+    const commissions = [part(30, 3000), part(20, 2000, { has_transaction: true }), part(10, 1000)];
+    const split = withEntry(fillDeal({ value: 500_000, commission: 10_000, commissions }), 2, { action: 'DELETE' });
+    expect(split.net_commission).toBe(5000);
+    expect(withBase(split, { value: 600_000 }).commissions).toBe(split.commissions);
+    expect(withBase(split, { commission_mode_calc: 'incorporators' })).toMatchObject({
+      commissions: [{ value: 150_000, action: 'PUT' }, { value: 2000, action: undefined }, { action: 'DELETE' }],
+      net_commission: 348_000,
+    });
+  });
+
+  it('is earned with the first active proposal, else the one that ends last', () => {
+    const proposal = (status: ReserveStatus, end: string) => fillPropertyReserve({ proposal: true, status, end });
+    const past = [
+      proposal('expired', '2026-03-10'),
+      proposal('pending', '2026-05-20'),
+      proposal('canceled', '2027-01-01'),
+    ];
+    const active = [proposal('active', '2026-01-01'), proposal('active', '2026-12-01')];
+    expect(getPropertyProposal([...past, fillPropertyReserve({ end: '2028-01-01' })])).toBe(past[1]);
+    expect(getPropertyProposal([...past, ...active])).toBe(active[0]);
+  });
+
+  it('goes to those of a property who earn with it', () => {
+    const links = (['photographer', 'realtor', 'indicator'] as const).map((link_type, id): PropertyContactLink => ({
+      contact_id: id,
+      contact_type: 'person',
+      name: link_type,
+      link_type,
+    }));
+    expect(commissionsOfLinks(links, (key) => key.toUpperCase())).toMatchObject([
+      { contact: { db_id: '1' }, function: 'REALTOR', action: 'POST' },
+      { contact: { db_id: '2' }, function: 'INDICATOR', action: 'POST' },
+    ]);
+  });
+});
+
+describe('a deal in the form', () => {
+  const sound: Partial<Deal> = { pipeline_group_id: 1, contact_id: '7', value: 100 };
+
+  it.each<[Partial<Deal>, PipelineType, string | undefined]>([
+    [{ pipeline_group_id: null }, 'default', 'deal_creating_pipeline_error'],
+    [{ contact_id: null, value: 0 }, 'default', 'deal_contact_required'],
+    [{ contact_id: null, db_id: '3' }, 'default', undefined],
+    [{ value: 0 }, 'others', 'deal_creating_value_error'],
+    [{ value: 0, contact_id: null }, 'cards', undefined],
+    [{ net_commission: -0.01 }, 'default', 'message_deal_net_commission'],
+    [{ contact_id: null, generate_financial_income: true }, 'others', 'message_deal_contact'],
+    [{ commissions: [part(0, 0), newCommission()] }, 'default', 'deal_creating_commission_contact_error'],
+    [{ commissions: [part(0, 0)] }, 'default', 'deal_creating_commission_value_error'],
+    [{ commissions: [newCommission({ action: 'DELETE' })] }, 'default', undefined],
+  ])('%j in a group of type %s: %s', (changes, type, fault) => {
+    expect(dealFault(fillDeal({ ...sound, ...changes }), type, true)).toBe(fault);
+  });
+
+  it('makes a person of a lead, and takes the first stage of a group that lacks its own', () => {
+    expect(withContact(fillDeal(), { db_id: '4', type: 'Lead' }).contact_type).toBe('person');
+    const group = fillPipelineGroup({ db_id: 2, pipelines: [{ db_id: 8 }, { db_id: 9 }] as Pipeline[] });
+    expect(['9', 3].map((stage) => inGroup(fillDeal({ stage }), group).stage)).toEqual([9, 8]);
+  });
+
+  it('keeps typed fields through a change of group, and sends nothing that is out of sight', () => {
+    const typed = fillDeal({
+      ...{ interest: 'rent', commission: 5, commissions: [newCommission()], profile: [fillDealSearchProfile()] },
+      fields: { other_information: [[field('both', 3e9)], [field('old', 1)]] },
+    });
+    const moved = withFields(typed, { other_information: [[field('both')], [field('new')]] });
+    expect(dealToSend(moved, fillDeal(), 'cards', false)).toMatchObject({
+      ...{ interest: 'buy', commission: 0, commissions: [], profile: [] },
+      fields: { other_information: [[{ value: 2_147_483_647 }], [{ field_id: 'new', value: null }]] },
+    });
+  });
+
+  it.each([
+    ['vacation_start', '2026-03-20', ['2026-03-20', '2026-03-20']],
+    ['vacation_start', '2026-03-01', ['2026-03-01', '2026-03-15']],
+    ['vacation_end', '2026-03-05', ['2026-03-05', '2026-03-05']],
+    ['vacation_end', null, [undefined, undefined]],
+  ] as const)('has a stay in order after %s %s', (side, day, days) => {
+    const stay = { vacation_start: '2026-03-10T15:00:00Z', vacation_end: '2026-03-15T15:00:00Z' };
+    const { vacation_start, vacation_end } = stayWith(stay, side, day, 'America/Sao_Paulo');
+    expect([vacation_start?.slice(0, 10), vacation_end?.slice(0, 10)]).toEqual(days);
+  });
+
+  it('drops a new entry and marks a stored one', () => {
+    const entries = [fillDealSearchProfile(), fillDealSearchProfile(), fillDealSearchProfile({ db_id: 1 })];
+    const actions = (index: number) => withoutEntry(entries, entries[index]!).map(({ action }) => action);
+    expect(actions(0)).toEqual(['POST', undefined]);
+    expect(actions(2)).toEqual(['POST', 'POST', 'DELETE']);
+  });
+});
+
+describe('a search profile in its form', () => {
+  const types = [
+    { type: 'Sítio', finality: 'rural' as const },
+    { type: 'Chácara', finality: 'rural' as const },
+    { type: 'Terreno', finality: 'commercial' as const },
+  ].map(fillPropertyType);
+
+  it('is new or changed', () => {
+    expect(profileToEdit()).toMatchObject({ finality: 'residential', stage: 'none', action: 'POST' });
+    expect(profileToEdit(fillDealSearchProfile({ db_id: 1 })).action).toBe('PUT');
+  });
+
+  it.each([
+    ['Casa', 'rural', 'Chácara'],
+    ['Sítio', 'rural', 'Sítio'],
+    ['Sítio', 'residential', ''],
+  ] as const)('of the type %s, made %s, has the type "%s"', (type, finality, expected) => {
+    expect(withFinality(fillDealSearchProfile({ type }), finality, types).type).toBe(expected);
+  });
+
+  it('keeps a unit that the agency has, or takes the last usual one', () => {
+    expect([unitAmong(['ha', 'M²'], 'ha'), unitAmong(['M²', 'Sqft'], ''), unitAmong([], 'ha')]).toEqual([
+      'ha',
+      'Sqft',
+      'ha',
+    ]);
+  });
+});
