@@ -1,0 +1,119 @@
+import { Component, computed, inject, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { PropertyPicker, type PropertyPickerParams } from '#properties/inputs/property-picker.service';
+import { PropertiesService } from '#properties/properties.service';
+import { isValidDbId } from '#properties/property';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { LeaseProperty } from '../lease';
+import { LatestAnswer } from './latest-answer';
+import { lacksOwners } from './parties';
+
+/** The property that is let or sold. It reports the chosen row at once, and the whole record with its owners after it. */
+@Component({
+  selector: 'chosen-property',
+  imports: [FormSectionComponent, ProfileImageComponent, TranslatePipe],
+  template: `
+    <form-section heading="property">
+      @if (property(); as shown) {
+        <div class="line">
+          <profile-image [isProperty]="true" [profileImageUrl]="shown.cover_photo?.url" />
+          <p>
+            <b>{{ address() }}</b>
+            <span class="note">{{ place() }}</span>
+          </p>
+          @if (reading.pending()) {
+            <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+          }
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="('remove' | translate) + ' ' + address()"
+            [disabled]="disabled()"
+            (click)="removeProperty()"
+          >
+            <i class="icon" aria-hidden="true">remove_circle_outline</i>
+          </button>
+        </div>
+        @if (lacksOwners(shown) && !reading.pending()) {
+          <button type="button" class="warning" [disabled]="disabled()" (click)="addOwners(shown)">
+            <i class="icon" aria-hidden="true">person_add</i>{{ 'owner_click_to_add' | translate }}
+          </button>
+        }
+      } @else {
+        <button type="button" class="add-block" [disabled]="disabled()" (click)="addProperty()">
+          <i class="icon" aria-hidden="true">add_circle_outline</i>{{ 'add_property' | translate }}
+        </button>
+      }
+    </form-section>
+  `,
+  styleUrl: './blocks.css',
+  styles: `
+    profile-image {
+      margin-inline-end: 4px;
+    }
+    p {
+      display: grid;
+      flex: 1;
+      margin: 0;
+    }
+    b {
+      font-weight: 550;
+    }
+  `,
+})
+export class ChosenPropertyComponent {
+  readonly property = model.required<LeaseProperty | null>();
+  /** What the search offers, such as `{ interest: 'sale', status: ['available'] }`. */
+  readonly search = input<PropertyPickerParams>({});
+  readonly disabled = input(false);
+
+  readonly #picker = inject(PropertyPicker);
+  readonly #properties = inject(PropertiesService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  protected readonly reading = new LatestAnswer();
+  protected readonly lacksOwners = lacksOwners;
+  protected readonly address = computed(() => {
+    const { code, address, address_complement } = this.property() ?? {};
+    return joined(' · ', code, joined(' - ', address, address_complement));
+  });
+  protected readonly place = computed(() => {
+    const { zipcode, neighborhood, city, state } = this.property() ?? {};
+    return joined(' - ', zipcode, joined(', ', neighborhood, city), state);
+  });
+
+  async addProperty(): Promise<void> {
+    const row = await this.#picker.pickOne({
+      notAllowMultiple: true,
+      showFilter: true,
+      propertySearchType: 'properties',
+      ...this.search(),
+    });
+    if (!row) return;
+    if (!isValidDbId(row.db_id)) return this.#notices.error('property_not_sent');
+    this.property.set({ ...row, owners: row.owners ?? [] });
+    this.reading.ask({
+      ask: () => this.#properties.getProperty(row._id, row.code, row.db_id),
+      take: ({ property }) => this.property.set(property),
+    });
+  }
+
+  removeProperty(): void {
+    this.reading.cancel();
+    this.property.set(null);
+  }
+
+  async addOwners({ _id, db_id, code }: LeaseProperty): Promise<void> {
+    const saved = await this.#navigation.openModal(
+      'property/edit',
+      { _id, form_type: 'edit', dbId: db_id, code },
+      { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+    );
+    if (saved) this.property.set(saved);
+  }
+}
+
+const joined = (between: string, ...parts: (string | null | undefined)[]): string => parts.filter(Boolean).join(between);

@@ -1,0 +1,39 @@
+import { addDays, addMonths, type Day } from '#core/dates/day';
+
+export interface ReferenceBounds {
+  startAtMin: Day | null;
+  startAtMax: Day | null;
+  endAtMin: Day | null;
+  endAtMax: Day | null;
+  dueDateMin: Day;
+}
+
+export interface ReferenceTerms {
+  /** The period as the popover found it. */
+  opened: { startAt: Day | null; endAt: Day | null };
+  /** The start as it stands now. */
+  startAt: Day | null;
+  /** Nothing was billed before, so that the period may begin on another day. */
+  free: boolean;
+  today: Day;
+}
+
+/**
+ * Where a next invoice may be moved to. A first one may begin up to a month earlier; after an invoice the period
+ * never goes back into what is billed. None begins over a year later, none is over a year long, and none is due in the past.
+ */
+export function referenceBounds({ opened, startAt, free, today }: ReferenceTerms): ReferenceBounds {
+  const start = startAt ?? opened.startAt;
+  return {
+    startAtMin: opened.startAt && (free ? addMonths(opened.startAt, -1) : opened.startAt),
+    startAtMax: opened.startAt && addMonths(opened.startAt, 12),
+    endAtMin: start,
+    endAtMax: start && addDays(addMonths(start, 12), -1),
+    dueDateMin: today,
+  };
+}
+
+/** The end of a period whose start has moved: a part of a month keeps its end while it can, any other is a month long. */
+export function endAfterMove(startAt: Day, endAt: Day | null, proportional: boolean): Day {
+  return proportional && endAt && endAt >= startAt ? endAt : addDays(addMonths(startAt, 1), -1);
+}

@@ -1,0 +1,54 @@
+import { DestroyRef, inject, signal } from '@angular/core';
+import { type Observable, race, Subject, type Subscription, switchMap, take, timer } from 'rxjs';
+
+export interface Question<T> {
+  ask: () => Observable<T>;
+  take: (answer: T) => void;
+  fail?: () => void;
+  /** Milliseconds without another question before this one leaves. */
+  pause?: number;
+}
+
+/** Something that the server works out while people type: only the last question counts. Made where `inject` works. */
+export class LatestAnswer {
+  readonly #pending = signal(false);
+  /** From the question, through its pause, to its answer. */
+  readonly pending = this.#pending.asReadonly();
+  readonly #hurry = new Subject<void>();
+  #running?: Subscription;
+  #waiting: (() => void)[] = [];
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.cancel());
+  }
+
+  ask<T>({ ask, take: use, fail, pause = 0 }: Question<T>): void {
+    this.#running?.unsubscribe();
+    this.#pending.set(true);
+    const answer = pause ? race(timer(pause), this.#hurry).pipe(take(1), switchMap(ask)) : ask();
+    this.#running = answer.subscribe({
+      next: (value) => this.#end(() => use(value)),
+      error: () => this.#end(fail),
+    });
+  }
+
+  cancel(): void {
+    this.#running?.unsubscribe();
+    this.#end();
+  }
+
+  /** Cuts the pause short, and resolves once nothing is open any more. */
+  async settled(): Promise<void> {
+    while (this.#pending()) {
+      const ended = new Promise<void>((resolve) => this.#waiting.push(resolve));
+      this.#hurry.next();
+      await ended;
+    }
+  }
+
+  #end(last?: () => void): void {
+    this.#pending.set(false);
+    last?.();
+    for (const resolve of this.#waiting.splice(0)) resolve();
+  }
+}

@@ -1,0 +1,59 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { booleanAttribute, Component, computed, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Day } from '#core/dates/day';
+import { ScreenType, screenType } from '#core/environment/screen-type';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { ChoiceFieldComponent } from './choice-field.component';
+import { errorsByField, type Fault } from './faults';
+
+/** From when, for how long and until when. It only shows and reports: how one follows from the others is the host's rule. */
+@Component({
+  selector: 'term-fields',
+  imports: [
+    ChoiceFieldComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputTimePickerComponent,
+    NgTemplateOutlet,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './term-fields.component.html',
+  styleUrl: './blocks.css',
+})
+export class TermFieldsComponent {
+  /** Null while no whole day stands in the field. */
+  readonly startAt = model.required<Day | null>();
+  readonly endAt = model<Day | null>(null);
+  /** "14:00". Without them there are no fields for the times. */
+  readonly startTime = model('');
+  readonly endTime = model('');
+  readonly duration = model.required<number | null>();
+  /** "month", "day" or "year"; empty where the duration counts something else, such as installments. */
+  readonly durationType = model('');
+  /** With several, the unit is a choice; otherwise it stands behind the number. */
+  readonly units = input<readonly string[]>([]);
+  /** A translation key. */
+  readonly durationLabel = input('duration');
+  readonly hasFinish = input(true, { transform: booleanAttribute });
+  readonly indeterminate = model(false);
+  readonly offersIndeterminate = input(true, { transform: booleanAttribute });
+  /** A fault at "duration" shows at that field. */
+  readonly faults = input<readonly Fault[]>([]);
+
+  protected readonly errors = computed(() => errorsByField(this.faults()));
+  protected readonly desktop = computed(() => screenType() === ScreenType.desktop);
+  protected readonly suffix = computed(() => {
+    const unit = this.units().length > 1 ? '' : this.durationType();
+    return unit && (this.duration() ?? 0) > 1 ? `${unit}s` : unit;
+  });
+
+  /** The time field edits a date; any day will do. */
+  protected onSomeDay(time: string): string {
+    return `2000-01-01T${time}:00`;
+  }
+}

@@ -1,0 +1,81 @@
+import { Component, computed, inject, viewChildren } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { InvoiceItemComponent, type ItemLease } from '../../inputs/invoice-item.component';
+import { isKept, newItem } from '../../inputs/item-rules';
+import type { LeaseItem } from '../../lease-item';
+import { LeaseDraft } from '../lease-draft.service';
+import { withItems } from './lease-items';
+
+/** What the lease charges and credits besides the rent. A removed item keeps its place, marked for the server. */
+@Component({
+  selector: 'lease-item-list',
+  imports: [FormSectionComponent, InvoiceItemComponent, TranslatePipe],
+  template: `
+    <form-section
+      action="lease_item_add"
+      [heading]="draft.isVacationRental() ? 'vacation_rental_invoice_items' : 'lease_invoice_items'"
+      (act)="addItem()"
+    >
+      @for (row of rows(); track row.place) {
+        <invoice-item
+          [invoiceItem]="row.item"
+          [lease]="itemLease()"
+          [periodStart]="periodStart()"
+          [pjBankAccountType]="draft.pjBankAccountType()"
+          (invoiceItemChange)="replace(row.place, $event)"
+          (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
+          (addNewItem)="addItem($event)"
+        />
+      } @empty {
+        <p class="note">{{ 'lease_items_empty' | translate }}</p>
+      }
+    </form-section>
+  `,
+  styleUrl: '../../inputs/blocks.css',
+  styles: `
+    invoice-item + invoice-item {
+      padding-block-start: 12px;
+      border-block-start: 1px solid var(--line);
+    }
+  `,
+})
+export class LeaseItemListComponent {
+  protected readonly draft = inject(LeaseDraft);
+  private readonly itemComponents = viewChildren(InvoiceItemComponent);
+
+  readonly #items = computed(() => this.draft.lease().items);
+  protected readonly rows = computed(() =>
+    this.#items()
+      .map((item, place) => ({ item, place }))
+      .filter(({ item }) => isKept(item)),
+  );
+  /** It stays the same while items are typed in, so that a key concerns one editor alone. */
+  protected readonly itemLease = computed(
+    (): ItemLease => {
+      const { lease_type, onlending, property } = this.draft.lease();
+      return { lease_type, onlending, property: property && { owners: this.draft.newOwners() } };
+    },
+    {
+      equal: (one, other) =>
+        one.lease_type === other.lease_type &&
+        one.onlending === other.onlending &&
+        one.property?.owners === other.property?.owners,
+    },
+  );
+  readonly periodStart = computed(() => (this.draft.isVacationRental() ? null : this.draft.lease().next_invoice_start_at));
+
+  /** What is missing of a landlord: a translation key, or nothing. */
+  readonly isInvalid = computed(() => {
+    if (this.itemComponents().some((editor) => editor.cpfIsMissing())) return 'lease_owner_cpf_is_missing';
+    return this.itemComponents().some((editor) => editor.accountIsMissing()) ? 'lease_owner_some_account_is_missing' : '';
+  });
+
+  protected addItem(item = newItem(this.draft.today())): void {
+    this.draft.change({ items: withItems(this.#items(), item) });
+  }
+
+  protected replace(place: number, item: LeaseItem): void {
+    this.draft.change({ items: this.#items().with(place, item) });
+  }
+}

@@ -1,0 +1,94 @@
+import { Component, computed, inject, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { ChargeControlsComponent } from '../../inputs/charge-controls.component';
+import { earliestBillDate, itemFaults } from '../../inputs/item-rules';
+import { LeaseDraft } from '../lease-draft.service';
+import { LeaseInvoiceValueComponent } from './lease-invoice-value.component';
+import { LeaseItemListComponent } from './lease-item-list.component';
+import { hasPastInstallment, withFederalIncomeTax } from './lease-items';
+
+/** What the invoices hold besides the rent, what the next one comes to, and how they are paid. */
+@Component({
+  selector: 'lease-wizard-step2',
+  imports: [
+    ChargeControlsComponent,
+    InputCheckboxComponent,
+    LeaseInvoiceValueComponent,
+    LeaseItemListComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  template: `
+    @let lease = draft.lease();
+    <lease-item-list />
+    <lease-invoice-value />
+    <charge-controls [charges]="lease" (changed)="draft.change($event)">
+      @if (!draft.isVacationRental()) {
+        <switch-field
+          [label]="'lease_irrf' | translate"
+          [description]="'lease_irrf_automatic_warning' | translate"
+          [checked]="lease.irrf"
+          (checkedChange)="setWithholding($event)"
+        />
+        @if (lease.irrf) {
+          <div class="options">
+            <input-checkbox
+              [label]="'lease_irrf_simplified_discount' | translate"
+              [checked]="lease.irrf_simplified_discount"
+              (checkedChange)="draft.change({ irrf_simplified_discount: $event })"
+            />
+            <input-checkbox
+              [label]="'lease_irrf_management_fee_discount' | translate"
+              [checked]="lease.irrf_management_fee_discount"
+              (checkedChange)="draft.change({ irrf_management_fee_discount: $event })"
+            />
+          </div>
+        }
+      }
+      <switch-field
+        [label]="'lease_nota_fiscal' | translate"
+        [description]="'lease_nota_fiscal_description' | translate"
+        [checked]="lease.nota_fiscal"
+        (checkedChange)="draft.change({ nota_fiscal: $event })"
+      />
+      <switch-field
+        [label]="'lease_dimob' | translate"
+        [description]="'lease_dimob_warning' | translate"
+        [checked]="lease.include_in_dimob"
+        (checkedChange)="draft.change({ include_in_dimob: $event })"
+      />
+    </charge-controls>
+  `,
+  styleUrl: '../../inputs/blocks.css',
+  styles: `
+    .options {
+      padding-inline-start: 12px;
+      border-inline-start: 2px solid var(--brand-third);
+    }
+  `,
+})
+export class LeaseWizardStep2Component {
+  protected readonly draft = inject(LeaseDraft);
+  readonly #texts = inject(TranslateUtils);
+  readonly #dates = inject(Dates);
+  private readonly invoiceItemList = viewChild(LeaseItemListComponent);
+
+  /** What keeps somebody on this step: a translation key or a text. */
+  readonly problem = computed(() => {
+    const [lease, list] = [this.draft.lease(), this.invoiceItemList()];
+    const start = list?.periodStart() ?? null;
+    const message = lease.items.flatMap((item) => itemFaults(item, start))[0]?.message;
+    if (message === 'lease_item_managed_due_date_invalid')
+      return `${this.#texts.getTranslation(message)} ${this.#dates.format(earliestBillDate(start!))}`;
+    if (message) return message;
+    return hasPastInstallment(lease, this.draft.today()) ? 'lease_vacation_rental_due_date_invalid' : list?.isInvalid();
+  });
+
+  protected setWithholding(irrf: boolean): void {
+    this.draft.change(({ items }) => ({ irrf, items: withFederalIncomeTax(items, [], this.draft.today()) }));
+  }
+}

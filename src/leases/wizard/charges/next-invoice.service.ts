@@ -1,0 +1,95 @@
+import { inject, Injectable, Injector, signal } from '@angular/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { LatestAnswer } from '../../inputs/latest-answer';
+import { LAST_DAY } from '../../lease-enums';
+import { LeaseService } from '../../lease.service';
+import { LeaseDraft } from '../lease-draft.service';
+import { onChange } from '../on-change';
+import { amountTerms, hasNextInvoice, isProportional, periodTerms, withAnswer, withReference } from './next-invoice';
+
+/** Milliseconds after the last key. */
+const PAUSE = 300;
+
+/** Keeps the draft's next invoice as the server works it out: one calculation for each pause in the typing. */
+@Injectable()
+export class NextInvoice {
+  readonly #draft = inject(LeaseDraft);
+  readonly #leases = inject(LeaseService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #injector = inject(Injector);
+  readonly #calculation = new LatestAnswer();
+  readonly #failed = signal(false);
+  /** The terms that the draft's days belong to. Under other terms they are worked out anew, never sent again. */
+  #datedFor = '';
+  #look?: () => void;
+
+  readonly nextInvoiceTotalLoading = this.#calculation.pending;
+  /** The figures are those from before the last change. */
+  readonly failed = this.#failed.asReadonly();
+
+  start(): void {
+    const { lease, isNew } = this.#draft;
+    if (lease().next_invoice_start_at) this.#datedFor = periodTerms(lease());
+    const asked = (): unknown => hasNextInvoice(lease()) && [periodTerms(lease()), amountTerms(lease())];
+    this.#look = onChange(asked, () => this.nextInvoiceTotalUpdate(PAUSE), this.#injector);
+    if (isNew() || lease().status === 'in_progress') this.nextInvoiceTotalUpdate(PAUSE);
+  }
+
+  /** Resolves when the draft's days fit its terms; fails where they can't be had, since old ones would be billed. */
+  async settled(): Promise<void> {
+    this.#look?.();
+    if (this.#failed()) this.nextInvoiceTotalUpdate();
+    await this.#calculation.settled();
+    if (this.#failed() && this.#datedFor !== periodTerms(this.#draft.lease())) throw new Error('No next invoice');
+  }
+
+  nextInvoiceTotalUpdate(pause = 0): void {
+    const lease = this.#draft.lease();
+    this.#failed.set(false);
+    if (!hasNextInvoice(lease)) return this.#calculation.cancel();
+    const terms = periodTerms(lease);
+    const updateDates = terms !== this.#datedFor || !lease.next_invoice_start_at;
+    this.#calculation.ask({
+      pause,
+      ask: () => this.#leases.calculateNextInvoice(lease, false, !updateDates),
+      take: (answer) => {
+        this.#datedFor = terms;
+        this.#draft.follow((now) => withAnswer(now, answer, updateDates, this.#draft.today()));
+      },
+      fail: () => this.#failed.set(true),
+    });
+  }
+
+  async onEditInvoiceReference(event: Event): Promise<void> {
+    const before = this.#draft.lease();
+    const days = await this.#navigation.openPopover(
+      'LeaseInvoiceReferenceComponent',
+      {
+        startAt: before.next_invoice_start_at,
+        endAt: before.next_invoice_end_at,
+        dueDate: before.next_invoice_due_date,
+        isProporcionalValue: isProportional(before),
+        allowEditReference: before.first_rental_in_next_invoice && !before.has_invoice,
+      },
+      { event, style: 'popover-lease-invoice-reference' },
+    );
+    if (days?.length !== 3) return;
+    this.#draft.change((lease) => withReference(lease, days));
+    const lease = this.#draft.lease();
+    this.#datedFor = periodTerms(lease);
+    if (lease.due_day !== before.due_day) this.#tellDueDay(lease.due_day);
+    this.nextInvoiceTotalUpdate(PAUSE);
+  }
+
+  #tellDueDay(dueDay: string): void {
+    const text = (key: string): string => this.#texts.getTranslation(key);
+    const day = (dueDay === LAST_DAY ? text(dueDay) : `${text('day')} ${dueDay}`).toLowerCase();
+    this.#notices.show(`${text('new_due_date_of_the_next_invoice')} ${day}. ${text('due_day_in_step_1_will_be_changed')}`, {
+      duration: 5000,
+    });
+  }
+}

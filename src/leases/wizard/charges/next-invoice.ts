@@ -1,0 +1,64 @@
+import { addDays, type Day, lastOfMonth, partsOf, readDay } from '#core/dates/day';
+import { isKept } from '../../inputs/item-rules';
+import type { Lease } from '../../lease';
+import type { NextInvoiceAnswer } from '../../lease-answers';
+import { LAST_DAY } from '../../lease-enums';
+import { isWithholding } from '../../lease-item';
+import { withFederalIncomeTax } from './lease-items';
+
+/** What the next invoice's days follow from. After an invoice the period is given, and only its due date can move. */
+export function periodTerms(lease: Lease): string {
+  const { due_day, billing_mode, start_at, end_at, in_progress, first_rental_in_next_invoice } = lease;
+  const first = lease.has_invoice ? [] : [start_at, end_at, in_progress, first_rental_in_next_invoice];
+  return [due_day, billing_mode, ...first].join();
+}
+
+/** What its amount follows from besides; the words of an item are not among it. */
+export function amountTerms(lease: Lease): unknown {
+  const items = lease.items.filter((item) => isKept(item) && !isWithholding(item) && item.value);
+  const payer = lease.tenants.find((tenant) => tenant.payer);
+  const { irrf, irrf_simplified_discount, irrf_management_fee_discount, management_fee } = lease;
+  return [
+    lease.value,
+    items.map((item) => [item.value, item.until_due_date, item.start_date, item.charge_management_fee]),
+    irrf && [payer?.type, lease.property?.db_id, irrf_simplified_discount, irrf_management_fee_discount && management_fee],
+  ];
+}
+
+/** Whether there is a rent to bill, and enough is known of it. A lease that is canceled now still needs its open period. */
+export function hasNextInvoice(lease: Lease): boolean {
+  const billed = lease.status === 'active' || lease.status === 'in_progress';
+  const needed = billed || (lease.status === 'canceled' && !lease.next_invoice_start_at);
+  const known = lease.value > 0 && !!readDay(lease.start_at) && !!readDay(lease.end_at);
+  return lease.lease_type !== 'vacation_rental' && needed && known;
+}
+
+/** The first invoice is for the rest of a month. */
+export const isProportional = (lease: Lease): boolean =>
+  !lease.has_invoice && !lease.in_progress && !lease.first_rental_in_next_invoice;
+
+/** The server's answer in the lease. Days that were chosen stay, but not a due date that has passed. */
+export function withAnswer(lease: Lease, answer: NextInvoiceAnswer, updateDates: boolean, today: Day): Partial<Lease> {
+  const { next_invoice_value, next_invoice_due_date, next_invoice_generate_in } = answer;
+  const { next_invoice_start_at, next_invoice_end_at } = answer;
+  const overdue = (lease.next_invoice_due_date ?? '') < today;
+  return {
+    next_invoice_value,
+    items: withFederalIncomeTax(lease.items, lease.irrf ? (answer.federal_income_tax ?? []) : [], today),
+    ...((updateDates || overdue) && { next_invoice_due_date, next_invoice_generate_in }),
+    ...(updateDates && { next_invoice_start_at, next_invoice_end_at }),
+  };
+}
+
+/** A period and due date that somebody has chosen. Later invoices are due on the same day of their months. */
+export function withReference(lease: Lease, [start, end, due]: readonly [Day, Day, Day]): Partial<Lease> {
+  const due_day = due === lastOfMonth(due) ? LAST_DAY : String(partsOf(due).day);
+  return {
+    next_invoice_start_at: start,
+    next_invoice_end_at: end,
+    next_invoice_due_date: due,
+    next_invoice_generate_in: addDays(due, -lease.next_invoice_generate_days_before),
+    // A due date that was left alone may be today only because the usual day has passed.
+    ...(due !== lease.next_invoice_due_date && { due_day }),
+  };
+}

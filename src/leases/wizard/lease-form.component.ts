@@ -1,0 +1,166 @@
+import { Component, computed, inject, input, linkedSignal, type OnInit, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { FormMode } from '#core/utils/enumerations';
+import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
+import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
+import { LeaseDocumentStepComponent } from '../inputs/document-step.component';
+import { LatestAnswer } from '../inputs/latest-answer';
+import type { Lease } from '../lease';
+import { createLeaseItemForNewInsurances } from './charges/lease-items';
+import { LeaseWizardStep2Component } from './charges/lease-wizard-step2.component';
+import { NextInvoice } from './charges/next-invoice.service';
+import { LeaseDraft } from './lease-draft.service';
+import { type DealParams, LeaseOpening } from './lease-opening.service';
+import { LeaseSaver } from './lease-saver.service';
+import { LeaseFees } from './management/lease-fees.service';
+import { LeaseWizardStep3Component } from './management/lease-wizard-step3.component';
+import { withholdingApplies } from './terms/first-step-faults';
+import { LeaseEnding } from './terms/lease-ending.service';
+import { LeaseTerms } from './terms/lease-terms.service';
+import { LeaseWizardStep1Component } from './terms/lease-wizard-step1.component';
+
+export interface SavedInWizard {
+  /** After a change of the owners this may be another lease than the one that was opened. */
+  leaseId: string;
+  lease: Lease;
+  /** The opener is to go on to the document form. */
+  openDocument: boolean;
+}
+
+/** Writes a new lease, also from a won deal, or changes one: its terms, its charges, its management. */
+@Component({
+  selector: 'lease-form',
+  imports: [
+    LeaseDocumentStepComponent,
+    LeaseWizardStep1Component,
+    LeaseWizardStep2Component,
+    LeaseWizardStep3Component,
+    TranslatePipe,
+    WizardFrameComponent,
+    WizardStepComponent,
+  ],
+  providers: [LeaseDraft, LeaseEnding, LeaseFees, LeaseOpening, LeaseSaver, LeaseTerms, NextInvoice],
+  template: `
+    <wizard-frame
+      [title]="(isEdit() ? 'lease_wizard_edit' : 'lease_wizard_new') | translate: { code: code() }"
+      [form]="draft.fields"
+      [formType]="isEdit() ? modes.Edit : modes.New"
+      [changed]="draft.changed()"
+      [leftWith]="savedMeanwhile()"
+      [loading]="!ready()"
+      [loadFailure]="failed() ? 'lease_wizard_load_error' : ''"
+      [waiting]="terms.calculating()"
+      [saving]="saver.saveLoading()"
+      [(step)]="step"
+      (passed)="$event === 0 && leaveFirstStep()"
+      (retry)="open()"
+      (save)="save()"
+    >
+      @if (ready()) {
+        <wizard-step name="lease_step_terms" [problem]="draft.firstStepFaults()[0]?.message">
+          <lease-wizard-step1 />
+        </wizard-step>
+        <wizard-step name="lease_step_charges" [problem]="step2.problem()"><lease-wizard-step2 #step2 /></wizard-step>
+        <wizard-step name="lease_step_management" [problem]="step3.problem()">
+          <lease-wizard-step3 #step3 />
+        </wizard-step>
+        @if (offersDocument) {
+          <wizard-step name="document"><document-step (addDocumentLease)="onAddDocument()" /></wizard-step>
+        }
+      }
+    </wizard-frame>
+  `,
+})
+export class LeaseFormComponent implements OnInit {
+  /** Only its key counts: the lease is read again. */
+  readonly lease = input<Pick<Lease, 'db_id' | 'code'>>();
+  readonly goToStep = input<number>();
+  readonly dealValue = input<DealParams['dealValue']>();
+  readonly dealContact = input<DealParams['dealContact']>();
+  readonly propertyReserve = input<DealParams['propertyReserve']>();
+  readonly dealStartDate = input<DealParams['dealStartDate']>();
+  readonly dealEndDate = input<DealParams['dealEndDate']>();
+  readonly dealDuration = input<DealParams['dealDuration']>();
+
+  readonly screen = inject<Screen<SavedInWizard>>(Screen);
+  protected readonly draft = inject(LeaseDraft);
+  protected readonly saver = inject(LeaseSaver);
+  protected readonly terms = inject(LeaseTerms);
+  readonly #nextInvoice = inject(NextInvoice);
+  readonly #fees = inject(LeaseFees);
+  readonly #opening = inject(LeaseOpening);
+  readonly #dialogs = inject(Dialogs);
+  readonly #reading = new LatestAnswer();
+  private readonly frame = viewChild.required<WizardFrameComponent<Lease>>(WizardFrameComponent);
+
+  protected readonly modes = FormMode;
+  protected readonly offersDocument = inject(Navigation).has('DocumentFormComponent');
+  protected readonly ready = signal(false);
+  protected readonly failed = signal(false);
+  protected readonly step = linkedSignal(() => this.goToStep() ?? 0);
+  protected readonly isEdit = computed(() => !!(this.draft.lease().db_id ?? this.lease()?.db_id));
+  protected readonly code = computed(() => this.draft.lease().code ?? this.lease()?.code ?? '');
+  /** What was saved on the way is there, also when the wizard is then left. */
+  protected readonly savedMeanwhile = computed(() => {
+    const lease = this.saver.lastSaved();
+    return lease && resultOf(lease);
+  });
+  #openDocument = false;
+  #withholdingOffered = false;
+
+  constructor() {
+    this.saver.refused.pipe(takeUntilDestroyed()).subscribe((text) => this.frame().refuse(text));
+  }
+
+  ngOnInit(): void {
+    this.open();
+  }
+
+  protected open(): void {
+    this.failed.set(false);
+    const deal: DealParams = {
+      dealValue: this.dealValue(),
+      dealContact: this.dealContact(),
+      propertyReserve: this.propertyReserve(),
+      dealStartDate: this.dealStartDate(),
+      dealEndDate: this.dealEndDate(),
+      dealDuration: this.dealDuration(),
+    };
+    this.#reading.ask({
+      ask: () => this.#opening.open(this.lease(), deal),
+      take: () => {
+        for (const follower of [this.terms, this.#nextInvoice, this.#fees]) follower.start();
+        this.ready.set(true);
+      },
+      fail: () => this.failed.set(true),
+    });
+  }
+
+  protected leaveFirstStep(): void {
+    this.draft.follow((lease) => createLeaseItemForNewInsurances(lease, this.draft.today()));
+    // Once: whoever has switched it off again has a reason.
+    if (this.#withholdingOffered || !this.draft.isNew()) return;
+    this.#withholdingOffered = withholdingApplies(this.draft.lease(), this.draft.newOwners());
+    if (this.#withholdingOffered) this.draft.follow({ irrf: true });
+  }
+
+  protected async save(): Promise<void> {
+    const openDocument = this.#openDocument;
+    const lease = await this.saver.finish();
+    if (lease) this.screen.close(resultOf(lease, openDocument));
+  }
+
+  protected async onAddDocument(): Promise<void> {
+    if (!this.isEdit() && !(await this.#dialogs.confirm({ title: 'documet_alert_sub_title_lease_form' }))) return;
+    // For this save alone.
+    this.#openDocument = true;
+    this.frame().finish();
+    this.#openDocument = false;
+  }
+}
+
+const resultOf = (lease: Lease, openDocument = false): SavedInWizard => ({ leaseId: lease.db_id!, lease, openDocument });

@@ -1,0 +1,75 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, forkJoin, map, type Observable, of } from 'rxjs';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { ParametersService } from '#core/agency/parameters.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { PropertyReserve } from '#deals/property-reserve';
+import { PropertiesService } from '#properties/properties.service';
+import { toParty } from '../inputs/parties';
+import { PartyContacts } from '../inputs/party-contacts.service';
+import type { Lease, LeaseParty } from '../lease';
+import { LeaseService } from '../lease.service';
+import { LeaseDraft } from './lease-draft.service';
+import { type DealValues, newLease, toEdit, withDeal } from './opening';
+
+/** What a won deal hands to the wizard. Without a value the rest says nothing. */
+export interface DealParams {
+  dealValue?: number | null;
+  dealContact?: Pick<LeaseParty, 'code' | 'db_id' | 'type'> | null;
+  propertyReserve?: Partial<Pick<PropertyReserve, 'value' | 'property'>> | null;
+  dealStartDate?: string | null;
+  dealEndDate?: string | null;
+  dealDuration?: number | null;
+}
+
+/** Gathers what the wizard begins with, and lays it into the draft. */
+@Injectable()
+export class LeaseOpening {
+  readonly #draft = inject(LeaseDraft);
+  readonly #leases = inject(LeaseService);
+  readonly #parameters = inject(ParametersService);
+  readonly #properties = inject(PropertiesService);
+  readonly #people = inject(PartyContacts);
+  readonly #notices = inject(NoticeService);
+
+  /** A lease is read again: the opener's copy may be older than its last invoice. */
+  open(given: Pick<Lease, 'db_id'> | undefined, params: DealParams): Observable<void> {
+    return forkJoin({
+      parameters: this.#parameters.getParameters(),
+      stored: given?.db_id ? this.#leases.getContract(given.db_id) : of(undefined),
+      deal: !given?.db_id && params.dealValue ? this.#dealValues(params, params.dealValue) : of(undefined),
+    }).pipe(map(({ parameters, stored, deal }) => this.#lay(parameters, stored, deal)));
+  }
+
+  #lay({ rental = {}, codes = [] }: AgencyParameters, stored?: Lease, deal?: DealValues): void {
+    this.#draft.rentalParams.set(rental);
+    this.#draft.typesCode.set(codes.some((rule) => rule.code_type === 'lease' && !rule.auto_generate));
+    const lease = stored ? toEdit(stored) : newLease(rental, this.#draft.today());
+    this.#draft.open(deal ? withDeal(lease, deal, rental) : lease);
+  }
+
+  /** What can't be read is left for the user to choose. */
+  #dealValues(params: DealParams, dealValue: number): Observable<DealValues> {
+    const { dealContact, propertyReserve } = params;
+    const reserved = propertyReserve?.property;
+    return forkJoin({
+      contact: dealContact ? this.#people.read(dealContact) : of(undefined),
+      opened: reserved
+        ? this.#properties.getProperty(null, reserved.code, reserved.db_id).pipe(catchError(() => of(undefined)))
+        : of(undefined),
+    }).pipe(
+      map(({ contact, opened }) => {
+        if ((dealContact && !contact) || (reserved && !opened))
+          this.#notices.error('lease_deal_values_incomplete', { duration: 8000 });
+        return {
+          value: propertyReserve?.value || dealValue,
+          property: opened?.property,
+          tenant: contact && toParty(contact),
+          startDate: params.dealStartDate,
+          endDate: params.dealEndDate,
+          duration: params.dealDuration,
+        };
+      }),
+    );
+  }
+}

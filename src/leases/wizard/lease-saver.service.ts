@@ -1,0 +1,111 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom, Subject } from 'rxjs';
+import { type DialogText, Dialogs } from '#core/dialogs/dialogs.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import type { Lease } from '../lease';
+import { NextInvoiceOption } from '../lease-enums';
+import { LeaseService } from '../lease.service';
+import { createLeaseItemForNewInsurances } from './charges/lease-items';
+import { NextInvoice } from './charges/next-invoice.service';
+import { LeaseDraft } from './lease-draft.service';
+import { answered, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
+import { LeaseTerms } from './terms/lease-terms.service';
+
+const GENERATE = { yes: 'button_ok_generate_invoice', no: 'button_cancel_generate_invoice' };
+const QUESTIONS: Record<InvoiceQuestion, DialogText> = {
+  due_now: { title: 'message_title_asking_generate_invoice', message: 'lease_generate_invoice_text', ...GENERATE },
+  stay: { title: 'message_title_asking_generate_vacation_rental_invoice', ...GENERATE },
+  only_first_rent: {
+    title: 'message_title_create_lease_only_first_rental',
+    message: 'lease_only_first_rental_text',
+    yes: 'continue',
+    no: 'cancel',
+  },
+};
+
+/** Saves the draft. What the questions about invoices decide goes into the sent copy alone, so a refusal leaves no trace of it. */
+@Injectable()
+export class LeaseSaver {
+  readonly #draft = inject(LeaseDraft);
+  readonly #terms = inject(LeaseTerms);
+  readonly #nextInvoice = inject(NextInvoice);
+  readonly #leases = inject(LeaseService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #saving = signal(false);
+  readonly #lastSaved = signal<Lease | undefined>(undefined);
+  #checkCreateOnlyFirstRent = false;
+
+  readonly saveLoading = this.#saving.asReadonly();
+  /** What `saveAndStay` has stored last. */
+  readonly lastSaved = this.#lastSaved.asReadonly();
+  /** Why the lease wasn't saved: a translation key, or the server's words. */
+  readonly refused = new Subject<string>();
+
+  /** The save that ends the wizard. Gives the lease as the server has it now; nothing when it wasn't saved. */
+  finish(): Promise<Lease | undefined> {
+    return this.#save(async (lease) => {
+      const decided = await this.#decideNextInvoice(lease);
+      return decided && { ...lease, ...decided };
+    });
+  }
+
+  /**
+   * Saves for something that needs a stored lease, such as a hire; the wizard stays open, and no invoice is asked for.
+   * It doesn't check the steps. The changes reach the draft only when the server has taken them.
+   */
+  async saveAndStay(changes: Partial<Lease> = {}): Promise<Lease | undefined> {
+    const saved = await this.#save((lease) => Promise.resolve({ ...lease, ...changes }));
+    if (!saved) return undefined;
+    this.#draft.follow(changes);
+    this.#draft.markSaved(saved);
+    this.#lastSaved.set(saved);
+    return saved;
+  }
+
+  async #save(prepare: (lease: Lease) => Promise<Lease | undefined>): Promise<Lease | undefined> {
+    if (this.#saving()) return undefined;
+    this.#saving.set(true);
+    try {
+      this.#draft.follow((lease) => createLeaseItemForNewInsurances(lease, this.#draft.today()));
+      await this.#terms.settled();
+      await this.#nextInvoice.settled();
+      const lease = await prepare(this.#draft.lease());
+      return lease && (await this.#send(toSent(lease)));
+    } catch (error) {
+      this.refused.next(refusalText(RequestError.from(error).message));
+      return undefined;
+    } finally {
+      this.#saving.set(false);
+    }
+  }
+
+  /** Nothing where the user would rather look at the lease again. */
+  async #decideNextInvoice(lease: Lease): Promise<Partial<Lease> | undefined> {
+    const question = invoiceQuestion(lease, this.#checkCreateOnlyFirstRent);
+    if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
+      return { next_invoice: NextInvoiceOption.Nothing };
+    const yes = await this.#dialogs.decide(QUESTIONS[question]);
+    if (question === 'only_first_rent' && yes === false) {
+      this.#checkCreateOnlyFirstRent = true;
+      return undefined;
+    }
+    return yes === undefined ? undefined : answered(lease, question, yes);
+  }
+
+  async #send(lease: Lease): Promise<Lease> {
+    const owners = this.#draft.ownersChanged() ? this.#draft.newOwners() : undefined;
+    const keys = await firstValueFrom(
+      lease.db_id ? this.#leases.updateContract(lease, owners) : this.#leases.insertContract(lease, owners),
+    );
+    if (lease.next_invoice === NextInvoiceOption.GenerateNow)
+      this.#notices.show('lease_message_generate_invoice', { duration: 5000 });
+    // It is saved, whether or not it can be read back.
+    return firstValueFrom(this.#leases.getContract(keys.db_id)).catch(() => ({
+      ...lease,
+      ...keys,
+      next_invoice: NextInvoiceOption.Nothing,
+    }));
+  }
+}

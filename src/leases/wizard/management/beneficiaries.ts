@@ -1,0 +1,61 @@
+import type { Contact } from '#contacts/contact';
+import type { OnlendingAccount } from '../../inputs/accounts';
+import { ownerAsParty, ownerKey } from '../../inputs/parties';
+import type { LeaseBeneficiary, LeaseOwner } from '../../lease';
+import { OnlendingType } from '../../lease-enums';
+
+type Account = Pick<LeaseBeneficiary, 'bank_data' | 'split_pix'>;
+
+const sharesOf = (shares: [key: string, percent: number | string][]): string =>
+  shares
+    .map(([key, percent]) => `${key}:${Number(percent)}`)
+    .sort()
+    .join();
+const ownerShares = (owners: readonly LeaseOwner[]): string => sharesOf(owners.map((one) => [ownerKey(one), one.percentage]));
+/** Rows that have no contact yet get no money. */
+const named = (owners: readonly LeaseOwner[]): LeaseOwner[] => owners.filter(ownerKey);
+
+/** In who they are, or in their shares; their order says nothing. */
+export const ownersDiffer = (one: readonly LeaseOwner[], other: readonly LeaseOwner[]): boolean =>
+  ownerShares(one) !== ownerShares(other);
+
+export const matchOwners = (payees: readonly LeaseBeneficiary[], owners: readonly LeaseOwner[]): boolean =>
+  sharesOf(payees.map((one) => [one.db_id, one.percent])) === ownerShares(named(owners));
+
+/** To a hundredth, so that three thirds do. Without beneficiaries the owners are paid. */
+export const addUpTo100 = (payees: readonly LeaseBeneficiary[]): boolean =>
+  !payees.length || Math.round(payees.reduce((sum, { percent }) => sum + percent, 0) * 100) === 10_000;
+
+/** The owners as beneficiaries; those who were among them keep their accounts. */
+export function fromOwners(payees: readonly LeaseBeneficiary[], owners: readonly LeaseOwner[]): LeaseBeneficiary[] {
+  return named(owners).map((owner) => ({
+    ...(payees.find(({ db_id }) => db_id === ownerKey(owner)) ?? { ...ownerAsParty(owner), ...toAccount(1) }),
+    percent: Number(owner.percentage) || 0,
+  }));
+}
+
+/** Beneficiaries that somebody has set apart from the owners stay as they are. */
+export function followOwners(
+  payees: LeaseBeneficiary[],
+  before: readonly LeaseOwner[],
+  owners: readonly LeaseOwner[],
+): LeaseBeneficiary[] {
+  return !payees.length || matchOwners(payees, before) ? fromOwners(payees, owners) : payees;
+}
+
+export const hasAccount = ({ bank_data, split_pix }: Account): boolean => !!(bank_data ?? split_pix);
+
+/** The bank splits a slip's money among bank accounts as it comes in; all other payouts may also go by Pix. */
+export const needsBankAccount = (type: OnlendingType): boolean => type === OnlendingType.AutomaticOnReceipt;
+
+export function toAccount(chosen: OnlendingAccount): Account {
+  if (chosen === 1) return { bank_data: null, split_pix: null };
+  if (!('pix_key' in chosen)) return { bank_data: chosen, split_pix: null };
+  return { bank_data: null, split_pix: { pix_key: chosen.pix_key, pix_key_type: chosen.pix_key_type } };
+}
+
+/** Where a contact's money goes when there is no doubt about it: the main Pix key, or the only bank account. */
+export function usualAccount({ pix, bank_data }: Pick<Contact, 'pix' | 'bank_data'>, type: OnlendingType): Account {
+  const key = needsBankAccount(type) ? undefined : (pix.find((one) => one.default) ?? (pix.length === 1 && pix[0]));
+  return toAccount(key || (bank_data.length === 1 ? bank_data[0]! : 1));
+}

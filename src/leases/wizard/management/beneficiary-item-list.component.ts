@@ -1,0 +1,90 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { forkJoin } from 'rxjs';
+import { nextOwnerPercentage } from '#properties/owner-shares';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { LatestAnswer } from '../../inputs/latest-answer';
+import { PartyContacts } from '../../inputs/party-contacts.service';
+import type { LeaseBeneficiary } from '../../lease';
+import { OnlendingType } from '../../lease-enums';
+import { LeaseDraft } from '../lease-draft.service';
+import { addUpTo100, fromOwners, hasAccount, matchOwners, toAccount, usualAccount } from './beneficiaries';
+import { LeaseBeneficiaryItemComponent } from './lease-beneficiary-item.component';
+
+/** Who gets the rent: the owners, or whom they have named. */
+@Component({
+  selector: 'beneficiary-item-list',
+  imports: [FormSectionComponent, LeaseBeneficiaryItemComponent, TranslatePipe],
+  template: `
+    <form-section heading="beneficiaries" action="add" (act)="beneficiaryAdd()">
+      <p class="note">{{ 'lease_beneficiaries_description' | translate }}</p>
+      @if (accounts.pending()) {
+        <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+      } @else {
+        @for (payee of beneficiaries(); track payee.db_id) {
+          <lease-beneficiary-item
+            [beneficiary]="payee"
+            [onlending_type]="type()"
+            (beneficiaryChange)="set(beneficiaries().with($index, $event))"
+            (beneficiaryRemoved)="set(beneficiaries().toSpliced($index, 1))"
+          />
+        }
+      }
+      @if (warning(); as key) {
+        <p class="warning" role="status">
+          <i class="icon" aria-hidden="true">report</i>{{ key | translate }}
+          <button type="button" class="text-link" (click)="takeOwners()">
+            {{ 'beneficiaries_take_owners' | translate }}
+          </button>
+        </p>
+      }
+    </form-section>
+  `,
+  styleUrl: '../../inputs/blocks.css',
+})
+export class BeneficiaryItemListComponent {
+  readonly #draft = inject(LeaseDraft);
+  readonly #people = inject(PartyContacts);
+  protected readonly accounts = new LatestAnswer();
+
+  protected readonly beneficiaries = computed(() => this.#draft.lease().beneficiaries);
+  protected readonly type = computed(() => this.#draft.lease().onlending.onlending_type);
+  protected readonly warning = computed(() => {
+    const [payees, owners] = [this.beneficiaries(), this.#draft.newOwners()];
+    if (!addUpTo100(payees)) return 'beneficiaries_percent_error';
+    return owners.length && !matchOwners(payees, owners) ? 'lease_beneficiaries_dont_match_owners' : '';
+  });
+
+  /** What is paid by itself needs an account: those who have none get the one that leaves no doubt. */
+  getBeneficiaries(): void {
+    const without = this.beneficiaries().filter((payee) => !hasAccount(payee));
+    if (this.type() === OnlendingType.Manual || !without.length) return this.accounts.cancel();
+    this.accounts.ask({
+      ask: () => forkJoin(without.map((payee) => this.#people.read(payee))),
+      take: (contacts) =>
+        this.set(
+          this.beneficiaries().map((payee) => {
+            const contact = contacts[without.indexOf(payee)];
+            return contact ? { ...payee, ...usualAccount(contact, this.type()) } : payee;
+          }),
+        ),
+    });
+  }
+
+  protected async beneficiaryAdd(): Promise<void> {
+    for (const party of await this.#people.pick(this.beneficiaries())) {
+      const percent = nextOwnerPercentage(this.beneficiaries().map((payee) => ({ percentage: payee.percent })));
+      this.set([...this.beneficiaries(), { ...party, percent, ...toAccount(1) }]);
+    }
+    this.getBeneficiaries();
+  }
+
+  protected takeOwners(): void {
+    this.set(fromOwners(this.beneficiaries(), this.#draft.newOwners()));
+    this.getBeneficiaries();
+  }
+
+  protected set(beneficiaries: LeaseBeneficiary[]): void {
+    this.#draft.change({ beneficiaries });
+  }
+}

@@ -1,0 +1,81 @@
+import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
+import { type Fault, faultsOf } from '../../inputs/faults';
+import { isKept } from '../../inputs/item-rules';
+import type { FirstRentInstallment, Lease } from '../../lease';
+import { LeaseItemBehavior, OnlendingType } from '../../lease-enums';
+import { isCredit, type LeaseItem } from '../../lease-item';
+import { addUpTo100, hasAccount } from './beneficiaries';
+
+/** Exact enough that the percentage, which is what gets billed, gives the amount back to the cent. */
+export const percentageOf = (part: number, whole: number): number => (whole ? Number(((part / whole) * 100).toFixed(6)) : 0);
+
+/** Equal parts to the cent; one part is no list. */
+export function splitFirstRent({ first_rent_value, first_rent_percent }: Lease['management_fee'], count: number): FirstRentInstallment[] {
+  if (count < 2) return [];
+  const equal = Array<number>(count).fill(1);
+  const percents = shareOut(first_rent_percent, equal);
+  return shareOut(first_rent_value, equal).map((value, i) => ({ value, percent: percents[i], invoice_id: null }));
+}
+
+/** What the parts leave of the fee on the first rent. */
+export const installmentTotalValue = ({ management_fee, first_rental_installment }: Lease): number =>
+  sumMoney([management_fee.first_rent_value, ...first_rental_installment.map(({ value }) => -value)]);
+
+export const installmentHasLinkInvoice = ({ has_invoice, first_rental_installment }: Lease): boolean =>
+  has_invoice || first_rental_installment.some(({ invoice_id }) => invoice_id);
+
+const startsInTime = ({ start_date }: LeaseItem, lease: Lease): boolean =>
+  !start_date || start_date < (lease.next_invoice_due_date ?? '');
+
+/** The first rent net of what the landlord bears. */
+export function nextRentalValue(lease: Lease): number {
+  const borne = lease.items.filter(
+    (item) => isKept(item) && item.behavior === LeaseItemBehavior.CreditTenantAndChargeLandlord && !item.until_due_date,
+  );
+  const amounts = borne.map((item) => {
+    if (!item.charge_management_fee) return Math.abs(item.value);
+    return startsInTime(item, lease) ? -Math.abs(item.value) : 0;
+  });
+  return Math.max(sumMoney([lease.next_invoice_value, ...amounts]), 0);
+}
+
+const creditsWithFee = ({ items }: Lease): LeaseItem[] =>
+  items.filter((item) => isKept(item) && isCredit(item) && item.charge_management_fee);
+const sumOf = (items: readonly LeaseItem[]): number => sumMoney(items.map(({ value }) => value));
+
+/** What the tenant saves by paying in time, as far as the agency's fee bears it too. */
+export const punctualityDiscount = (lease: Lease): number =>
+  sumOf(creditsWithFee(lease).filter((item) => item.until_due_date && startsInTime(item, lease)));
+
+/**
+ * The fee on the first rent of a new lease: a percentage of the rent less the credits that bear the fee. Without a
+ * percentage it is all that a punctual tenant pays, and what the first invoice doesn't bring comes from the second.
+ */
+export function calculateProportionalRent(lease: Lease, percent?: number): Partial<Lease> {
+  const next_rental_value = nextRentalValue(lease);
+  const withFee = (first_rent_value: number, parts: number[] = []): Partial<Lease> => ({
+    next_rental_value,
+    management_fee: { ...lease.management_fee, first_rent_value },
+    first_rental_installment: parts.map((value) => ({ value, invoice_id: null })),
+  });
+  if (percent !== undefined) return withFee(percentOf(Math.max(lease.value + sumOf(creditsWithFee(lease)), 0), percent));
+  const discount = punctualityDiscount(lease);
+  const rest = toCents(lease.value + discount);
+  if (discount >= 0 || rest <= 0) return { next_rental_value };
+  return withFee(rest, next_rental_value && rest > next_rental_value ? [next_rental_value, toCents(rest - next_rental_value)] : []);
+}
+
+/** What keeps somebody on the third step. */
+export function managementFaults(lease: Lease): Fault[] {
+  const { management_fee: fee, onlending, beneficiaries, first_rental_installment: parts } = lease;
+  if (fee.management_type === 'own_properties') return [];
+  const automatic = onlending.onlending_type !== OnlendingType.Manual;
+  const uneven = parts.length && !installmentHasLinkInvoice(lease) && installmentTotalValue(lease);
+  return faultsOf([
+    [fee.percent > 100, 'management_fee_above_rent', 'percent'],
+    [uneven, 'first_rent_installments_sum_invalid'],
+    [!addUpTo100(beneficiaries), 'beneficiaries_percent_error'],
+    [beneficiaries.some(({ percent }) => !percent), 'beneficiary_percent_missing'],
+    [automatic && !beneficiaries.every(hasAccount), 'lease_error_save_beneficiary_bank_required'],
+  ]);
+}

@@ -1,0 +1,120 @@
+import { Component, computed, inject, input, model, output } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FoundContactComponent } from '#contacts/inputs/found-contact.component';
+import { Navigation } from '#core/navigation/navigation.service';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { documentKind, documentOf } from '../../inputs/parties';
+import { PartyContacts } from '../../inputs/party-contacts.service';
+import type { LeaseBeneficiary } from '../../lease';
+import type { OnlendingType } from '../../lease-enums';
+import { needsBankAccount, toAccount } from './beneficiaries';
+
+/** Somebody who gets a share of the rent, and the account that it goes to. */
+@Component({
+  selector: 'lease-beneficiary-item',
+  imports: [FoundContactComponent, InputFieldComponent, TranslatePipe],
+  template: `
+    @let shown = beneficiary();
+    <div class="row">
+      <found-contact [contact]="shown" />
+      <button type="button" class="account" (click)="selectOnlendingAccount()">
+        <span class="note">{{ (banksOnly() ? 'bank_account' : 'onlending_pix_and_bank') | translate }}</span>
+        @if (shown.split_pix; as pix) {
+          {{ pix.pix_key_type | translate }}: {{ pix.pix_key }}
+        } @else if (shown.bank_data; as bank) {
+          {{ bank.bank_name }} ({{ bank.account }})
+        } @else {
+          <span class="text-link">{{ 'beneficiary_click_to_add' | translate }}</span>
+        }
+      </button>
+      <input-field
+        mask="percentage"
+        placeholderFixed="%"
+        [label]="'owner_share' | translate"
+        [value]="shown.percent || null"
+        (valueChange)="beneficiary.set({ ...shown, percent: +($event ?? 0) })"
+      />
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="('remove' | translate) + ' ' + shown.name"
+        (click)="beneficiaryRemoved.emit()"
+      >
+        <i class="icon" aria-hidden="true">remove_circle_outline</i>
+      </button>
+    </div>
+    @if (documentMissing()) {
+      <button type="button" class="warning" (click)="completeDocument()">
+        <i class="icon" aria-hidden="true">badge</i>
+        {{ (shown.type === 'organization' ? 'contact_cnpj_click_to_add' : 'contact_cpf_click_to_add') | translate }}
+      </button>
+    }
+  `,
+  styleUrl: '../../inputs/blocks.css',
+  styles: `
+    .row {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) minmax(0, 1fr) 130px auto;
+      align-items: center;
+      gap: 8px 12px;
+    }
+    .account {
+      display: grid;
+      align-content: center;
+      min-block-size: var(--field-height);
+      padding: 4px 12px;
+      border-radius: var(--corner);
+      background: var(--field);
+      text-align: start;
+      overflow-wrap: anywhere;
+    }
+    @media (max-width: 719px) {
+      .row {
+        grid-template-columns: minmax(0, 1fr) 104px auto;
+        column-gap: 4px;
+      }
+      .account {
+        grid-area: 2 / 1 / auto / -1;
+      }
+    }
+  `,
+})
+export class LeaseBeneficiaryItemComponent {
+  readonly beneficiary = model.required<LeaseBeneficiary>();
+  readonly onlending_type = input.required<OnlendingType>();
+  readonly beneficiaryRemoved = output<void>();
+
+  readonly #people = inject(PartyContacts);
+  readonly #navigation = inject(Navigation);
+  /** A key that was chosen earlier stays in sight. */
+  protected readonly banksOnly = computed(() => needsBankAccount(this.onlending_type()) && !this.beneficiary().split_pix);
+  /** The key of one who came without word of a document. */
+  readonly #unread = computed(() => {
+    const payee = this.beneficiary();
+    return payee[documentKind(payee.type)] === undefined ? payee.db_id : undefined;
+  });
+  readonly #contact = rxResource({ params: this.#unread, stream: () => this.#people.read(this.beneficiary()) });
+  protected readonly documentMissing = computed(() => {
+    const [payee, contact] = [this.beneficiary(), this.#contact.value()];
+    return (payee[documentKind(payee.type)] ?? (contact && documentOf(contact))) === '';
+  });
+
+  protected async selectOnlendingAccount(): Promise<void> {
+    const { split_pix, bank_data } = this.beneficiary();
+    const contact = await this.#people.open(this.beneficiary());
+    if (!contact) return;
+    const chosen = await this.#navigation.openModal(
+      'OnlendingAccountSelectComponent',
+      { contact, banksOnly: this.banksOnly(), current: split_pix?.pix_key ?? bank_data?.id ?? '' },
+      { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
+    );
+    if (chosen) this.beneficiary.update((payee) => ({ ...payee, ...toAccount(chosen) }));
+  }
+
+  protected async completeDocument(): Promise<void> {
+    const kind = documentKind(this.beneficiary().type);
+    const saved = await this.#people.complete(this.beneficiary(), kind);
+    if (saved) this.beneficiary.update((payee) => ({ ...payee, [kind]: documentOf(saved) }));
+  }
+}

@@ -1,0 +1,54 @@
+import { Component, computed, inject, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
+import type { Onlending } from '../../lease';
+import { OnlendingMode, OnlendingType } from '../../lease-enums';
+import { LeaseDraft } from '../lease-draft.service';
+import { canDiscountDebts, canGuarantee, withGuaranteed, withOnlendingType } from './onlending';
+
+/** How and when the rent goes on to the landlords. */
+@Component({
+  selector: 'lease-onlending-controls',
+  imports: [
+    ChoiceFieldComponent,
+    DueDayFieldComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './lease-onlending-controls.component.html',
+  styleUrl: '../../inputs/blocks.css',
+})
+export class LeaseOnlendingControlsComponent {
+  /** Another way of paying may need other accounts. */
+  readonly calculateBeneficiariesOnlending = output<void>();
+
+  protected readonly draft = inject(LeaseDraft);
+  protected readonly types = Object.values(OnlendingType);
+  protected readonly debtModes = Object.values(OnlendingMode);
+  protected readonly dayModes: Onlending['mode'][] = ['fixed_day', 'amount_days'];
+  protected readonly unavailable = computed((): OnlendingMode[] =>
+    canDiscountDebts(this.draft.lease(), this.draft.pjBankAccountType()) ? [] : [OnlendingMode.DebitBalanceDiscount],
+  );
+  protected readonly canGuarantee = computed(() =>
+    canGuarantee(this.draft.lease().onlending.onlending_type, this.draft.pjBankAccountType()),
+  );
+
+  protected setOnlending(changes: Partial<Onlending>): void {
+    this.draft.change(({ onlending }) => ({ onlending: { ...onlending, ...changes } }));
+  }
+
+  protected setOnlendingType(type: OnlendingType): void {
+    this.draft.change((lease) => withOnlendingType(lease, type, this.draft.pjBankAccountType()));
+    this.calculateBeneficiariesOnlending.emit();
+  }
+
+  protected setGuaranteed(guaranteed: boolean): void {
+    this.draft.change((lease) => withGuaranteed(lease, guaranteed));
+  }
+}

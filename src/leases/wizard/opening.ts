@@ -1,0 +1,81 @@
+import type { RentalParameters } from '#core/agency/agency-parameters';
+import { type Day, daysBetween, readDay } from '#core/dates/day';
+import { percentOf, toCents } from '#core/money/money';
+import { fillLease, type Lease, leaseNotices, type LeaseParty, type LeaseProperty } from '../lease';
+import { fillLeaseItem } from '../lease-item';
+import { followOwners } from './management/beneficiaries';
+import { stayDefaults } from './terms/lease-kind';
+import { CHECK_IN, CHECK_OUT, momentOf } from './terms/lease-term';
+
+/** What a won deal says of its lease. */
+export interface DealValues {
+  value: number;
+  property?: LeaseProperty;
+  tenant?: LeaseParty;
+  startDate?: string | null;
+  endDate?: string | null;
+  duration?: number | null;
+}
+
+/** A new lease by the agency's parameters. */
+export function newLease(rental: Partial<RentalParameters>, today: Day): Lease {
+  const lease = fillLease({ start_at: today });
+  return {
+    ...lease,
+    guarantee: { ...lease.guarantee, start_at: today, end_at: today },
+    interest_percent_late_payment: rental.interest_percent ?? 0,
+    fine_percent_late_payment: rental.late_payment_fine_percent ?? 0,
+    next_invoice_generate_days_before: rental.billing_days ?? 0,
+    management_fee: {
+      ...lease.management_fee,
+      management_type: 'administration',
+      percent: rental.management_fee_percent ?? 0,
+      first_rent_percent: rental.first_management_fee_percent ?? 0,
+    },
+    notification: { ...leaseNotices, send_onlending_to_landlord: rental.onlending_report_auto_send_by_email ?? true },
+  };
+}
+
+/** The agreed value counts, whatever the property asks. With both dates the deal was for a stay. */
+export function withDeal(lease: Lease, deal: DealValues, rental: Partial<RentalParameters>): Lease {
+  const { value, property = null, tenant } = deal;
+  const filled: Lease = {
+    ...lease,
+    value,
+    property,
+    tenants: tenant ? [{ ...tenant, payer: true }] : [],
+    beneficiaries: followOwners([], [], property?.owners ?? []),
+  };
+  const [start, end] = [readDay(deal.startDate), readDay(deal.endDate)];
+  if (!start || !end) return filled;
+  const duration = deal.duration || Math.max(daysBetween(start, end), 1);
+  return {
+    ...filled,
+    ...stayDefaults(filled, rental),
+    start_at: momentOf(start, CHECK_IN),
+    end_at: momentOf(end, CHECK_OUT),
+    last_annual_readjustment_at: start,
+    duration,
+    daily_value: toCents(value / duration),
+  };
+}
+
+/** A stored lease with everything that the steps need. */
+export function toEdit(stored: Lease): Lease {
+  const lease = fillLease(stored);
+  const { management_fee: fee, value } = lease;
+  return {
+    ...lease,
+    next_invoice: '',
+    initial_value: lease.in_progress ? lease.initial_value || value : lease.initial_value,
+    items: lease.items.map((item) => fillLeaseItem(item)),
+    beneficiaries: followOwners(lease.beneficiaries, [], lease.property?.owners ?? []),
+    management_fee: {
+      ...fee,
+      management_type: fee.management_type || 'administration',
+      // A readjusted rent has left the amount behind; it is the percentage that is billed.
+      value: fee.percent ? percentOf(value, fee.percent) : fee.value,
+      first_rent_value: fee.first_rent_value || percentOf(lease.initial_value || value, fee.first_rent_percent),
+    },
+  };
+}

@@ -1,0 +1,60 @@
+import type { Lease } from '../lease';
+import { NextInvoiceOption } from '../lease-enums';
+
+/** What the server's refusals contain, in the order in which they are tried, and what is said instead. */
+const REFUSALS: readonly (readonly [known: string, key?: string])[] = [
+  ['Property not available', 'lease_error_save_property_unavailable'],
+  ['Property not active', 'lease_error_save_property_inactive'],
+  ['Property has not owner', 'lease_error_save_property_without_owner'],
+  ['Beneficiary bank account is required', 'lease_error_save_beneficiary_bank_required'],
+  ['installment due date must be greater than current date', 'termination_installment_due_date_greater'],
+  ['código de barras'],
+  ['pagamento excedido'],
+  ['There is already a lease with this code', 'lease_already_code'],
+  ['Property unavailable in this date', 'property_unavailable_in_date'],
+  ['CPF/CNPJ is required', 'lease_error_save_without_tenant_cpf_cnpj'],
+  ['migraseguros_not_enabled!', 'migra_not_enabled_alert'],
+  ['Lease was invoiced meanwhile', 'lease_error_save_invoiced_meanwhile'],
+];
+
+/** A translation key, or the server's own words where it wrote them for people. */
+export function refusalText(message: string, fallbackKey = 'lease_error_save'): string {
+  const refusal = REFUSALS.find(([known]) => message.includes(known));
+  return refusal ? (refusal[1] ?? message) : fallbackKey;
+}
+
+export type InvoiceQuestion = 'stay' | 'only_first_rent' | 'due_now';
+
+/** What must be asked about invoices before the lease is saved. */
+export function invoiceQuestion(lease: Lease, declinedOnlyFirstRent: boolean): InvoiceQuestion | undefined {
+  if (lease.status !== 'active') return undefined;
+  if (lease.lease_type === 'vacation_rental')
+    return lease.vacation_rental_receipt_option.installments.some((part) => !part.invoice_id) ? 'stay' : undefined;
+  const { management_type, value, percent, first_rent_value } = lease.management_fee;
+  // The agency found the tenant, and earns nothing afterwards.
+  const onlyFirst = management_type !== 'own_properties' && !value && !percent && first_rent_value > 0;
+  const once = !lease.db_id && !lease.in_progress && !lease.first_rental_installment.length;
+  if (onlyFirst && once && !declinedOnlyFirstRent) return 'only_first_rent';
+  return lease.next_invoice_due_date ? 'due_now' : undefined;
+}
+
+/** What an answer changes in the lease that is sent. */
+export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean): Partial<Lease> {
+  if (yes) return { next_invoice: NextInvoiceOption.GenerateNow, ...(question === 'only_first_rent' && { status: 'ended' }) };
+  // That rent was billed elsewhere, so the lease is one that was running already.
+  const running = { in_progress: true, initial_value: lease.initial_value || lease.value };
+  return { next_invoice: NextInvoiceOption.NotGenerate, ...(question === 'due_now' && running) };
+}
+
+/** Only a running rent has a next period to tell; a stay's dates would have its invoices written unasked. */
+export function toSent(lease: Lease): Lease {
+  const billed = lease.status === 'active' || lease.status === 'in_progress' || lease.next_invoice === 'generate_now';
+  if (billed && lease.lease_type !== 'vacation_rental') return lease;
+  return {
+    ...lease,
+    next_invoice_start_at: null,
+    next_invoice_end_at: null,
+    next_invoice_due_date: null,
+    next_invoice_generate_in: null,
+  };
+}

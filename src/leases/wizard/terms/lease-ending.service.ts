@@ -1,0 +1,76 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { clockAt } from '#core/dates/instant';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { NoticeService } from '#core/notices/notice.service';
+import type { LeaseStatus } from '../../lease-enums';
+import type { LeaseInsurance } from '../../lease-guarantee';
+import { LeaseService } from '../../lease.service';
+import { withoutItemOfFireInsurance } from '../charges/lease-items';
+import { LeaseDraft } from '../lease-draft.service';
+import { momentOf, withEnd } from './lease-term';
+
+/** A change of the status, and the questions that come with a lease's end. */
+@Injectable()
+export class LeaseEnding {
+  readonly #draft = inject(LeaseDraft);
+  readonly #leases = inject(LeaseService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #dates = inject(Dates);
+
+  async setStatus(status: LeaseStatus): Promise<void> {
+    this.#draft.change({ status });
+    if (status !== 'ended' && status !== 'canceled') return;
+    const word = this.#texts.getTranslation(`lease_status_${status}`).toLowerCase();
+    await this.#showPropertyCalendarMessage(word);
+    await this.#showLeaseInsuranceCancelMessage(word);
+  }
+
+  /** Cancels a hired insurance at the broker, at once, and offers to stop charging it. False where it is still hired. */
+  async cancelFireInsurance(insurance: LeaseInsurance): Promise<boolean> {
+    const { insurance_id } = insurance;
+    try {
+      const canceling = this.#leases.cancelFireInsurance(this.#draft.lease().db_id!, insurance_id!);
+      await this.#dialogs.during(firstValueFrom(canceling));
+    } catch {
+      this.#notices.error('cancel_fire_insurance_error');
+      return false;
+    }
+    this.#draft.follow(({ insurances }) => ({
+      insurances: insurances.map((one) => (one.insurance_id === insurance_id ? { ...one, status: 'canceled' } : one)),
+    }));
+    this.#notices.show('fire_insurance_canceled', { duration: 7000 });
+    await this.#removeItemOfFireInsurance(insurance);
+    return true;
+  }
+
+  async #removeItemOfFireInsurance(insurance: LeaseInsurance): Promise<void> {
+    const items = withoutItemOfFireInsurance(this.#draft.lease().items, insurance);
+    if (items && (await this.#dialogs.confirm({ title: 'remove_lease_item_insurance' }))) this.#draft.change({ items });
+  }
+
+  /** Guests who leave early free the house from now on; the price stays as agreed. */
+  async #showPropertyCalendarMessage(status: string): Promise<void> {
+    const { day, time } = clockAt(new Date(), this.#dates.style().timeZone);
+    const now = momentOf(day, time.slice(0, 5));
+    const { start_at, end_at, db_id } = this.#draft.lease();
+    if (!this.#draft.isVacationRental() || !db_id || now <= start_at || now >= end_at) return;
+    const question = { title: 'lease_stay_ends_early', message: 'property_calendar_update_end_at', params: { status } };
+    if (await this.#dialogs.confirm(question)) this.#draft.change((lease) => withEnd(lease, now, true));
+  }
+
+  async #showLeaseInsuranceCancelMessage(status: string): Promise<void> {
+    const [before, after] = ['lease_cancel_fire_insurance_message_1', 'lease_cancel_fire_insurance_message_2'].map(
+      (key) => this.#texts.getTranslation(key),
+    );
+    const question = { title: 'cancel_fire_insurance', message: `${before} ${status},\n${after}`, danger: true };
+    for (const insurance of this.#draft.lease().insurances) {
+      const hired = insurance.source === 'migra' && insurance.insurance_id && insurance.status === 'active';
+      if (hired && (await this.#dialogs.confirm(question))) await this.cancelFireInsurance(insurance);
+    }
+  }
+}

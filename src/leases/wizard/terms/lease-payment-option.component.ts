@@ -1,0 +1,72 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import type { VacationRentalInstallment } from '../../lease';
+import { VacationRentalReceiptMethod } from '../../lease-enums';
+import { LeaseDraft } from '../lease-draft.service';
+import { InstallmentRowsComponent } from './installment-rows.component';
+import { addsUpTo, totalOf } from './installments';
+import { isStayBilled } from './lease-term';
+import { LeaseTerms } from './lease-terms.service';
+
+/** Whether a stay is paid at once or in parts, and when each is due. Once one has its invoice, all of it stands. */
+@Component({
+  selector: 'lease-payment-option',
+  imports: [ChoiceFieldComponent, InputFieldComponent, InstallmentRowsComponent, TranslatePipe, ValueFormatPipe],
+  template: `
+    <div class="fields">
+      <choice-field
+        label="stay_payment"
+        prefix="stay_payment_"
+        [options]="methods"
+        [disabled]="billed()"
+        [value]="option().method"
+        (valueChange)="terms.setMethod($event)"
+      />
+      <input-field
+        mask="days"
+        [label]="'installments_amount' | translate"
+        [disabled]="billed()"
+        [value]="option().method === 'in_cash' ? 1 : terms.installmentsAmount()"
+        (valueChange)="terms.setInstallmentsAmount($event === null ? null : +$event)"
+      />
+      @if (terms.installmentsLoading()) {
+        <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+      }
+    </div>
+    <installment-rows
+      [installments]="option().installments"
+      [disabled]="billed() || terms.installmentsLoading()"
+      (installmentsChange)="setInstallments($event)"
+    />
+    @if (differs() && !billed()) {
+      <p class="warning" role="status">
+        {{ 'installments_sum_is' | translate: { sum: total() | valueFormat: 'currency' } }}
+        <button type="button" class="text-link" (click)="terms.calculateInstallments()">
+          {{ 'installments_calculate_again' | translate }}
+        </button>
+      </p>
+    }
+  `,
+  styleUrl: '../../inputs/blocks.css',
+  styles: '.spinner { align-self: center }',
+  host: { id: 'lease-payment-container' },
+})
+export class LeasePaymentOptionComponent {
+  protected readonly terms = inject(LeaseTerms);
+  readonly #draft = inject(LeaseDraft);
+
+  protected readonly methods = Object.values(VacationRentalReceiptMethod);
+  protected readonly option = computed(() => this.#draft.lease().vacation_rental_receipt_option);
+  protected readonly billed = computed(() => isStayBilled(this.#draft.lease()));
+  protected readonly total = computed(() => totalOf(this.option().installments));
+  protected readonly differs = computed(
+    () => !this.terms.installmentsLoading() && !addsUpTo(this.option().installments, this.#draft.lease().value),
+  );
+
+  protected setInstallments(installments: VacationRentalInstallment[]): void {
+    this.#draft.change({ vacation_rental_receipt_option: { ...this.option(), installments } });
+  }
+}

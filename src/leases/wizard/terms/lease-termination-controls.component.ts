@@ -1,0 +1,99 @@
+import { Component, computed, inject, Injector, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addDays } from '#core/dates/day';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import type { LeaseTermination } from '../../lease';
+import type { RescissionAnswer } from '../../lease-answers';
+import { LeaseService } from '../../lease.service';
+import { isWithholding } from '../../lease-item';
+import { LeaseDraft } from '../lease-draft.service';
+import { onChange } from '../on-change';
+import { InstallmentRowsComponent } from './installment-rows.component';
+import { MOST_INSTALLMENTS, owedAtEnd, terminationInstallments, totalOf } from './installments';
+import { LeaseTerms } from './lease-terms.service';
+
+/** The end of a canceled lease: when the tenant leaves, what is still owed, and in which parts. */
+@Component({
+  selector: 'lease-termination-controls',
+  imports: [
+    FormSectionComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputValueCurrencyComponent,
+    InstallmentRowsComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  templateUrl: './lease-termination-controls.component.html',
+  styleUrl: '../../inputs/blocks.css',
+})
+export class LeaseTerminationControlsComponent {
+  readonly #draft = inject(LeaseDraft);
+  readonly #leases = inject(LeaseService);
+  protected readonly calculation = inject(LeaseTerms).termination;
+
+  protected readonly termination = computed(() => this.#draft.lease().termination);
+  protected readonly tomorrow = addDays(this.#draft.today(), 1);
+  protected readonly installmentsAlreadyCreated = computed(() =>
+    this.termination().installments.some((part) => part.invoice_id),
+  );
+  /** Only a rent that was running until now has days and items that are still to be billed. */
+  protected readonly calculates = computed(
+    () =>
+      this.#draft.opened().status !== 'canceled' && !this.#draft.isVacationRental() && !this.installmentsAlreadyCreated(),
+  );
+  protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
+  protected readonly failed = signal(false);
+  protected readonly total = computed(() => totalOf(this.termination().installments));
+  protected readonly count = signal<number | null>(this.termination().installments.length || 1);
+
+  constructor() {
+    if (!this.termination().move_out_date) this.change({ move_out_date: this.#draft.today() });
+    const asked = (): unknown => [this.termination().move_out_date, this.#draft.lease().next_invoice_start_at];
+    onChange(asked, () => this.calculate(), inject(Injector));
+    this.calculate();
+  }
+
+  protected change(changes: Partial<LeaseTermination>): void {
+    this.#draft.change({ termination: { ...this.termination(), ...changes } });
+  }
+
+  protected setProportionalDays(calculate_proportional_days: boolean): void {
+    this.change({ calculate_proportional_days });
+    const answer = this.answer();
+    if (answer) this.split(owedAtEnd(answer, calculate_proportional_days));
+  }
+
+  protected setCount(count: number | null): void {
+    this.count.set(count && Math.min(count, MOST_INSTALLMENTS));
+    this.split(this.total());
+  }
+
+  protected split(total: number): void {
+    const { move_out_date } = this.termination();
+    this.change({ installments: terminationInstallments(total, this.count() || 1, move_out_date, this.#draft.today()) });
+  }
+
+  protected calculate(): void {
+    const lease = this.#draft.lease();
+    const day = lease.termination.move_out_date;
+    this.failed.set(false);
+    if (!this.calculates() || !day || !lease.next_invoice_start_at) return this.calculation.cancel();
+    // Tax is withheld from the rent of an invoice; it is nothing that is left over.
+    const items = lease.items.filter((item) => !isWithholding(item));
+    this.calculation.ask({
+      ask: () => this.#leases.calculateProportionalDaysTermination({ ...lease, items }, day),
+      take: (answer) => {
+        this.answer.set(answer);
+        this.split(owedAtEnd(answer, this.termination().calculate_proportional_days));
+      },
+      fail: () => this.failed.set(true),
+    });
+  }
+}

@@ -1,0 +1,167 @@
+import { computed, inject, Injectable, Injector, signal } from '@angular/core';
+import { type Day, readDay } from '#core/dates/day';
+import { NoticeService } from '#core/notices/notice.service';
+import { LatestAnswer } from '../../inputs/latest-answer';
+import type { Lease, ReadjustmentIndex } from '../../lease';
+import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
+import { LeaseService } from '../../lease.service';
+import { LeaseDraft } from '../lease-draft.service';
+import { onChange } from '../on-change';
+import { insertInstallmentDescription, keepingWords, MOST_INSTALLMENTS } from './installments';
+import { withKind } from './lease-kind';
+import { isStayBilled, momentOf, timeOf, withDuration, withEnd } from './lease-term';
+
+/** Milliseconds after the last key. */
+const VALUE_PAUSE = 850;
+const COUNT_PAUSE = 300;
+
+/** The dates of the lease and the installments of a stay, which the server works out as the first step is filled in. */
+@Injectable()
+export class LeaseTerms {
+  readonly #draft = inject(LeaseDraft);
+  readonly #leases = inject(LeaseService);
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+  readonly #dates = new LatestAnswer();
+  readonly #installments = new LatestAnswer();
+  readonly #amount = signal<number | null>(1);
+  #usualIndex?: ReadjustmentIndex;
+  #lookAtPrice?: () => void;
+
+  /** How many installments are wanted; null while the field is empty. */
+  readonly installmentsAmount = this.#amount.asReadonly();
+  readonly installmentsLoading = this.#installments.pending;
+  /** What is owed at a lease's end; its section asks. */
+  readonly termination = new LatestAnswer();
+  readonly calculating = computed(() => [this.#dates, this.#installments, this.termination].some((one) => one.pending()));
+
+  start(): void {
+    const { lease, isVacationRental, isNew } = this.#draft;
+    const { installments } = lease().vacation_rental_receipt_option;
+    this.#amount.set(installments.length || 1);
+    if (isNew() && !isVacationRental()) this.calculateLeaseEndDate();
+    if (!installments.length) this.calculateInstallments();
+    const price = (): unknown => [isVacationRental(), lease().value, lease().due_day];
+    this.#lookAtPrice = onChange(price, () => this.calculateInstallments(VALUE_PAUSE), this.#injector);
+    const stay = (): unknown => [lease().start_at, lease().end_at];
+    onChange(stay, () => isVacationRental() && this.#takeInstallments(), this.#injector);
+  }
+
+  async settled(): Promise<void> {
+    await this.#dates.settled();
+    this.#lookAtPrice?.();
+    await this.#installments.settled();
+  }
+
+  setLeaseType(type: LeaseType): void {
+    const wasStay = this.#draft.isVacationRental();
+    this.#draft.change((lease) => withKind(lease, type, this.#draft.rentalParams()));
+    if (wasStay === this.#draft.isVacationRental()) return;
+    if (wasStay && this.#usualIndex) this.#draft.change({ annual_readjustment: this.#usualIndex });
+    this.#amount.set(1);
+    this.calculateLeaseEndDate();
+  }
+
+  /** New leases begin with it, unless somebody was faster. */
+  takeUsualIndex(index: ReadjustmentIndex): void {
+    const first = !this.#usualIndex;
+    this.#usualIndex = index;
+    if (first && this.#draft.isNew() && !this.#draft.isVacationRental())
+      this.#draft.follow(({ annual_readjustment: chosen }) => ({ annual_readjustment: chosen.db_id ? chosen : index }));
+  }
+
+  setStart(day: Day | null): void {
+    this.#draft.change((lease) => this.#startingAt(lease, day));
+    this.calculateLeaseEndDate();
+  }
+
+  setDuration(duration: number | null): void {
+    this.#draft.change((lease) => withDuration(lease, duration ?? 0));
+    this.calculateLeaseEndDate(COUNT_PAUSE);
+  }
+
+  setDurationType(duration_type: string): void {
+    this.#draft.change({ duration_type });
+    this.calculateLeaseEndDate();
+  }
+
+  /** An end before the start takes the start along, unless that has been billed from. */
+  setEnd(day: Day | null): void {
+    this.#dates.cancel();
+    this.#draft.change((lease) => withEnd(lease, momentOf(day, timeOf(lease.end_at))));
+    const { start_at, has_invoice } = this.#draft.lease();
+    if (day && !has_invoice && day < (readDay(start_at) ?? '9')) this.calculateLeaseStartDate(day);
+  }
+
+  setTime(field: 'start_at' | 'end_at', time: string): void {
+    this.#draft.change((lease) => ({ [field]: momentOf(readDay(lease[field]), time) }));
+  }
+
+  calculateLeaseEndDate(pause = 0): void {
+    const { start_at, duration, duration_type } = this.#draft.lease();
+    const start = readDay(start_at);
+    if (!start || !duration) return this.#dates.cancel();
+    this.#dates.ask({
+      pause,
+      ask: () => this.#leases.calculateEndDate(start, duration, duration_type),
+      take: ({ end_at }) => this.#draft.follow((lease) => ({ end_at: momentOf(end_at, timeOf(lease.end_at)) })),
+      fail: () => this.#notices.error('calculate_end_date_error'),
+    });
+  }
+
+  calculateLeaseStartDate(end: Day): void {
+    const { duration, duration_type } = this.#draft.lease();
+    if (!duration) return;
+    this.#dates.ask({
+      ask: () => this.#leases.calculateStartAt(duration, end, duration_type),
+      take: ({ start_at }) => this.#draft.follow((lease) => this.#startingAt(lease, start_at)),
+      fail: () => this.#notices.error('calculate_duration_error'),
+    });
+  }
+
+  setMethod(method: VacationRentalReceiptMethod): void {
+    this.#amount.update((amount) => amount || 1);
+    this.#changeMethod(method);
+    this.calculateInstallments();
+  }
+
+  setInstallmentsAmount(amount: number | null): void {
+    this.#amount.set(amount && Math.min(amount, MOST_INSTALLMENTS));
+    this.#changeMethod('installments');
+    this.calculateInstallments(COUNT_PAUSE);
+  }
+
+  calculateInstallments(pause = 0): void {
+    const lease = this.#draft.lease();
+    if (!this.#draft.isVacationRental() || !lease.value || isStayBilled(lease)) return this.#installments.cancel();
+    const { method } = lease.vacation_rental_receipt_option;
+    const amount = method === 'in_cash' ? 1 : this.#amount() || 1;
+    this.#installments.ask({
+      pause,
+      ask: () => this.#leases.calculateVacationRentalInstallments(lease.due_day, method, lease.value, amount),
+      take: (answer) => this.#takeInstallments(answer),
+      fail: () => this.#notices.error('calculate_installments_error'),
+    });
+  }
+
+  #changeMethod(method: VacationRentalReceiptMethod): void {
+    this.#draft.change(({ vacation_rental_receipt_option: option }) => ({
+      vacation_rental_receipt_option: { ...option, method },
+    }));
+  }
+
+  #takeInstallments(answer?: Lease['vacation_rental_receipt_option']): void {
+    this.#draft.follow((lease) => {
+      const before = lease.vacation_rental_receipt_option;
+      const { method, installments } = answer ?? before;
+      const parts = insertInstallmentDescription(keepingWords(installments, before.installments), lease);
+      return { vacation_rental_receipt_option: { method, installments: parts } };
+    });
+  }
+
+  /** The year until a new lease's first readjustment begins with the lease. */
+  #startingAt(lease: Lease, day: Day | null): Partial<Lease> {
+    const follows = day && this.#draft.leaseState() === LeaseState.CREATE;
+    return { start_at: momentOf(day, timeOf(lease.start_at)), ...(follows && { last_annual_readjustment_at: day }) };
+  }
+}

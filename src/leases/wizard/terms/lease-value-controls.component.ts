@@ -1,0 +1,66 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { toCents } from '#core/money/money';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
+import { errorsByField } from '../../inputs/faults';
+import { ReadjustmentFieldComponent } from '../../inputs/readjustment-field.component';
+import { BillingMode } from '../../lease-enums';
+import { LeaseDraft } from '../lease-draft.service';
+import { LeasePaymentOptionComponent } from './lease-payment-option.component';
+import { isStayBilled } from './lease-term';
+import { LeaseTerms } from './lease-terms.service';
+
+/** The rent and when it is due; of a stay, its price and how that is paid. */
+@Component({
+  selector: 'lease-value-controls',
+  imports: [
+    ChoiceFieldComponent,
+    DueDayFieldComponent,
+    FormSectionComponent,
+    InputDatePickerComponent,
+    InputValueCurrencyComponent,
+    LeasePaymentOptionComponent,
+    ReadjustmentFieldComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './lease-value-controls.component.html',
+  styleUrl: '../../inputs/blocks.css',
+  styles: `
+    #payment-option {
+      padding-block-start: 12px;
+      border-block-start: 1px solid var(--line);
+    }
+  `,
+})
+export class LeaseValueControlsComponent {
+  protected readonly draft = inject(LeaseDraft);
+  protected readonly terms = inject(LeaseTerms);
+
+  protected readonly billingModes: BillingMode[] = [BillingMode.Normal, BillingMode.Early];
+  protected readonly errors = computed(() => errorsByField(this.draft.firstStepFaults()));
+  protected readonly billed = computed(() => isStayBilled(this.draft.lease()));
+
+  protected setValue(value: number): void {
+    const { duration } = this.draft.lease();
+    const nightly = this.draft.isVacationRental() && duration > 0;
+    this.draft.change({ value, ...(nightly && { daily_value: toCents(value / duration) }) });
+  }
+
+  protected setDailyValue(daily_value: number): void {
+    this.draft.change(({ duration }) => ({ daily_value, value: toCents(daily_value * duration) }));
+  }
+
+  protected setBillingMode(billing_mode: BillingMode): void {
+    this.draft.change({ billing_mode, ...(billing_mode === 'early' && { first_rental_in_next_invoice: false }) });
+  }
+
+  protected setInProgress(in_progress: boolean): void {
+    this.draft.change({ in_progress, ...(in_progress && { first_rental_in_next_invoice: false }) });
+  }
+}

@@ -1,0 +1,84 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { readDay } from '#core/dates/day';
+import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import { ChosenPropertyComponent } from '../../inputs/chosen-property.component';
+import { PayerContactsComponent } from '../../inputs/payer-contacts.component';
+import { TermFieldsComponent } from '../../inputs/term-fields.component';
+import type { LeaseProperty } from '../../lease';
+import { leaseTypes } from '../../lease-enums';
+import { LeaseDraft } from '../lease-draft.service';
+import { LeaseEnding } from './lease-ending.service';
+import { askingValues, statusChoices } from './lease-kind';
+import { LeaseOwnersComponent } from './lease-owners.component';
+import { timeOf } from './lease-term';
+import { LeaseTerminationControlsComponent } from './lease-termination-controls.component';
+import { LeaseTerms } from './lease-terms.service';
+import { LeaseVacationControlsComponent } from './lease-vacation-controls.component';
+import { LeaseValueControlsComponent } from './lease-value-controls.component';
+
+/** What is let, to whom, for how long and for how much. */
+@Component({
+  selector: 'lease-wizard-step1',
+  imports: [
+    ChoiceFieldComponent,
+    ChosenPropertyComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    LeaseOwnersComponent,
+    LeaseTerminationControlsComponent,
+    LeaseVacationControlsComponent,
+    LeaseValueControlsComponent,
+    PayerContactsComponent,
+    TermFieldsComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './lease-wizard-step1.component.html',
+  styleUrl: '../../inputs/blocks.css',
+  styles: `
+    .parties,
+    .parties > div {
+      display: grid;
+      align-items: start;
+      gap: 12px;
+    }
+    .parties {
+      grid-template-columns: repeat(auto-fit, minmax(min(420px, 100%), 1fr));
+    }
+  `,
+})
+export class LeaseWizardStep1Component {
+  protected readonly draft = inject(LeaseDraft);
+  protected readonly terms = inject(LeaseTerms);
+  protected readonly ending = inject(LeaseEnding);
+
+  protected readonly kinds = leaseTypes;
+  protected readonly readDay = readDay;
+  protected readonly timeOf = timeOf;
+  /** What was billed as rent doesn't become a stay, nor the other way round. */
+  protected readonly otherKinds = computed(() =>
+    this.draft.lease().has_invoice
+      ? leaseTypes.filter((kind) => (kind === 'vacation_rental') !== this.draft.isVacationRental())
+      : [],
+  );
+  protected readonly statuses = computed(() => statusChoices(this.draft.lease().status, !!this.draft.lease().db_id));
+  protected readonly units = computed(() => (this.draft.isVacationRental() ? ['day'] : ['month', 'year', 'day']));
+  /** A house for holidays is free on some days whatever its status says. */
+  protected readonly search = computed(
+    (): PropertyPickerParams =>
+      this.draft.isVacationRental()
+        ? { interest: 'vacation_rental', status: null }
+        : { interest: 'rent', status: ['available', 'reserved'] },
+  );
+
+  /** The same property comes a second time, with its owners; a rent that was typed in between stays. */
+  protected getPropertyValues(property: LeaseProperty | null): void {
+    const lease = this.draft.lease();
+    const priced = !lease.db_id && property && property.db_id !== lease.property?.db_id;
+    this.draft.change({ property, ...(priced && askingValues(lease, property, this.draft.rentalParams())) });
+    this.draft.setOwners(property?.owners ?? []);
+  }
+}
