@@ -22,6 +22,7 @@ import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
+import { withoutStaleBilling } from './stale-copy.ts';
 import { writeNextInvoice } from './invoice-writing.ts';
 import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './next-invoice.ts';
 
@@ -42,9 +43,10 @@ export function createLease(services: Services, call: Caller, sent: SentLease): 
   });
 }
 
-export function changeLease(services: Services, call: Caller, before: StoredLease, sent: SentLease): StoredLease {
+export function changeLease(services: Services, call: Caller, before: StoredLease, copy: SentLease): StoredLease {
   const { database, user } = call;
   const records = leaseRecords(services);
+  const sent = withoutStaleBilling(copy, before);
   const changes = changesOf(sent, before);
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);

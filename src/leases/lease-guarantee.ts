@@ -108,6 +108,8 @@ export interface LeaseInsurance {
   installments: number;
   installment_value: number;
   values_simulated: unknown;
+  /** While the wizard is open: the item that charges it has been made. */
+  item_created?: boolean;
   /** Set once the insurance is hired. */
   insurance_id: string | null;
   status: '' | 'active' | 'canceled';

@@ -1,7 +1,10 @@
 import type { Contact, PixKey } from '#contacts/contact';
 import type { PropertyReserve } from '#deals/property-reserve';
+import type { Day } from '#core/dates/day';
+import type { OnlendingAccount } from './inputs/accounts';
 import type { Lease, LeaseSummary } from './lease';
 import type { LeasePageType } from './lease-enums';
+import type { SavedInWizard } from './wizard/lease-form.component';
 
 /** What a new lease takes over from the deal that it follows. Only a stay has days. */
 export interface LeaseFromDeal {
@@ -19,12 +22,34 @@ declare module '#core/navigation/names' {
     AnalysisFinancingFormComponent: Opens<{ leaseCode?: RecordKey; analysisId?: RecordKey }, RecordKey>;
     /** A stored revision, as it is. */
     LeaseDetailsComponent: Opens<{ lease?: Lease; code?: RecordKey; leaseType: LeasePageType }>;
+    /** A new lease, also with a won deal's values; or the given one, which it reads again, from the step `goToStep` (0 to 2). */
+    LeaseFormComponent: Opens<
+      { lease?: Pick<Lease, 'db_id' | 'code'>; goToStep?: number } & LeaseFromDeal,
+      SavedInWizard
+    >;
+    /** A popover; closes with the period and the due date. */
+    LeaseInvoiceReferenceComponent: Opens<
+      {
+        startAt: Day | null;
+        endAt: Day | null;
+        dueDate: Day | null;
+        isProporcionalValue?: boolean;
+        allowEditReference?: boolean;
+        isSale?: boolean;
+      },
+      [start: Day, end: Day, due: Day]
+    >;
     LeaseSearch: Opens<
       { owner_id?: RecordKey; owner_type?: string; search_text?: string; search_type?: string },
       LeaseSummary
     >;
     /** With `dealContact` it opens the wizard at once. */
     'leases-page': Opens<{ code?: RecordKey; bailInvoice?: boolean; documentActivity?: boolean } & LeaseFromDeal>;
+    /** `current` is the Pix key, or the key of the bank account, that is in use. */
+    OnlendingAccountSelectComponent: Opens<
+      { contact: Contact; landlord_account?: boolean; banksOnly?: boolean; current?: string },
+      OnlendingAccount
+    >;
     /** A text is a copied Pix code. */
     PixKeySelectComponent: Opens<{ contact: Contact }, PixKey | string>;
   }

@@ -116,4 +116,5 @@ export class ChosenPropertyComponent {
   }
 }
 
-const joined = (between: string, ...parts: (string | null | undefined)[]): string => parts.filter(Boolean).join(between);
+const joined = (between: string, ...parts: (string | null | undefined)[]): string =>
+  parts.filter(Boolean).join(between);

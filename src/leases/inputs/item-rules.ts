@@ -7,7 +7,8 @@ import { type Fault, faultsOf } from './faults';
 type Kind = Pick<LeaseItem, 'behavior'>;
 
 /** The agency pays a bill with what the tenant pays. */
-export const isManaged = ({ behavior }: Kind): boolean => behavior === LeaseItemBehavior.ChargeTenantAndRealEstateManage;
+export const isManaged = ({ behavior }: Kind): boolean =>
+  behavior === LeaseItemBehavior.ChargeTenantAndRealEstateManage;
 
 /** The landlords get the money, or bear it. */
 export const concernsLandlords = ({ behavior }: Kind): boolean =>

@@ -31,12 +31,22 @@ export const ownerKey = ({ id, db_key, db_id }: LeaseOwner): string => String(id
 
 export function ownerAsParty(owner: LeaseOwner): LeaseParty {
   const { code, name, profile_image_url, email, phone } = owner;
-  return toParty({ db_id: ownerKey(owner), type: owner.type as ContactKind, code, name, profile_image_url, email, phone });
+  return toParty({
+    db_id: ownerKey(owner),
+    type: owner.type as ContactKind,
+    code,
+    name,
+    profile_image_url,
+    email,
+    phone,
+  });
 }
 
 /** Exactly one pays: the one at the given place, else the first who is marked, else the first of all. */
 export function withOnePayer<T extends { payer?: boolean }>(contacts: readonly T[], place?: number): T[] {
   const first = contacts.findIndex(({ payer }) => payer);
   const paying = place ?? Math.max(first, 0);
-  return contacts.map((contact, i) => (contact.payer === (i === paying) ? contact : { ...contact, payer: i === paying }));
+  return contacts.map((contact, i) =>
+    contact.payer === (i === paying) ? contact : { ...contact, payer: i === paying },
+  );
 }

@@ -10,11 +10,12 @@ import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { LeaseDocumentStepComponent } from '../inputs/document-step.component';
 import { LatestAnswer } from '../inputs/latest-answer';
 import type { Lease } from '../lease';
+import type { LeaseFromDeal } from '../names';
 import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { LeaseWizardStep2Component } from './charges/lease-wizard-step2.component';
 import { NextInvoice } from './charges/next-invoice.service';
 import { LeaseDraft } from './lease-draft.service';
-import { type DealParams, LeaseOpening } from './lease-opening.service';
+import { LeaseOpening } from './lease-opening.service';
 import { LeaseSaver } from './lease-saver.service';
 import { LeaseFees } from './management/lease-fees.service';
 import { LeaseWizardStep3Component } from './management/lease-wizard-step3.component';
@@ -79,12 +80,12 @@ export class LeaseFormComponent implements OnInit {
   /** Only its key counts: the lease is read again. */
   readonly lease = input<Pick<Lease, 'db_id' | 'code'>>();
   readonly goToStep = input<number>();
-  readonly dealValue = input<DealParams['dealValue']>();
-  readonly dealContact = input<DealParams['dealContact']>();
-  readonly propertyReserve = input<DealParams['propertyReserve']>();
-  readonly dealStartDate = input<DealParams['dealStartDate']>();
-  readonly dealEndDate = input<DealParams['dealEndDate']>();
-  readonly dealDuration = input<DealParams['dealDuration']>();
+  readonly dealValue = input<LeaseFromDeal['dealValue']>();
+  readonly dealContact = input<LeaseFromDeal['dealContact']>();
+  readonly propertyReserve = input<LeaseFromDeal['propertyReserve']>();
+  readonly dealStartDate = input<LeaseFromDeal['dealStartDate']>();
+  readonly dealEndDate = input<LeaseFromDeal['dealEndDate']>();
+  readonly dealDuration = input<LeaseFromDeal['dealDuration']>();
 
   readonly screen = inject<Screen<SavedInWizard>>(Screen);
   protected readonly draft = inject(LeaseDraft);
@@ -122,7 +123,7 @@ export class LeaseFormComponent implements OnInit {
 
   protected open(): void {
     this.failed.set(false);
-    const deal: DealParams = {
+    const deal: LeaseFromDeal = {
       dealValue: this.dealValue(),
       dealContact: this.dealContact(),
       propertyReserve: this.propertyReserve(),
@@ -163,4 +164,8 @@ export class LeaseFormComponent implements OnInit {
   }
 }
 
-const resultOf = (lease: Lease, openDocument = false): SavedInWizard => ({ leaseId: lease.db_id!, lease, openDocument });
+const resultOf = (lease: Lease, openDocument = false): SavedInWizard => ({
+  leaseId: lease.db_id!,
+  lease,
+  openDocument,
+});

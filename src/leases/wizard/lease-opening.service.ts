@@ -3,24 +3,14 @@ import { catchError, forkJoin, map, type Observable, of } from 'rxjs';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { NoticeService } from '#core/notices/notice.service';
-import type { PropertyReserve } from '#deals/property-reserve';
 import { PropertiesService } from '#properties/properties.service';
 import { toParty } from '../inputs/parties';
 import { PartyContacts } from '../inputs/party-contacts.service';
-import type { Lease, LeaseParty } from '../lease';
+import type { Lease } from '../lease';
 import { LeaseService } from '../lease.service';
+import type { LeaseFromDeal } from '../names';
 import { LeaseDraft } from './lease-draft.service';
 import { type DealValues, newLease, toEdit, withDeal } from './opening';
-
-/** What a won deal hands to the wizard. Without a value the rest says nothing. */
-export interface DealParams {
-  dealValue?: number | null;
-  dealContact?: Pick<LeaseParty, 'code' | 'db_id' | 'type'> | null;
-  propertyReserve?: Partial<Pick<PropertyReserve, 'value' | 'property'>> | null;
-  dealStartDate?: string | null;
-  dealEndDate?: string | null;
-  dealDuration?: number | null;
-}
 
 /** Gathers what the wizard begins with, and lays it into the draft. */
 @Injectable()
@@ -33,7 +23,7 @@ export class LeaseOpening {
   readonly #notices = inject(NoticeService);
 
   /** A lease is read again: the opener's copy may be older than its last invoice. */
-  open(given: Pick<Lease, 'db_id'> | undefined, params: DealParams): Observable<void> {
+  open(given: Pick<Lease, 'db_id'> | undefined, params: LeaseFromDeal): Observable<void> {
     return forkJoin({
       parameters: this.#parameters.getParameters(),
       stored: given?.db_id ? this.#leases.getContract(given.db_id) : of(undefined),
@@ -49,7 +39,7 @@ export class LeaseOpening {
   }
 
   /** What can't be read is left for the user to choose. */
-  #dealValues(params: DealParams, dealValue: number): Observable<DealValues> {
+  #dealValues(params: LeaseFromDeal, dealValue: number): Observable<DealValues> {
     const { dealContact, propertyReserve } = params;
     const reserved = propertyReserve?.property;
     return forkJoin({

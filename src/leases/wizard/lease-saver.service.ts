@@ -86,7 +86,7 @@ export class LeaseSaver {
     const question = invoiceQuestion(lease, this.#checkCreateOnlyFirstRent);
     if (!question || (question === 'due_now' && !(await firstValueFrom(this.#leases.generateNextInvoiceNow(lease)))))
       return { next_invoice: NextInvoiceOption.Nothing };
-    const yes = await this.#dialogs.decide(QUESTIONS[question]);
+    const yes = await this.#dialogs.ask(QUESTIONS[question]);
     if (question === 'only_first_rent' && yes === false) {
       this.#checkCreateOnlyFirstRent = true;
       return undefined;

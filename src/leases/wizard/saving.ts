@@ -40,7 +40,8 @@ export function invoiceQuestion(lease: Lease, declinedOnlyFirstRent: boolean): I
 
 /** What an answer changes in the lease that is sent. */
 export function answered(lease: Lease, question: InvoiceQuestion, yes: boolean): Partial<Lease> {
-  if (yes) return { next_invoice: NextInvoiceOption.GenerateNow, ...(question === 'only_first_rent' && { status: 'ended' }) };
+  if (yes)
+    return { next_invoice: NextInvoiceOption.GenerateNow, ...(question === 'only_first_rent' && { status: 'ended' }) };
   // That rent was billed elsewhere, so the lease is one that was running already.
   const running = { in_progress: true, initial_value: lease.initial_value || lease.value };
   return { next_invoice: NextInvoiceOption.NotGenerate, ...(question === 'due_now' && running) };

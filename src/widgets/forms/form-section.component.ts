@@ -11,8 +11,9 @@ import { TranslatePipe } from '@ngx-translate/core';
         <h2>{{ heading() | translate }}</h2>
         @if (action()) {
           <button type="button" [disabled]="actionDisabled()" (click)="start($event)">
-            <i class="icon" aria-hidden="true">add_circle_outline</i
-            ><span class="visually-hidden">{{ heading() | translate }}: </span>{{ action() | translate }}
+            <i class="icon" aria-hidden="true">{{ actionIcon() }}</i><span class="visually-hidden"
+              >{{ heading() | translate }}: </span
+            >{{ action() | translate }}
           </button>
         }
       </header>
@@ -60,6 +61,7 @@ export class FormSectionComponent {
   /** Translation keys. */
   readonly heading = input('');
   readonly action = input('');
+  readonly actionIcon = input('add_circle_outline');
   readonly actionDisabled = input(false);
   readonly act = output<Event>();
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;

@@ -63,12 +63,16 @@ export class LeaseItemListComponent {
         one.property?.owners === other.property?.owners,
     },
   );
-  readonly periodStart = computed(() => (this.draft.isVacationRental() ? null : this.draft.lease().next_invoice_start_at));
+  readonly periodStart = computed(() =>
+    this.draft.isVacationRental() ? null : this.draft.lease().next_invoice_start_at,
+  );
 
   /** What is missing of a landlord: a translation key, or nothing. */
   readonly isInvalid = computed(() => {
     if (this.itemComponents().some((editor) => editor.cpfIsMissing())) return 'lease_owner_cpf_is_missing';
-    return this.itemComponents().some((editor) => editor.accountIsMissing()) ? 'lease_owner_some_account_is_missing' : '';
+    return this.itemComponents().some((editor) => editor.accountIsMissing())
+      ? 'lease_owner_some_account_is_missing'
+      : '';
   });
 
   protected addItem(item = newItem(this.draft.today())): void {

@@ -17,7 +17,11 @@ export const withItems = (items: readonly LeaseItem[], ...added: LeaseItem[]): L
 const isTax = (item: LeaseItem): boolean => isWithholding(item) && !!item.owner;
 
 /** The server's taxes in place of the earlier ones. */
-export function withFederalIncomeTax(items: readonly LeaseItem[], taxes: readonly WithheldTax[], today: Day): LeaseItem[] {
+export function withFederalIncomeTax(
+  items: readonly LeaseItem[],
+  taxes: readonly WithheldTax[],
+  today: Day,
+): LeaseItem[] {
   return [
     ...items.filter((item) => !isWithholding(item)),
     ...taxes.map((tax) =>
@@ -47,7 +51,8 @@ export function withoutItemOfFireInsurance(
   { installment_value }: Pick<LeaseInsurance, 'installment_value'>,
 ): LeaseItem[] | undefined {
   const place = items.findIndex(
-    (item) => isKept(item) && item.description.toLowerCase().includes('seguro incêndio') && item.value === installment_value,
+    (item) =>
+      isKept(item) && item.description.toLowerCase().includes('seguro incêndio') && item.value === installment_value,
   );
   const item = items[place];
   if (!item) return undefined;
@@ -61,7 +66,8 @@ export function stayInvoices({ items, vacation_rental_receipt_option: { installm
 } {
   const kept = items.filter(isKept);
   const first = installments[0]?.value ?? 0;
-  const each = (item: LeaseItem): number => Math.abs(item.repeat_value ?? toCents(item.value / (item.repeat_total || 1)));
+  const each = (item: LeaseItem): number =>
+    Math.abs(item.repeat_value ?? toCents(item.value / (item.repeat_total || 1)));
   return {
     invoicesValue: sumMoney([first, ...kept.map((item) => (isCredit(item) ? -each(item) : each(item)))]),
     diferenceValues:

@@ -21,7 +21,12 @@ export function amountTerms(lease: Lease): unknown {
   return [
     lease.value,
     items.map((item) => [item.value, item.until_due_date, item.start_date, item.charge_management_fee]),
-    irrf && [payer?.type, lease.property?.db_id, irrf_simplified_discount, irrf_management_fee_discount && management_fee],
+    irrf && [
+      payer?.type,
+      lease.property?.db_id,
+      irrf_simplified_discount,
+      irrf_management_fee_discount && management_fee,
+    ],
   ];
 }
 

@@ -11,7 +11,8 @@ const sharesOf = (shares: [key: string, percent: number | string][]): string =>
     .map(([key, percent]) => `${key}:${Number(percent)}`)
     .sort()
     .join();
-const ownerShares = (owners: readonly LeaseOwner[]): string => sharesOf(owners.map((one) => [ownerKey(one), one.percentage]));
+const ownerShares = (owners: readonly LeaseOwner[]): string =>
+  sharesOf(owners.map((one) => [ownerKey(one), one.percentage]));
 /** Rows that have no contact yet get no money. */
 const named = (owners: readonly LeaseOwner[]): LeaseOwner[] => owners.filter(ownerKey);
 

@@ -7,10 +7,14 @@ import { isCredit, type LeaseItem } from '../../lease-item';
 import { addUpTo100, hasAccount } from './beneficiaries';
 
 /** Exact enough that the percentage, which is what gets billed, gives the amount back to the cent. */
-export const percentageOf = (part: number, whole: number): number => (whole ? Number(((part / whole) * 100).toFixed(6)) : 0);
+export const percentageOf = (part: number, whole: number): number =>
+  whole ? Number(((part / whole) * 100).toFixed(6)) : 0;
 
 /** Equal parts to the cent; one part is no list. */
-export function splitFirstRent({ first_rent_value, first_rent_percent }: Lease['management_fee'], count: number): FirstRentInstallment[] {
+export function splitFirstRent(
+  { first_rent_value, first_rent_percent }: Lease['management_fee'],
+  count: number,
+): FirstRentInstallment[] {
   if (count < 2) return [];
   const equal = Array<number>(count).fill(1);
   const percents = shareOut(first_rent_percent, equal);
@@ -58,11 +62,15 @@ export function calculateProportionalRent(lease: Lease, percent?: number): Parti
     management_fee: { ...lease.management_fee, first_rent_value },
     first_rental_installment: parts.map((value) => ({ value, invoice_id: null })),
   });
-  if (percent !== undefined) return withFee(percentOf(Math.max(lease.value + sumOf(creditsWithFee(lease)), 0), percent));
+  if (percent !== undefined)
+    return withFee(percentOf(Math.max(lease.value + sumOf(creditsWithFee(lease)), 0), percent));
   const discount = punctualityDiscount(lease);
   const rest = toCents(lease.value + discount);
   if (discount >= 0 || rest <= 0) return { next_rental_value };
-  return withFee(rest, next_rental_value && rest > next_rental_value ? [next_rental_value, toCents(rest - next_rental_value)] : []);
+  return withFee(
+    rest,
+    next_rental_value && rest > next_rental_value ? [next_rental_value, toCents(rest - next_rental_value)] : [],
+  );
 }
 
 /** What keeps somebody on the third step. */

@@ -88,7 +88,9 @@ export class LeaseBeneficiaryItemComponent {
   readonly #people = inject(PartyContacts);
   readonly #navigation = inject(Navigation);
   /** A key that was chosen earlier stays in sight. */
-  protected readonly banksOnly = computed(() => needsBankAccount(this.onlending_type()) && !this.beneficiary().split_pix);
+  protected readonly banksOnly = computed(
+    () => needsBankAccount(this.onlending_type()) && !this.beneficiary().split_pix,
+  );
   /** The key of one who came without word of a document. */
   readonly #unread = computed(() => {
     const payee = this.beneficiary();

@@ -41,7 +41,8 @@ export class LeaseFees {
 
   set(field: ManagementFeeField, typed: number): void {
     const { value: rent } = this.#draft.lease();
-    if (field === ManagementFeeField.FeeValue) return this.#change({ value: typed, percent: percentageOf(typed, rent) });
+    if (field === ManagementFeeField.FeeValue)
+      return this.#change({ value: typed, percent: percentageOf(typed, rent) });
     if (field === ManagementFeeField.FeePercent) return this.#change({ percent: typed, value: percentOf(rent, typed) });
     if (field === ManagementFeeField.FirstRentValue) {
       this.#firstRentalHasChange = true;

@@ -22,7 +22,11 @@ interface Notice {
 
 const NOTICES: readonly Notice[] = [
   { field: 'send_invoice_to_tenant', label: 'lease_notice_invoice' },
-  { field: 'send_invoice_to_tenant_whatsapp', label: 'lease_notice_invoice_whatsapp', option: 'send_invoice_to_tenant' },
+  {
+    field: 'send_invoice_to_tenant_whatsapp',
+    label: 'lease_notice_invoice_whatsapp',
+    option: 'send_invoice_to_tenant',
+  },
   { field: 'send_onlending_to_landlord', label: 'lease_notice_onlending', needs: 'landlord' },
   {
     field: 'send_landlord_onlending_whatsapp',
@@ -65,7 +69,12 @@ const NOTICES: readonly Notice[] = [
         @for (notice of notices(); track notice.field) {
           @let on = draft.lease().notification[notice.field];
           @if (notice.option; as option) {
-            <whatsapp-switch [label]="notice.label" [option]="option" [checked]="on" (checkedChange)="set(notice, $event)" />
+            <whatsapp-switch
+              [label]="notice.label"
+              [option]="option"
+              [checked]="on"
+              (checkedChange)="set(notice, $event)"
+            />
           } @else {
             <switch-field [label]="notice.label | translate" [checked]="on" (checkedChange)="set(notice, $event)" />
           }

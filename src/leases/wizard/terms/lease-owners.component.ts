@@ -35,7 +35,9 @@ import { LeaseDraft } from '../lease-draft.service';
       </form-section>
     }
     @if (lease.has_invoice && lease.status !== 'ended' && draft.ownersChanged()) {
-      <p class="warning" role="status"><i class="icon" aria-hidden="true">report</i>{{ 'lease_will_clone' | translate }}</p>
+      <p class="warning" role="status">
+        <i class="icon" aria-hidden="true">report</i>{{ 'lease_will_clone' | translate }}
+      </p>
     }
   `,
   styleUrl: '../../inputs/blocks.css',

@@ -9,7 +9,8 @@ export const CHECK_OUT = '12:00';
 export const timeOf = (moment: string): string => /T(\d\d:\d\d)/.exec(moment)?.[1] ?? '';
 
 /** A day alone, or with a time. While the day is being typed the text keeps the time. */
-export const momentOf = (day: Day | null, time: string): string => (time ? `${day ?? ''}T${time}:00.000Z` : (day ?? ''));
+export const momentOf = (day: Day | null, time: string): string =>
+  time ? `${day ?? ''}T${time}:00.000Z` : (day ?? '');
 
 /** How long a term is in its unit, to the nearest whole one and at least 1. Months include the last day; days are nights. */
 export function durationBetween(start: Day, end: Day, unit: string): number {

@@ -46,7 +46,9 @@ export class LeaseTerminationControlsComponent {
   /** Only a rent that was running until now has days and items that are still to be billed. */
   protected readonly calculates = computed(
     () =>
-      this.#draft.opened().status !== 'canceled' && !this.#draft.isVacationRental() && !this.installmentsAlreadyCreated(),
+      this.#draft.opened().status !== 'canceled' &&
+      !this.#draft.isVacationRental() &&
+      !this.installmentsAlreadyCreated(),
   );
   protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
   protected readonly failed = signal(false);
@@ -77,7 +79,9 @@ export class LeaseTerminationControlsComponent {
 
   protected split(total: number): void {
     const { move_out_date } = this.termination();
-    this.change({ installments: terminationInstallments(total, this.count() || 1, move_out_date, this.#draft.today()) });
+    this.change({
+      installments: terminationInstallments(total, this.count() || 1, move_out_date, this.#draft.today()),
+    });
   }
 
   protected calculate(): void {

@@ -33,7 +33,9 @@ export class LeaseTerms {
   readonly installmentsLoading = this.#installments.pending;
   /** What is owed at a lease's end; its section asks. */
   readonly termination = new LatestAnswer();
-  readonly calculating = computed(() => [this.#dates, this.#installments, this.termination].some((one) => one.pending()));
+  readonly calculating = computed(() =>
+    [this.#dates, this.#installments, this.termination].some((one) => one.pending()),
+  );
 
   start(): void {
     const { lease, isVacationRental, isNew } = this.#draft;

@@ -67,11 +67,10 @@ export class LeaseWizardStep1Component {
   protected readonly statuses = computed(() => statusChoices(this.draft.lease().status, !!this.draft.lease().db_id));
   protected readonly units = computed(() => (this.draft.isVacationRental() ? ['day'] : ['month', 'year', 'day']));
   /** A house for holidays is free on some days whatever its status says. */
-  protected readonly search = computed(
-    (): PropertyPickerParams =>
-      this.draft.isVacationRental()
-        ? { interest: 'vacation_rental', status: null }
-        : { interest: 'rent', status: ['available', 'reserved'] },
+  protected readonly search = computed((): PropertyPickerParams =>
+    this.draft.isVacationRental()
+      ? { interest: 'vacation_rental', status: null }
+      : { interest: 'rent', status: ['available', 'reserved'] },
   );
 
   /** The same property comes a second time, with its owners; a rent that was typed in between stays. */
