@@ -1,13 +1,14 @@
 import type { Integration, IntegrationEntries, Integrations } from '#integrations/integration';
 import { newIntegrations } from '#integrations/integration-defaults';
-import type { IntegrationKind } from '#integrations/integration-kinds';
+import { type IntegrationKind, integrationKinds } from '#integrations/integration-kinds';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { approved, partnerAnswers, type Simulated } from './partners.ts';
+import { withHiddenKeys, withKeptKeys } from './hidden-keys.ts';
+import { approved, partnerAnswers, partnerOffers, type Simulated } from './partners.ts';
 
 interface StoredEntry extends Stored {
   kind: IntegrationKind;
@@ -16,10 +17,14 @@ interface StoredEntry extends Stored {
 
 const entries = openOnce<StoredEntry>({ name: 'integration', columns: { kind: (stored) => stored.kind } });
 
-const KINDS = Object.keys(newIntegrations) as IntegrationKind[];
-/** The fields that hold a partner's key. They never leave the server as they are. */
-const SECRETS = ['api_key', 'webhook_key'] as const;
-const HIDDEN = '••••••••';
+/** These begin with the agency's own data, which the client fills in. */
+const BEGUN_BY_CLIENT: readonly IntegrationKind[] = ['migraSeguros', 'eNotas', 'PJBank'];
+
+/** A kind as its partner offers it. */
+const offered = <K extends IntegrationKind>(kind: K): IntegrationEntries[K] => ({
+  ...newIntegrations[kind],
+  ...partnerOffers[kind],
+});
 
 /** What an area's resources may read of an agency's integration; nothing when it was never set up. */
 export function integrationOf<K extends IntegrationKind>(
@@ -39,7 +44,7 @@ export function saveIntegration<K extends IntegrationKind>(
 ): void {
   const records = entries(services);
   const stored = records.all(database, { kind })[0];
-  const whole = { ...newIntegrations[kind], ...stored?.entry, ...entry, admin: false, simulated: true as const };
+  const whole = { ...offered(kind), ...stored?.entry, ...entry, admin: false, simulated: true as const };
   if (stored) records.update(database, stored.db_id, { entry: whole });
   else records.insert(database, { kind, entry: whole });
 }
@@ -50,25 +55,23 @@ export function registerIntegrations(services: Services): void {
   api.get('/integrations', {}, ({ database, agency, query, level }) => {
     const asked = query['kind'];
     const shown = (kind: IntegrationKind): [IntegrationKind, object][] => {
-      const entry = integrationOf(services, database, kind);
-      if (!entry) return [];
-      const secrets = Object.fromEntries(
-        SECRETS.filter((field) => field in entry).map((field) => [field, agency.admin ? hidden(entry, field) : '']),
-      );
+      const stored = integrationOf(services, database, kind);
+      if (!stored && BEGUN_BY_CLIENT.includes(kind)) return [];
+      const entry = withHiddenKeys(stored ?? offered(kind), agency.admin);
       const more = {
         // Links to split bank slips carry it.
         ...(kind === 'PJBank' && level('invoices') === 'without_permission' && { credential: '' }),
         ...(kind === 'profile_picture' &&
           agency.admin && { contacts_without_profile_image: facelessContacts(services, database) }),
       };
-      return [[kind, { ...entry, ...secrets, ...more, admin: agency.admin }]];
+      return [[kind, { ...entry, ...more, admin: agency.admin }]];
     };
-    return Object.fromEntries(KINDS.filter((kind) => !asked || kind === asked).flatMap(shown)) as Integrations;
+    return Object.fromEntries(integrationKinds.filter((kind) => !asked || kind === asked).flatMap(shown)) as Integrations;
   });
 
   api.post<{ integration?: Integration }>('/integrations', { admin: true }, (call) => {
     const sent = call.body.integration ?? refuse(400, 'Invalid request');
-    const kind = KINDS.find((one) => newIntegrations[one].name === sent.name) ?? refuse(400, 'Invalid request');
+    const kind = integrationKinds.find((one) => newIntegrations[one].name === sent.name) ?? refuse(400, 'Invalid request');
     return { message: update(services, call, kind, sent) };
   });
 }
@@ -79,24 +82,12 @@ function update(
   kind: IntegrationKind,
   sent: Integration,
 ): string {
-  const before = integrationOf(services, database, kind) ?? newIntegrations[kind];
-  const kept = Object.fromEntries(
-    SECRETS.filter((field) => field in sent && sent[field as 'api_key'].startsWith(HIDDEN)).map((field) => [
-      field,
-      before[field as 'api_key'],
-    ]),
-  );
-  const entry = { ...before, ...sent, ...kept };
+  const before = integrationOf(services, database, kind) ?? offered(kind);
+  const entry = { ...before, ...withKeptKeys(sent, before) };
   const answer = partnerAnswers[kind] as ((entry: object, before: object) => { message?: string }) | undefined;
   const { message = 'integration_updated', ...changes } = answer?.(entry, before) ?? {};
   saveIntegration(services, database, kind, { ...entry, ...changes });
   return message;
-}
-
-/** The last signs of a key, which tell keys apart. */
-function hidden(entry: object, field: string): string {
-  const key = String((entry as Record<string, unknown>)[field] ?? '');
-  return key && `${HIDDEN}${key.slice(-4)}`;
 }
 
 function facelessContacts(services: Services, database: string): number {

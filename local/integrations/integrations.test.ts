@@ -36,9 +36,10 @@ it("never shows a partner's key, and keeps it when an entry comes back", async (
     api_key: 'simulado-serra-azul',
     template_description: template,
   });
-  expect((await ana.post('/integrations', { integration: { ...openai, api_key: 'x' } })).body).toEqual({
-    message: 'Invalid api key',
-  });
+  for (const api_key of ['••••••••azul-e-mais', '•••••••azul'])
+    expect((await ana.post('/integrations', { integration: { ...openai, api_key } })).body).toEqual({
+      message: 'Invalid api key',
+    });
   expect((await bruno.post('/integrations', { integration: openai })).status).toBe(403);
   expect((await ana.post('/integrations', { integration: { name: 'unknown' } })).status).toBe(400);
 });

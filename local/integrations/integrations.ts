@@ -3,6 +3,7 @@ import { registerAdverts } from './adverts.ts';
 import { writeDemoIntegrations } from './demo/demo-integrations.ts';
 import { registerIntegrations } from './entries.ts';
 import { registerMake } from './make.ts';
+import { registerOrulo } from './orulo.ts';
 import { registerThirdPartyApps } from './third-party-apps.ts';
 import { registerWebhooks } from './webhooks.ts';
 
@@ -12,6 +13,7 @@ export const integrations: LocalArea = {
     registerThirdPartyApps(services);
     registerWebhooks(services);
     registerMake(services);
+    registerOrulo(services);
     registerAdverts(services);
   },
   demo: writeDemoIntegrations,

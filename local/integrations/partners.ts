@@ -17,6 +17,12 @@ type Answers = {
   [K in IntegrationKind]?: (entry: Entry<K>, before: Entry<K>) => Partial<Entry<K>> & { message?: string };
 };
 
+/** What partners say by themselves, before an agency has set anything up. */
+export const partnerOffers: { [K in IntegrationKind]?: Partial<Entry<K>> } = {
+  googleAnalytics: { service_account_email: 'estatisticas@kavori.exemplo' },
+  kavoriBankSlip: { bank_slip_fee: 2.49, bank_slip_split: 1.2 },
+};
+
 const needsKey = ({ active, api_key }: Integration): object =>
   active && api_key.length < 8 ? refuse(400, 'Invalid api key') : {};
 
@@ -28,11 +34,19 @@ export const partnerAnswers: Answers = {
   googleMaps: needsKey,
   mailChimp: needsKey,
   d4sign: needsKey,
-  openai: needsKey,
-  devolusVistoria: (entry) =>
-    entry.sync_devolus ? { sync_devolus: false, message: 'sync_properties_devolus_started' } : needsKey(entry),
-  profile_picture: (entry) =>
-    entry.sync_all ? { sync_all: false, message: 'sync_all_existing_contacts_started' } : {},
+  dwv: needsKey,
+  credPago: needsKey,
+  PJBank: needsKey,
+  // The chat's own page would tell which account it is, once Kavori has been added there.
+  crisp: ({ active }, { website_id }) => ({ website_id: website_id || (active ? `simulado-${crypto.randomUUID()}` : '') }),
+  devolusVistoria: (entry) => ({
+    ...needsKey(entry),
+    ...(entry.sync_devolus && { sync_devolus: false, message: 'sync_properties_devolus_started' }),
+  }),
+  profile_picture: ({ active, sync_all }) => ({
+    sync_all: false,
+    ...(active && sync_all && { message: 'sync_all_existing_contacts_started' }),
+  }),
   kavoriBankSlip(entry, { status, bank_slip_fee, bank_slip_split }) {
     // The state and the prices are the bank's to say.
     const own = {
@@ -56,7 +70,8 @@ export const partnerAnswers: Answers = {
       wrong('Conta bancária', 'Informe o banco e a conta que recebe as comissões');
     return {};
   },
-  eNotas: ({ certificadoDigital: { senha: _, ...certificadoDigital } }) => ({ certificadoDigital }),
+  // Only an upload changes the certificate.
+  eNotas: (_, { certificadoDigital }) => ({ certificadoDigital }),
 };
 
 const APPROVAL = 60_000;

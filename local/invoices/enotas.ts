@@ -1,9 +1,11 @@
 import { foldAccents } from '#core/texts/fold-accents';
+import { newENotas } from '#integrations/integration-defaults';
 import type { ENotasCity, PrefeituraCaracteristicas } from '#invoices/enotas.service';
 import { readForm } from '#local/files/form';
 import { integrationOf, saveIntegration } from '#local/integrations/entries';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
 
 /** Cities by their numbers in the national register. The provider can't issue for those that stand in brackets. */
 const CITIES: Record<string, string> = {
@@ -82,8 +84,11 @@ export function registerENotas(services: Services): void {
     // The provider would try the password; it is never stored.
     if (!/\.(pfx|p12)$/i.test(file.name) || !file.content.length || !fields['senha'])
       refuse(400, 'enotas_error_certificate');
-    const entry = integrationOf(services, database, 'eNotas');
-    const certificadoDigital = { nome: file.name, blob_key: crypto.randomUUID() };
+    const entry =
+      integrationOf(services, database, 'eNotas') ?? newENotas(agencyParameters(services, database).real_estate_data);
+    // Here a certificate has run out when its name says so.
+    const recusado = /vencido/i.test(file.name);
+    const certificadoDigital = { nome: file.name, blob_key: crypto.randomUUID(), ...(recusado && { recusado }) };
     saveIntegration(services, database, 'eNotas', { ...entry, certificadoDigital });
     return certificadoDigital;
   });

@@ -10,7 +10,7 @@ const network = (name: string): ListingNetwork => ({
   site_publish: false,
   video_insert: false,
 });
-const numbering: ENotasSettings = { sequencialLoteNFe: 1, sequencialNFe: 1, serieNFe: 'NF' };
+const numbering: ENotasSettings = { sequencialLoteNFe: 1, sequencialNFe: 1, serieNFe: 'NF', usuarioAcessoProvedor: '', senhaAcessoProvedor: '', tokenAcessoProvedor: '' };
 const noTemplate = { name: '', db_key: '' };
 
 /** Each kind as it stands before anybody has set it up. */
@@ -160,10 +160,13 @@ export function fillIntegration<K extends IntegrationKind>(
   kind: K,
   given: Partial<IntegrationEntries[K]> = {},
 ): IntegrationEntries[K] {
-  const filled = fill(newIntegrations[kind], given);
-  if (kind !== 'eNotas') return filled;
-  const { endereco } = newIntegrations.eNotas;
-  return { ...filled, endereco: fill(endereco, (given as Partial<ENotas>).endereco) };
+  const blank = newIntegrations[kind];
+  const filled = fill(blank, given);
+  // Groups of fields, such as an address, are filled in the same way.
+  const groups = Object.entries(blank)
+    .filter(([, value]) => value && typeof value === 'object' && !Array.isArray(value))
+    .map(([name, group]) => [name, fill(group as object, filled[name as keyof typeof filled] as object)]);
+  return { ...filled, ...Object.fromEntries(groups) };
 }
 
 /** The service invoices of an agency that hasn't set them up, with what its own data already tell. */

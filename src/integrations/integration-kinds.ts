@@ -21,6 +21,12 @@ export const IntegrationTypeEnum = {
 export type IntegrationKind = keyof typeof IntegrationTypeEnum;
 export type IntegrationTypeEnum = (typeof IntegrationTypeEnum)[IntegrationKind];
 
+export const integrationKinds = Object.keys(IntegrationTypeEnum) as IntegrationKind[];
+
+export function kindOf(type: IntegrationTypeEnum): IntegrationKind {
+  return integrationKinds.find((kind) => IntegrationTypeEnum[kind] === type)!;
+}
+
 /** How far a partner is with letting the agency in. */
 export const IntegrationStatusEnum = { in_approval: 'in_approval', inactive: 'inactive', active: 'active' } as const;
 export type IntegrationStatus = keyof typeof IntegrationStatusEnum;

@@ -1,5 +1,8 @@
 import type { IntegrationStatus } from './integration-kinds';
 
+/** How a stored key begins when the server shows it. */
+export const HIDDEN_KEY = '••••••••';
+
 /** The agency's connection to a partner service. Each kind adds what its partner needs. */
 export interface Integration {
   /** Its translation key, and the name of its picture. */
@@ -50,7 +53,7 @@ export interface PJBank extends Integration {
 
 export interface CredPago extends Integration {
   /** The firm among the agency's contacts. */
-  organization_default: { db_id: string; contact_type: string } | null;
+  organization_default: { db_id: string; contact_type: string; name?: string } | null;
 }
 
 /** What the insurer registers an agency with. */
@@ -104,7 +107,10 @@ export interface ENotasSettings {
   sequencialLoteNFe: number;
   sequencialNFe: number;
   serieNFe: string;
-  [more: string]: unknown;
+  /** The agency's login, at a city hall that asks for one. */
+  usuarioAcessoProvedor: string;
+  senhaAcessoProvedor: string;
+  tokenAcessoProvedor: string;
 }
 
 /** The names are the provider's. */
@@ -129,8 +135,8 @@ export interface ENotas extends Integration {
   };
   configuracoesNFSeHomologacao: ENotasSettings;
   configuracoesNFSeProducao: ENotasSettings;
-  /** The password is there only while a certificate is being sent. */
-  certificadoDigital: { nome?: string; blob_key?: string; senha?: string };
+  /** Its password goes to the provider with the file, and is kept nowhere. */
+  certificadoDigital: { nome?: string; blob_key?: string; recusado?: boolean };
   emissaoTipo: string;
   enviarEmailCliente: boolean;
   permiteCancelamento: boolean;
@@ -172,6 +178,16 @@ export interface ListingNetwork extends Integration {
   description_key: string;
   site_publish: boolean;
   video_insert: boolean;
+}
+
+/** What sends one user to the sign-in of the network of buildings. */
+export interface OruloDetails {
+  client_id: string;
+  /** Hidden: it only tells that there is one. */
+  client_secret: string;
+  /** Tells our service, on the way back, who it is. */
+  token_params: string;
+  authorized_at?: string | null;
 }
 
 export interface KavoriBankSlip extends Integration {
@@ -231,5 +247,5 @@ export interface IntegrationEntries {
   profile_picture: ProfilePicture;
 }
 
-/** The agency's integrations by kind. One that was never set up is missing. */
+/** The agency's integrations by kind. One that is missing counts as not set up. */
 export type Integrations = Partial<IntegrationEntries>;

@@ -3,7 +3,7 @@ import { map, type Observable, Subject, tap } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { Integration, Integrations } from './integration';
+import type { Integration, Integrations, OruloDetails } from './integration';
 import type { IntegrationKind } from './integration-kinds';
 import type { NewThirdPartyApp, ThirdPartyApp } from './third-party-app';
 
@@ -15,7 +15,7 @@ export class IntegrationsService {
   /** An entry has been stored. */
   readonly updated = new Subject<void>();
 
-  /** The entries by kind, one kind or all. A kind that was never set up is missing. */
+  /** The entries by kind, one kind or all. The insurer, the service invoices and the digital bank are missing until they are set up. */
   getIntegrations(kind?: IntegrationKind): Observable<Integrations> {
     return this.#get('/integrations', kind ? toQueryText({ kind }) : '');
   }
@@ -25,6 +25,10 @@ export class IntegrationsService {
     return this.#requests
       .new_post<{ message: string }>(`${this.#api.apiUrl()}/integrations`, JSON.stringify({ integration }))
       .pipe(tap(() => this.updated.next()));
+  }
+
+  getOruloDetails(): Observable<OruloDetails> {
+    return this.#get('/orulo/credentials');
   }
 
   getThirdPartyApps(): Observable<ThirdPartyApp[]> {

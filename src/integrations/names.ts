@@ -2,7 +2,8 @@ import type { UserProfile } from '#core/user/user-profile';
 import type { ChatConversation } from '#mail/chat-conversation';
 import type { TextTemplate } from '#mail/text-template';
 import type { Property } from '#properties/property';
-import type { Integration } from './integration';
+import type { ReportTable } from '#properties/property-answers';
+import type { Integration, OruloDetails } from './integration';
 import type { IntegrationTypeEnum } from './integration-kinds';
 
 declare module '#core/navigation/names' {
@@ -10,11 +11,23 @@ declare module '#core/navigation/names' {
     adverts: Opens;
     AiTextTemplatesComponent: Opens<{ openaiTemplates: TextTemplate[]; user?: UserProfile }, TextTemplate>;
     integrations: Opens;
+    /**
+     * Works on a copy, and closes with true when it has saved it: read the entry again then. `formDisabled` true lets
+     * the user change the settings. Without `integration` it reads the entry itself.
+     */
     IntegrationsFormModalComponent: Opens<
       { integration?: Integration; integrationTypeSelected: IntegrationTypeEnum; formDisabled: boolean },
       boolean
     >;
-    PropertyOruloFormComponent: Opens<{ property: Property }>;
+    PropertyOruloFormComponent: Opens<{ oruloDetails?: OruloDetails; property?: Property }>;
+    /** Shows a report as a table; with `advert_key` and `cursor` it reads on in that advert's log. */
+    ReportTableModalComponent: Opens<{
+      report: ReportTable;
+      source_quantity: number;
+      total_value: number;
+      advert_key?: string;
+      cursor?: string;
+    }>;
   }
 
   interface Blocks {
@@ -23,6 +36,7 @@ declare module '#core/navigation/names' {
       websiteID: string;
       contactID: string;
       contactType: string;
+      expansionCard?: boolean;
     }>;
   }
 }

@@ -1,7 +1,21 @@
 import type { Type } from '@angular/core';
 import type { Area, BackgroundWork } from '#core/navigation/area';
+import { integrationForms } from './form/pages';
 
 export const integrations: Area = {
+  screens: [
+    ...integrationForms,
+    {
+      name: 'ReportTableModalComponent',
+      load: () => import('./adverts/log/advert-logs-report.component').then((m) => m.AdvertLogsReportComponent),
+    },
+  ],
+  blocks: [
+    {
+      name: 'chat-conversations',
+      load: () => import('./conversations/chat-conversations.component').then((m) => m.ChatConversationsComponent),
+    },
+  ],
   background: [
     (): Promise<Type<BackgroundWork>> => import('./agency-integrations.service').then((m) => m.AgencyIntegrations),
   ],

@@ -3,6 +3,7 @@ import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
+import type { ENotas } from '#integrations/integration';
 
 /** How a city hall uses a field. */
 export const ENotasFieldRequirementEnum = { NaoUtiliza: 0, Opcional: 1, Obrigatorio: 2 } as const;
@@ -50,7 +51,7 @@ export class ENotasService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  enviarCertificado(file: File, password: string): Observable<unknown> {
+  enviarCertificado(file: File, password: string): Observable<ENotas['certificadoDigital']> {
     const form = new FormData();
     form.append('arquivo', file, file.name);
     form.append('senha', password);

@@ -48,6 +48,17 @@ export interface Settings {
   mapAttribution: Readonly<{ text: string; url: string }>;
   /** Where the agency's people see a contact in the support chat. */
   supportChatAppUrl: string;
+  /** Where an agency adds Kavori to a support chat of its own. */
+  supportChatPluginUrl: string;
+  /** The automation platform, and the form by which an agency asks for a team there. */
+  automationUrl: string;
+  automationRequestUrl: string;
+  /** The video on how to let Kavori read a site's statistics. */
+  analyticsVideoUrl: string;
+  /** The host at which users sign in to the network of buildings. */
+  oruloUrl: string;
+  /** The listing portals' help for advertisers, by the portal's name. */
+  portalHelpUrls: Readonly<Record<string, string>>;
   /** Where the accounts of social networks are found; "*" stands for the account. Any other network's account is an address by itself. */
   socialNetworks: Readonly<Record<string, string>>;
   /** The hosts of the service that shows videos: its short links, its page with a player, and its pictures of videos. */
@@ -88,6 +99,12 @@ const defaults: Settings = {
   mapTilesUrl: 'https://tile.openstreetmap.org/{z}/{x}/{y}.png',
   mapAttribution: { text: '© OpenStreetMap contributors', url: 'https://www.openstreetmap.org/copyright' },
   supportChatAppUrl: 'https://app.crisp.chat',
+  supportChatPluginUrl: 'https://ajuda.kavori.exemplo/chat',
+  automationUrl: 'https://automacoes.exemplo',
+  automationRequestUrl: 'https://ajuda.kavori.exemplo/automacoes',
+  analyticsVideoUrl: 'https://ajuda.kavori.exemplo/estatisticas',
+  oruloUrl: `${here}/v1/orulo`,
+  portalHelpUrls: { ZAP: 'https://portais.exemplo/zap/ajuda', VivaReal: 'https://portais.exemplo/vivareal/ajuda' },
   socialNetworks: {
     Facebook: 'https://www.facebook.com/*',
     Twitter: 'https://twitter.com/*',

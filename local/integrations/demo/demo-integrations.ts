@@ -31,17 +31,15 @@ export function writeDemoIntegrations(services: Services, { database, realEstate
     cpf_cnpj: realEstate.legal_information?.[0]?.value ?? '',
   };
   if (story === 'services') {
-    save('kavoriBankSlip', { active: true, status: 'active', bank_slip_fee: 2.49, bank_slip_split: 1.2, ...company });
+    save('kavoriBankSlip', { active: true, status: 'active', ...company });
     return;
   }
-  save('kavoriBankSlip', { bank_slip_fee: 2.49, bank_slip_split: 1.2, ...company });
+  save('kavoriBankSlip', company);
   save('googleMaps', { active: true, api_key });
-  save('googleAnalytics', { property_id: '', service_account_email: 'estatisticas@kavori.exemplo' });
   save('openai', { active: true, api_key });
   save('crisp', { active: true, website_id: `simulado-${database}` });
   save('credPago', { active: true, api_key });
   save('devolusVistoria', { api_key });
-  save('mailChimp', {});
   save('orulo', { active: true, api_key, site_publish: true });
 
   // Nobody holds its key.

@@ -78,7 +78,7 @@ export class ContactPictures {
     const params = {
       integration,
       integrationTypeSelected: IntegrationTypeEnum.profile_picture,
-      formDisabled: !integration?.admin,
+      formDisabled: !!integration?.admin,
     };
     const style = 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size';
     if (await this.#navigation.openModal(SETTINGS, params, { style })) this.#changed.next();

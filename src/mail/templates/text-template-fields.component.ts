@@ -6,7 +6,7 @@ import { Screen } from '#core/navigation/screen';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { TextTemplateField, TextTemplateGroup } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
-import { ReadingNoteComponent } from './reading-note.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { getFieldsOrdered } from './template-rules';
 
 /** What records can say in the texts of a group. It closes with the chosen field. */

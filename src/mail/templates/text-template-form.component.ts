@@ -26,7 +26,7 @@ import {
 import { MEDIUM } from '../modal-sizes';
 import { TextTemplateService } from '../text-template.service';
 import { PlainBodyComponent } from './plain-body.component';
-import { ReadingNoteComponent } from './reading-note.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { TextTemplateFieldsComponent } from './text-template-fields.component';
 
 const TOOLBAR: EditorToolbar = {

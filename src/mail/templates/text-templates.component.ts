@@ -28,7 +28,7 @@ import {
   TextTemplateViewTypeEnum,
 } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
-import { ReadingNoteComponent } from './reading-note.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { menuOf } from './template-rules';
 import { TemplateSummaryComponent } from './template-summary.component';
 

@@ -134,6 +134,8 @@ export function fieldMask(name: string, masks: MasksService): FieldMask | undefi
       return digits('numeric', () => '000.000.000-00');
     case 'cnpj':
       return digits('numeric', () => '00.000.000/0000-00');
+    case 'cpfCnpj':
+      return digits('numeric', (text) => (text.length > 11 ? '00.000.000/0000-00' : '000.000.000-00'));
     case 'phoneBr':
       return phone('+55');
     case 'postalCode':

@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ItemEmptyMessageComponent } from './item-empty-message.component';
 
 /** Stands in for what is still being read, or couldn't be. */
 @Component({

@@ -1,0 +1,60 @@
+import { booleanAttribute, Component, computed, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import type { ContactKind } from '#contacts/contact-enums';
+import { toInstant } from '#core/dates/instant';
+import { NoticeService } from '#core/notices/notice.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { messageContains, RequestError } from '#core/requests/request-error';
+import type { ChatConversation } from '#mail/chat-conversation';
+import { ChatConversationsService } from '#mail/chat-conversations.service';
+import { Device } from '#platform/device/device';
+import { settings } from '#platform/settings';
+import { checkConversationDate } from './conversation-age';
+
+/** A contact's conversations in the agency's support chat. They open there, in a window of their own. */
+@Component({
+  selector: 'chat-conversations',
+  imports: [LocalizedDatePipe, TranslatePipe],
+  templateUrl: './chat-conversations.component.html',
+  styleUrl: './chat-conversations.component.css',
+  host: { class: 'card', '[class.expansion-card]': 'expansionCard()' },
+})
+export class ChatConversationsComponent {
+  readonly conversations = input<readonly ChatConversation[]>([]);
+  readonly websiteID = input('');
+  readonly contactID = input('');
+  readonly contactType = input('');
+  /** The list is folded away until somebody asks for it. */
+  readonly expansionCard = input(false, { transform: booleanAttribute });
+
+  readonly #service = inject(ChatConversationsService);
+  readonly #notices = inject(NoticeService);
+  readonly #device = inject(Device);
+  protected readonly loading = signal(false);
+  protected readonly showMore = signal(false);
+  protected readonly expanded = signal(false);
+  protected readonly rows = computed(() => {
+    const now = new Date();
+    return this.conversations().map((one) => ({ ...one, age: checkConversationDate(toInstant(one.updated_at) ?? new Date(0), now) }));
+  });
+
+  protected openConversation({ session_id }: ChatConversation): void {
+    const [website, session] = [this.websiteID(), session_id].map(encodeURIComponent);
+    this.#device.openInSystem(`${settings.supportChatAppUrl}/website/${website}/inbox/${session}`);
+  }
+
+  protected async startConversation(): Promise<void> {
+    this.loading.set(true);
+    try {
+      const started = this.#service.createConversation(this.contactID(), this.contactType() as ContactKind);
+      this.openConversation(await firstValueFrom(started));
+    } catch (error) {
+      const { status, message } = RequestError.from(error);
+      if (messageContains(message, 'Contact has no email')) this.#notices.error('crisp_contact_has_no_email');
+      else this.#notices.error(message === String(status) ? 'crisp_conversation_error' : message);
+    } finally {
+      this.loading.set(false);
+    }
+  }
+}

@@ -1,0 +1,10 @@
+import { map, type Observable } from 'rxjs';
+import type { TextTemplate } from '#mail/text-template';
+import type { TextTemplateService } from '#mail/text-template.service';
+
+/** The user's templates for written texts, and behind them those that others share. */
+export function aiTemplates(service: TextTemplateService): Observable<TextTemplate[]> {
+  return service
+    .getTextTemplates('', null, 'ai')
+    .pipe(map(({ text_templates: { ai } }) => (ai ? [...ai.templates, ...ai.shared_templates] : [])));
+}

@@ -1,0 +1,19 @@
+import { Component, input } from '@angular/core';
+import type { FieldTree } from '@angular/forms/signals';
+import { SECTION_PARTS } from '../section-parts';
+
+/** The number of a person or of a firm; which of the two it is shows by its length. */
+@Component({
+  selector: 'taxpayer-field',
+  imports: [SECTION_PARTS],
+  template: `<input-field mask="cpfCnpj" [label]="label() | translate" [validation]="rule()" [formField]="number()" />`,
+})
+export class TaxpayerFieldComponent {
+  readonly number = input.required<FieldTree<string>>();
+  /** A translation key. */
+  readonly label = input('cpf_cnpj');
+
+  protected rule(): string {
+    return (this.number()().value() ?? '').replace(/\D/g, '').length > 11 ? 'cnpj' : 'cpf';
+  }
+}

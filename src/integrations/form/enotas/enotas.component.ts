@@ -1,0 +1,126 @@
+import { Component, computed, DestroyRef, inject, input, type OnInit, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import type { FieldTree } from '@angular/forms/signals';
+import { map, type Observable } from 'rxjs';
+import type { RequestError } from '#core/requests/request-error';
+import { type ENotasCity, ENotasService, type PrefeituraCaracteristicas } from '#invoices/enotas.service';
+import { SupportChat } from '#platform/support-chat/support-chat';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import type { AutocompleteOption } from '#widgets/fields/option-finder';
+import type { ENotas } from '../../integration';
+import { IntegrationDraft } from '../integration-draft';
+import { SECTION_PARTS } from '../section-parts';
+import { ENotasCertificateComponent } from './enotas-certificate.component';
+import { ENotasFormFieldsComponent } from './enotas-form-fields.component';
+
+type CityOption = AutocompleteOption & ENotasCity;
+
+/** Sets an agency up for service invoices: first its city, then what that city's hall asks for. */
+@Component({
+  selector: 'integration-enotas',
+  imports: [
+    ENotasCertificateComponent,
+    ENotasFormFieldsComponent,
+    InputAutocompleteComponent,
+    ItemEmptyMessageComponent,
+    ReadingNoteComponent,
+    SECTION_PARTS,
+  ],
+  templateUrl: './enotas.component.html',
+  styleUrl: '../section.css',
+  styles: `
+    .centered {
+      justify-items: center;
+    }
+    item-empty-message {
+      padding-block: 24px 8px;
+    }
+  `,
+  host: { class: 'integration-container' },
+})
+export class ENotasComponent implements OnInit {
+  readonly eNotas = input.required<FieldTree<ENotas>>();
+
+  readonly #service = inject(ENotasService);
+  readonly #draft = inject(IntegrationDraft);
+  readonly #chat = inject(SupportChat);
+  readonly #life = inject(DestroyRef);
+  private readonly certificate = viewChild(ENotasCertificateComponent);
+  protected readonly hasChat = toSignal(this.#chat.ready);
+  protected readonly prefeituraCaracteristicas = this.#draft.cityHall;
+  protected readonly cityNotImplemented = signal(false);
+  /** The provider didn't answer, which says nothing about the city. */
+  protected readonly unreachable = signal(false);
+  protected readonly address = computed(() => this.eNotas().endereco().value());
+
+  protected readonly obterCidades = (text: string): Observable<CityOption[]> =>
+    this.#service
+      .obterCidades(text)
+      .pipe(map((cities) => cities.map((city) => ({ ...city, value: city.db_id, display_value: city.fullname }))));
+
+  ngOnInit(): void {
+    if (this.address().codigoIbgeCidade) this.obterPrefeituraCaracteristicas();
+  }
+
+  /** Whether invoices could be issued with it; the fields' own rules are the form's. */
+  isValid(): boolean {
+    return !!this.prefeituraCaracteristicas();
+  }
+
+  /** Why they couldn't: a translation key. */
+  missing(): string {
+    return this.cityNotImplemented() ? 'enotas_city_not_implemented' : 'enotas_choose_city_first';
+  }
+
+  existeCertificadoParaEnviar(): File | undefined {
+    return this.certificate()?.certificado();
+  }
+
+  /** False when the chosen certificate wasn't taken; its card says why. */
+  sendCertificate(): Promise<boolean> {
+    return this.certificate()!.enviarCertificado();
+  }
+
+  protected cidadeSelecionada({ name, administrative_area_level_1: uf, details: { codigonovo } }: CityOption): void {
+    // A city's number begins with that of its state.
+    this.#setCity({ cidade: name, uf, codigoIbgeCidade: Number(codigonovo), codigoIbgeUf: Number(codigonovo.slice(0, 2)) });
+    this.obterPrefeituraCaracteristicas();
+  }
+
+  protected selecionarOutraCidade(): void {
+    this.cityNotImplemented.set(false);
+    this.prefeituraCaracteristicas.set(undefined);
+    this.eNotas().regimeEspecialTributacao().value.set(null);
+    this.#setCity({ cidade: null, uf: null, codigoIbgeCidade: 0, codigoIbgeUf: 0 });
+  }
+
+  protected obterPrefeituraCaracteristicas(): void {
+    this.unreachable.set(false);
+    this.#service
+      .obterPrefeituraCaracteristicas(this.address().codigoIbgeCidade)
+      .pipe(takeUntilDestroyed(this.#life))
+      .subscribe({
+        next: (cityHall) => this.#follow(cityHall),
+        error: ({ status }: RequestError) => (status === 0 || status >= 500 ? this.unreachable : this.cityNotImplemented).set(true),
+      });
+  }
+
+  protected openCrispChat(): void {
+    this.#chat.toggle();
+  }
+
+  #follow(cityHall: PrefeituraCaracteristicas): void {
+    this.prefeituraCaracteristicas.set(cityHall);
+    this.#draft.adjust('eNotas', (entry) => ({
+      ...entry,
+      regimeEspecialTributacao: entry.regimeEspecialTributacao || (cityHall.regimesEspecialTributacao[0]?.codigo ?? null),
+      permiteCancelamento: cityHall.suportaCancelamento,
+    }));
+  }
+
+  #setCity(city: Partial<ENotas['endereco']>): void {
+    this.eNotas().endereco().value.set({ ...this.address(), ...city });
+  }
+}

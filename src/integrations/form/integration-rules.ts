@@ -1,0 +1,114 @@
+import { applyWhen, disabled, max, min, required, type SchemaPath, type SchemaPathTree, validate } from '@angular/forms/signals';
+import {
+  ENotasAuthTypeEnum,
+  ENotasFieldRequirementEnum,
+  type PrefeituraCaracteristicas,
+} from '#invoices/enotas.service';
+import type { ENotas, Integration, IntegrationEntries, MigraSeguros, Whatsapp } from '../integration';
+
+/** So many matching properties go to one person at most. */
+export const maxInputValue = 100;
+
+type CityHall = () => PrefeituraCaracteristicas | undefined;
+
+/** What each partner needs. An integration can always be switched off, whatever its fields hold. */
+export function integrationRules(entries: SchemaPathTree<IntegrationEntries>, cityHall: CityHall): void {
+  whileOn(entries.googleMaps, (on) => needs(on.api_key));
+  whileOn(entries.devolusVistoria, (on) => needs(on.api_key));
+  whileOn(entries.credPago, (on) => needs(on.api_key));
+  whileOn(entries.d4sign, (on) => needs(on.api_key));
+  whileOn(entries.dwv, (on) => needs(on.api_key));
+  whileOn(entries.googleAnalytics, (on) => needs(on.property_id, on.measurement_id));
+  whileOn(entries.mailChimp, (on) => needs(on.api_key, on.audience_id, on.server_prefix));
+  whileOn(entries.PJBank, (on) => needs(on.credential, on.api_key, on.account, on.transference_fee, on.transference_split));
+  whileOn(entries.migraSeguros, insurerRules);
+  whileOn(entries.eNotas, (on) => serviceInvoiceRules(on, cityHall));
+  // The bank reads these before there is anything to switch on.
+  const slip = entries.kavoriBankSlip;
+  applyWhen(
+    slip,
+    ({ value }) => value().active || value().status !== 'active',
+    (on) => needs(on.name_or_company_name, on.cpf_cnpj, on.account),
+  );
+  whatsappRules(entries.whatsapp);
+}
+
+function whileOn<T extends Integration>(entry: SchemaPath<T>, rules: (entry: SchemaPathTree<T>) => void): void {
+  applyWhen(entry, ({ value }) => value().active, rules);
+}
+
+function needs(...fields: SchemaPath<unknown>[]): void {
+  for (const field of fields) {
+    required(field);
+    validate(field, ({ value }) => (/^\s+$/.test(String(value())) ? { kind: 'required' } : undefined));
+  }
+}
+
+function whatsappRules(entry: SchemaPathTree<Whatsapp>): void {
+  for (const count of [entry.property_match_buy, entry.property_match_rent, entry.property_match_vacation_rental]) {
+    disabled(count, { when: ({ value }) => value() === 0 });
+    required(count);
+    min(count, 1);
+    max(count, maxInputValue);
+  }
+  required(entry.notification_overdue_invoice_to_tenant);
+  required(entry.notification_overdue_invoice_to_sponsor);
+}
+
+function insurerRules(entry: SchemaPathTree<MigraSeguros>): void {
+  needs(entry.company_name, entry.company_register_number, entry.company_email, entry.company_phone_number);
+  needs(entry.company_zipcode, entry.company_address, entry.company_address_number);
+  needs(entry.company_neighborhood, entry.company_city, entry.company_state);
+  needs(entry.owner_name, entry.owner_cpf, entry.owner_email);
+  needs(entry.bank_code, entry.bank_agency, entry.bank_account, entry.bank_holder, entry.bank_owner_document);
+  needs(entry.company_phone_ddd, entry.installments_number, entry.payment_day);
+  for (const [field, least, most] of [
+    [entry.company_phone_ddd, 11, 99],
+    [entry.owner_phone_ddd, 11, 99],
+    [entry.installments_number, 1, 12],
+    [entry.payment_day, 1, 31],
+  ] as const) {
+    min(field, least);
+    max(field, most);
+  }
+}
+
+/** The fields by which an agency proves to its city hall who it is. */
+export function loginFields(
+  type: ENotasAuthTypeEnum | undefined,
+): ('usuarioAcessoProvedor' | 'senhaAcessoProvedor' | 'tokenAcessoProvedor')[] {
+  if (type === ENotasAuthTypeEnum.UsuarioSenha) return ['usuarioAcessoProvedor', 'senhaAcessoProvedor'];
+  if (type === ENotasAuthTypeEnum.FraseSecretaESenha) return ['tokenAcessoProvedor', 'senhaAcessoProvedor'];
+  return type === ENotasAuthTypeEnum.Token ? ['tokenAcessoProvedor'] : [];
+}
+
+function serviceInvoiceRules(entry: SchemaPathTree<ENotas>, cityHall: CityHall): void {
+  // Until the city hall is known there are no fields to fill in.
+  applyWhen(
+    entry,
+    () => !!cityHall(),
+    (known) => {
+      needs(known.razaoSocial, known.cnpj, known.inscricaoMunicipal, known.email, known.descricaoServico);
+      needs(known.endereco.cep, known.endereco.logradouro, known.endereco.bairro);
+      for (const name of ['regimeEspecialTributacao', 'codigoServicoMunicipal', 'itemListaServicoLC116'] as const)
+        required<string | null>(known[name], { when: () => cityHall()?.[name] === ENotasFieldRequirementEnum.Obrigatorio });
+      for (const name of serviceTaxes) max(known[name], 100);
+      for (const [settings, producao] of [
+        [known.configuracoesNFSeProducao, true],
+        [known.configuracoesNFSeHomologacao, false],
+      ] as const)
+        applyWhen(
+          settings,
+          ({ valueOf }) => valueOf(known.producao) === producao,
+          (used) => {
+            needs(used.serieNFe, used.sequencialNFe, used.sequencialLoteNFe);
+            for (const name of ['usuarioAcessoProvedor', 'senhaAcessoProvedor', 'tokenAcessoProvedor'] as const)
+              required(used[name], { when: () => loginFields(cityHall()?.tipoAutenticacao).includes(name) });
+          },
+        );
+    },
+  );
+}
+
+/** In percent of the service's value. */
+export const serviceTaxes = ['aliquotaIss', 'valorIr', 'valorCofins', 'valorPis', 'valorCsll', 'valorInss'] as const;

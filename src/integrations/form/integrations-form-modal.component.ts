@@ -1,0 +1,55 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { last, map, of } from 'rxjs';
+import { Screen } from '#core/navigation/screen';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import type { Integration } from '../integration';
+import { newIntegrations } from '../integration-defaults';
+import { type IntegrationTypeEnum, kindOf } from '../integration-kinds';
+import { OfferedIntegrations } from '../offered-integrations.service';
+import { IntegrationsFormComponent } from './integrations-form.component';
+
+/** One integration's settings, for any screen that needs its partner. It closes with true when they were saved. */
+@Component({
+  selector: 'integrations-form-modal',
+  imports: [FormFrameComponent, IntegrationsFormComponent, ReadingNoteComponent, TranslatePipe],
+  template: `
+    @if (entry.hasValue()) {
+      <integrations-form
+        [integration]="entry.value()"
+        [integrationTypeSelected]="integrationTypeSelected()"
+        [formDisabled]="formDisabled()"
+        (integrationUpdated)="screen.close(true)"
+      />
+    } @else {
+      <form-frame [title]="blank().name | translate" [readOnly]="true">
+        <reading-note [failure]="entry.error() ? 'integrations_get_error' : ''" (again)="entry.reload()" />
+      </form-frame>
+    }
+  `,
+  host: { style: 'display: block' },
+})
+export class IntegrationsFormModalComponent {
+  /** It stays as it is; without it the entry is read here. */
+  readonly integration = input<Integration>();
+  readonly integrationTypeSelected = input.required<IntegrationTypeEnum>();
+  /** True lets the user change the settings. */
+  readonly formDisabled = input(false);
+  readonly screen = inject<Screen<boolean>>(Screen);
+
+  readonly #offered = inject(OfferedIntegrations);
+  readonly #kind = computed(() => kindOf(this.integrationTypeSelected()));
+  protected readonly blank = computed(() => newIntegrations[this.#kind()]);
+  protected readonly entry = rxResource({
+    stream: () => {
+      const given = this.integration();
+      if (given) return of(given);
+      return this.#offered.read().pipe(
+        last(),
+        map((all): Integration => all[this.#kind()] ?? this.blank()),
+      );
+    },
+  });
+}

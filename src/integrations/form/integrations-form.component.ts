@@ -1,0 +1,154 @@
+import { Component, computed, ElementRef, inject, input, type OnInit, output, signal, viewChild } from '@angular/core';
+import { type FieldTree, FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { type InsurerRefusal, insurerRefusal } from '../insurer-refusal';
+import type { Integration } from '../integration';
+import { fillIntegration } from '../integration-defaults';
+import { type IntegrationKind, type IntegrationTypeEnum, kindOf } from '../integration-kinds';
+import { IntegrationsService } from '../integrations.service';
+import { IntegrationOpenaiComponent } from './ai/integration-openai.component';
+import { IntegrationKavoriBankSlipComponent } from './banks/integration-kavori-bank-slip.component';
+import { IntegrationPjbankComponent } from './banks/integration-pjbank.component';
+import { ENotasComponent } from './enotas/enotas.component';
+import { IntegrationDraft } from './integration-draft';
+import { IntegrationInfoPopoverComponent } from './integration-info-popover.component';
+import { IntegrationCrispComponent } from './messages/integration-crisp.component';
+import { IntegrationProfilePictureComponent } from './messages/integration-profile-picture.component';
+import { IntegrationWhatsappComponent } from './messages/integration-whatsapp.component';
+import { IntegrationDwvComponent } from './networks/integration-dwv.component';
+import { IntegrationOruloComponent } from './networks/integration-orulo.component';
+import { IntegrationCredpagoComponent } from './rentals/integration-credpago.component';
+import { IntegrationD4signComponent } from './rentals/integration-d4sign.component';
+import { IntegrationDevolusVistoriaComponent } from './rentals/integration-devolus-vistoria.component';
+import { IntegrationMigrasegurosComponent } from './rentals/integration-migraseguros.component';
+import { IntegrationGoogleAnalyticsComponent } from './site/integration-google-analytics.component';
+import { IntegrationMailchimpComponent } from './site/integration-mailchimp.component';
+import { IntegrationGoogleMapsComponent, IntegrationKavoriErpComponent } from './site/key-sections.component';
+
+/** These cost money, so whoever switches one on is told first. */
+const CHARGED: readonly IntegrationKind[] = ['orulo', 'whatsapp', 'openai', 'dwv'];
+
+/** What all integrations share: what the partner does, the switch and the saving, around the section of one kind. */
+@Component({
+  selector: 'integrations-form',
+  imports: [
+    ENotasComponent,
+    FormField,
+    FormFrameComponent,
+    IntegrationCredpagoComponent,
+    IntegrationCrispComponent,
+    IntegrationD4signComponent,
+    IntegrationDevolusVistoriaComponent,
+    IntegrationDwvComponent,
+    IntegrationGoogleAnalyticsComponent,
+    IntegrationGoogleMapsComponent,
+    IntegrationKavoriBankSlipComponent,
+    IntegrationKavoriErpComponent,
+    IntegrationMailchimpComponent,
+    IntegrationMigrasegurosComponent,
+    IntegrationOpenaiComponent,
+    IntegrationOruloComponent,
+    IntegrationPjbankComponent,
+    IntegrationProfilePictureComponent,
+    IntegrationWhatsappComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './integrations-form.component.html',
+  styleUrl: './integrations-form.component.css',
+  providers: [IntegrationDraft],
+})
+export class IntegrationsFormComponent implements OnInit {
+  readonly integration = input.required<Integration>();
+  readonly integrationTypeSelected = input.required<IntegrationTypeEnum>();
+  /** True lets the user change the settings. */
+  readonly formDisabled = input(false);
+  readonly integrationUpdated = output<void>();
+
+  readonly #service = inject(IntegrationsService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #profile = inject(CurrentUserService).user()?.profile;
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly eNotas = viewChild(ENotasComponent);
+
+  protected readonly draft = inject(IntegrationDraft);
+  protected readonly fields = this.draft.fields;
+  protected readonly kind = computed(() => kindOf(this.integrationTypeSelected()));
+  protected readonly common = computed(() => this.fields[this.kind()] as FieldTree<Integration>);
+  protected readonly attempts = new SaveAttempts(this.fields, 'integration-form');
+  protected readonly saving = signal(false);
+  protected readonly messageError = signal<InsurerRefusal | undefined>(undefined);
+  /** Bank slips have no switch before the bank has let the agency in. */
+  protected readonly awaited = computed(() => {
+    const status = this.fields.kavoriBankSlip.status().value();
+    return this.kind() === 'kavoriBankSlip' && status !== 'active' ? status : '';
+  });
+
+  constructor() {
+    const isChanged = (): boolean => this.draft.isChanged() || !!this.eNotas()?.existeCertificadoParaEnviar();
+    keepTyped({ isChanged, isSaving: this.saving });
+  }
+
+  ngOnInit(): void {
+    this.draft.open(this.kind(), this.integration());
+    // The server takes an entry from administrators only, whatever the opener thinks.
+    this.draft.mayChange.set(this.formDisabled() && !!this.#profile && isUserAdmin(this.#profile));
+  }
+
+  protected async confirmedSave(): Promise<void> {
+    const switchedOn = this.draft.entry().active && !this.draft.wasActive();
+    if (switchedOn && CHARGED.includes(this.kind()) && !(this.attempts.check() && (await this.#agreed()))) return;
+    await this.save();
+  }
+
+  /** `request` asks the partner for something with this write alone: when it fails, nothing of it stays in the entry. */
+  protected async save(request: object = {}): Promise<void> {
+    if (this.saving() || !this.attempts.check()) return;
+    const eNotas = this.eNotas();
+    if (eNotas && this.draft.entry().active && !eNotas.isValid()) return this.attempts.refuse(eNotas.missing());
+    this.saving.set(true);
+    this.messageError.set(undefined);
+    try {
+      if (eNotas?.existeCertificadoParaEnviar() && !(await eNotas.sendCertificate())) return;
+      // An emptied number or text goes out as its default.
+      const entry = { ...fillIntegration(this.kind(), this.draft.entry()), ...request };
+      const { message } = await firstValueFrom(this.#service.updateIntegration(entry));
+      this.#notices.show(message);
+      this.integrationUpdated.emit();
+    } catch (error) {
+      this.#refused(RequestError.from(error));
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  #refused({ status, message }: RequestError): void {
+    this.messageError.set(insurerRefusal(message));
+    if (message === 'Invalid api key') this.attempts.refuse(message, this.common().api_key);
+    else if (this.messageError()) this.attempts.refuse('migra_seguros_refused');
+    else if (status === 403) this.attempts.refuse('integration_only_administrators');
+    else this.attempts.refuse(status === 400 ? message : 'integration_update_error');
+  }
+
+  async #agreed(): Promise<boolean> {
+    const params = { integration: this.kind(), content: this.#texts.getTranslation('orulo_value_content'), showReduceValue: true };
+    const element = this.#host.querySelector('form-frame > footer .main')!;
+    return !!(await this.#navigation.openPopover(IntegrationInfoPopoverComponent, params, {
+      element,
+      style: 'integration-popover',
+    }));
+  }
+}

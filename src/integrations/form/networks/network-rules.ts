@@ -1,0 +1,22 @@
+import type { CodeParameters } from '#core/agency/agency-parameters';
+import { toQueryText } from '#core/requests/query-text';
+import type { OruloDetails } from '../../integration';
+
+export const generatesCodes = (codes: readonly CodeParameters[]): boolean =>
+  codes.find(({ code_type }) => code_type === 'property')?.auto_generate ?? true;
+
+/** Where people type the codes of properties, a network's own need a prefix, so that no two are the same. */
+export function codePrefix(codes: readonly CodeParameters[], kept: string, usual: string): string {
+  if (!codes.length) return kept;
+  return generatesCodes(codes) ? '' : kept || usual;
+}
+
+/** The network's page on which a user lets the agency in; from there the browser goes on to our REST service. */
+export function authorizationAddress(
+  { client_id, token_params }: OruloDetails,
+  { oruloUrl, apiUrl }: { oruloUrl: string; apiUrl: string },
+  database: string | undefined,
+): string {
+  const redirect_uri = `${apiUrl}/orulo/auth${database ? `?${toQueryText({ auth_token: token_params })}` : ''}`;
+  return `${oruloUrl}/oauth/authorize?${toQueryText({ client_id, response_type: 'code', redirect_uri })}`;
+}

@@ -1,0 +1,28 @@
+import { Component, computed, input } from '@angular/core';
+import { type FieldTree, FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { HIDDEN_KEY } from '../integration';
+
+/** A partner's key. A stored one arrives hidden and goes back as it came, unless a whole new one takes its place. */
+@Component({
+  selector: 'partner-key',
+  imports: [FormField, InputFieldComponent, TranslatePipe],
+  template: `
+    <input-field
+      select
+      autocomplete="off"
+      [label]="label() | translate"
+      [helperText]="(isStored() ? 'integration_key_stored' : hint()) | translate"
+      [formField]="key()"
+    />
+  `,
+})
+export class PartnerKeyComponent {
+  readonly key = input.required<FieldTree<string>>();
+  /** Translation keys. */
+  readonly label = input('integration_api_key');
+  readonly hint = input('integration_key_hint');
+
+  protected readonly isStored = computed(() => this.key()().value().startsWith(HIDDEN_KEY));
+}
