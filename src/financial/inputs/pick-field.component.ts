@@ -28,6 +28,7 @@ import { TextFieldBase } from '#widgets/fields/text-field-base';
         (keydown.space)="open($event)"
         (keydown.arrowdown)="open($event)"
       />
+      <ng-container ngProjectAs="[aside]"><ng-content /></ng-container>
       @if (busy()) {
         <span aside class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
       } @else if (!isDisabled()) {

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, computed, inject, input, signal } from '@a
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
-import { toInstant } from '#core/dates/instant';
+import { readInstant } from '#core/dates/instant';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { messageContains, RequestError } from '#core/requests/request-error';
@@ -36,7 +36,7 @@ export class ChatConversationsComponent {
   protected readonly expanded = signal(false);
   protected readonly rows = computed(() => {
     const now = new Date();
-    return this.conversations().map((one) => ({ ...one, age: checkConversationDate(toInstant(one.updated_at) ?? new Date(0), now) }));
+    return this.conversations().map((one) => ({ ...one, age: checkConversationDate(readInstant(one.updated_at) ?? new Date(0), now) }));
   });
 
   protected openConversation({ session_id }: ChatConversation): void {

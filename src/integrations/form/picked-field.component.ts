@@ -1,59 +1,39 @@
-import { booleanAttribute, Component, ElementRef, forwardRef, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { FieldFrameComponent } from '#widgets/fields/field-frame.component';
-import { TextFieldBase } from '#widgets/fields/text-field-base';
+import { PickFieldComponent } from '#financial/inputs/pick-field.component';
 
-/** A field that names a record which is chosen elsewhere, such as an account. Its host opens the picker. */
+/** A form's field that holds a record chosen elsewhere, such as an account, and shows what it is called. */
 @Component({
   selector: 'picked-field',
-  imports: [FieldFrameComponent, TranslatePipe],
+  imports: [PickFieldComponent, TranslatePipe],
   template: `
-    <field-frame [field]="this" [nativeId]="id()" [filled]="true">
-      <input
-        #native
-        class="mdc-text-field__input"
-        readonly
-        aria-haspopup="dialog"
-        [id]="id()"
-        [disabled]="isDisabled()"
-        [placeholder]="'none' | translate"
-        [value]="text()"
-        [attr.aria-describedby]="describedBy()"
-        [attr.aria-invalid]="showsError()"
-        (click)="open($event)"
-        (keydown.enter)="open($event)"
-        (keydown.space)="open($event)"
-      />
-      @if (loading()) {
-        <span aside class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
-      } @else if (removable() && text() && !isDisabled()) {
-        <button aside type="button" class="icon-button" [attr.aria-label]="('remove' | translate) + ': ' + label()" (click)="remove.emit()">
+    @let state = holds()();
+    <pick-field
+      [label]="label()"
+      [helperText]="helperText()"
+      [placeholder]="'none' | translate"
+      [value]="text()"
+      [busy]="loading()"
+      [required]="state.required()"
+      [disabled]="state.disabled()"
+      [touched]="state.touched()"
+      (pick)="pick.emit($event)"
+    >
+      @if (removable() && text() && !state.disabled()) {
+        <button type="button" class="icon-button" [attr.aria-label]="('remove' | translate) + ': ' + label()" (click)="remove.emit()">
           <i class="icon" aria-hidden="true">remove_circle_outline</i>
         </button>
-      } @else if (!isDisabled()) {
-        <i aside class="icon arrow" aria-hidden="true" (click)="open($event)">arrow_drop_down</i>
       }
-    </field-frame>
+    </pick-field>
   `,
-  styles: `
-    input:enabled,
-    .arrow {
-      cursor: pointer;
-    }
-    .arrow,
-    .spinner {
-      margin-inline-end: 10px;
-      color: var(--field-ink);
-    }
-    :host(:focus-within) {
-      --field-line: var(--brand);
-      --field-ground: var(--chip);
-    }
-  `,
-  providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => PickedFieldComponent) }],
 })
-export class PickedFieldComponent<T> extends TextFieldBase<T> {
-  /** What the chosen record is called; empty while there is none. */
+export class PickedFieldComponent<T> {
+  readonly holds = input.required<FieldTree<T>>();
+  /** Already in the user's language. */
+  readonly label = input.required<string>();
+  readonly helperText = input('');
+  /** Empty while nothing is chosen. */
   readonly text = input.required<string>();
   /** What there is to choose from is still being read. */
   readonly loading = input(false);
@@ -61,10 +41,4 @@ export class PickedFieldComponent<T> extends TextFieldBase<T> {
   /** With the place where a popover is to stand. */
   readonly pick = output<Element>();
   readonly remove = output<void>();
-  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-
-  protected open(event: Event): void {
-    event.preventDefault();
-    if (!this.loading()) this.pick.emit(this.#host.querySelector('.field-box')!);
-  }
 }

@@ -29,7 +29,7 @@ type Slot = (typeof SLOTS)[number];
           [text]="openai()[slot].name().value()"
           [loading]="openaiTextTemplates.status() === 'loading'"
           [removable]="formDisabled()"
-          [formField]="openai()[slot]"
+          [holds]="openai()[slot]"
           (pick)="showOpenAITextTemplates(slot)"
           (remove)="removeTemplateSelected(slot)"
         />

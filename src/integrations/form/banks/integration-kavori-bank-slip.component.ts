@@ -28,16 +28,16 @@ import { TaxpayerFieldComponent } from './taxpayer-field.component';
         />
         @switch (entry.pix.pix_key_type().value()) {
           @case ('cpf_cnpj') {
-            <taxpayer-field label="pix_key" [number]="entry.pix.pix_key" />
+            <taxpayer-field label="integration_pix_key" [number]="entry.pix.pix_key" />
           }
           @case ('phone') {
-            <input-field mask="phoneBr" [label]="'pix_key' | translate" [formField]="entry.pix.pix_key" />
+            <input-field mask="phoneBr" [label]="'integration_pix_key' | translate" [formField]="entry.pix.pix_key" />
           }
           @case ('email') {
-            <input-field type="email" validation="email" [label]="'pix_key' | translate" [formField]="entry.pix.pix_key" />
+            <input-field type="email" validation="email" [label]="'integration_pix_key' | translate" [formField]="entry.pix.pix_key" />
           }
           @default {
-            <input-field [label]="'pix_key' | translate" [formField]="entry.pix.pix_key" />
+            <input-field [label]="'integration_pix_key' | translate" [formField]="entry.pix.pix_key" />
           }
         }
       </div>

@@ -33,7 +33,7 @@ import { LinkedAccountComponent } from './linked-account.component';
           [label]="'pjbank_fee_category' | translate"
           [text]="feeCategory()"
           [loading]="categories() === undefined"
-          [formField]="entry.categories"
+          [holds]="entry.categories"
           (pick)="selectCategory($event)"
         />
       </div>
@@ -70,7 +70,8 @@ export class IntegrationPjbankComponent {
       { categories, categoryType: 'expense' },
       { element, style: 'transaction-categories-popover' },
     );
-    if (chosen) this.PJBank().categories().value.set({ bank_fee: { ...chosen } });
+    const [category] = [chosen ?? []].flat();
+    if (category) this.PJBank().categories().value.set({ bank_fee: category.name ? { ...category } : null });
   }
 
   #tellNoCategories(): null {

@@ -16,7 +16,7 @@ import { SECTION_PARTS } from '../section-parts';
       [label]="'integration_linked_account' | translate"
       [text]="account()().value()?.name ?? ''"
       [loading]="!accounts()"
-      [formField]="account()"
+      [holds]="account()"
       (pick)="selectAccount($event)"
     />
   `,

@@ -40,7 +40,7 @@ export class IntegrationProfilePictureComponent {
   protected readonly syncAllButtonDescription = computed(() => {
     const contacts = this.profile_picture().contacts_without_profile_image().value();
     const { lowest, highest } = picturePrices(contacts);
-    const [min_value, max_value] = [lowest, highest].map((price) => this.#masks.maskFloatFormat(price.toFixed(2)));
+    const [min_value, max_value] = [lowest, highest].map((price) => this.#masks.maskFloatFormat(price));
     return this.#texts.getTranslation('sync_all_existing_contacts_button_description', { contacts, min_value, max_value });
   });
 

@@ -18,7 +18,7 @@ import { SECTION_PARTS } from '../section-parts';
         [label]="'credpago_organization' | translate"
         [helperText]="'credpago_organization_hint' | translate"
         [text]="firm().value() ? (firm().value()?.name ?? ('credpago' | translate)) : ''"
-        [formField]="firm"
+        [holds]="firm"
         (pick)="selectOrganization()"
         (remove)="firm().value.set(null)"
       />
