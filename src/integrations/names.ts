@@ -5,6 +5,8 @@ import type { Property } from '#properties/property';
 import type { ReportTable } from '#properties/property-answers';
 import type { Integration, OruloDetails } from './integration';
 import type { IntegrationTypeEnum } from './integration-kinds';
+import type { ThirdPartyApp } from './third-party-app';
+import type { Webhook } from './webhook';
 
 declare module '#core/navigation/names' {
   interface Screens {
@@ -28,6 +30,8 @@ declare module '#core/navigation/names' {
       advert_key?: string;
       cursor?: string;
     }>;
+    'third-party-form': Opens<{ thirdPartyIntegration?: ThirdPartyApp }, boolean>;
+    'webhooks-form': Opens<{ webhook?: Webhook; accountType?: string }, boolean>;
   }
 
   interface Blocks {

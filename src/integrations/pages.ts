@@ -1,9 +1,11 @@
 import type { Type } from '@angular/core';
 import type { Area, BackgroundWork } from '#core/navigation/area';
 import { integrationForms } from './form/pages';
+import { integrationsPage } from './page/pages';
 
 export const integrations: Area = {
   screens: [
+    ...integrationsPage,
     ...integrationForms,
     {
       name: 'ReportTableModalComponent',

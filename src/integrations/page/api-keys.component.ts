@@ -1,0 +1,42 @@
+import { Component, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { IntegrationsService } from '../integrations.service';
+import { KeptReading } from '../kept-reading';
+import type { ThirdPartyApp } from '../third-party-app';
+import { IntegrationTileComponent } from './integration-tile.component';
+
+/** The applications that hold a key of the agency. */
+@Component({
+  selector: 'api-keys',
+  imports: [IntegrationTileComponent, ReadingNoteComponent, TranslatePipe],
+  template: `
+    @if (thirdPartyApps.value(); as apps) {
+      <div class="tiles">
+        @for (app of apps; track app.db_id) {
+          <button integrationTile image="assets/images/third-party.svg" [heading]="app.name" [state]="app.active ? '' : 'inactive'" (click)="open(app)">
+            {{ 'third_party_key_ends' | translate: { hint: app.key_hint } }}
+          </button>
+        }
+        <button type="button" class="add" (click)="open()">
+          <i class="icon" aria-hidden="true">add</i>{{ 'third_party_app_add' | translate }}
+        </button>
+      </div>
+    } @else {
+      <reading-note [failure]="thirdPartyApps.failure()" (again)="thirdPartyApps.reload()" />
+    }
+  `,
+  styleUrl: './tiles.css',
+})
+export class ApiKeysComponent {
+  readonly #service = inject(IntegrationsService);
+  readonly #navigation = inject(Navigation);
+  protected readonly thirdPartyApps = new KeptReading(() => this.#service.getThirdPartyApps(), 'third_party_app_get_error');
+
+  protected async open(thirdPartyIntegration?: ThirdPartyApp): Promise<void> {
+    // A tap beside it must not take away a key that is shown only once.
+    const options = { style: 'integration-form-modal modal-tablet-full-screen', closeOnOutside: false };
+    if (await this.#navigation.openModal('third-party-form', { thirdPartyIntegration }, options)) this.thirdPartyApps.reload();
+  }
+}

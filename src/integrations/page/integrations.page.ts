@@ -1,0 +1,79 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { SupportHelperComponent } from '#core/support/support-helper.component';
+import { getAccountType, isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import type { IntegrationsSegmentEnum } from '../integration-kinds';
+import type { MakeScenarios } from '../make.service';
+import { ApiKeysComponent } from './api-keys.component';
+import { MakeScenariosComponent } from './make-scenarios.component';
+import { NativeIntegrationsComponent } from './native-integrations.component';
+import { WebhooksComponent } from './webhooks.component';
+
+const SEGMENTS: (Tab & { value: keyof typeof IntegrationsSegmentEnum })[] = [
+  { value: 'natives', name: 'native_integrations' },
+  { value: 'make', name: 'via_make' },
+  { value: 'apiKeys', name: 'api_keys' },
+  { value: 'webhooks', name: 'webhooks' },
+];
+
+/** All the ways in which an agency is joined to the outside. */
+@Component({
+  selector: 'integrations-page',
+  imports: [
+    ApiKeysComponent,
+    ItemEmptyMessageComponent,
+    LocalizedDatePipe,
+    MakeScenariosComponent,
+    NativeIntegrationsComponent,
+    PageHeaderComponent,
+    SupportHelperComponent,
+    TabBarComponent,
+    TranslatePipe,
+    WebhooksComponent,
+  ],
+  templateUrl: './integrations.page.html',
+  styleUrl: '../tabbed-page.css',
+  styles: `
+    .about .notice {
+      margin-block-start: 12px;
+      padding: 10px 14px;
+      border-radius: var(--corner);
+      background: var(--waiting-ground);
+      color: var(--waiting);
+    }
+    footer {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: space-between;
+      gap: 0 16px;
+      padding: 12px 32px max(12px, env(safe-area-inset-bottom));
+      border-block-start: 1px solid var(--line);
+      background: var(--card);
+      font-variant-numeric: tabular-nums;
+    }
+  `,
+})
+export class IntegrationsPage {
+  readonly #user = inject(CurrentUserService).user;
+  protected readonly segments = SEGMENTS;
+  protected readonly integrationSegment = signal('natives');
+  protected readonly accountType = getAccountType(this.#user()?.profile);
+  /** The menu keeps others out, but an address leads here too. */
+  protected readonly isAdmin = computed(() => !!this.#user() && isUserAdmin(this.#user()!.profile));
+  protected readonly description = computed(() => {
+    const segment = this.integrationSegment();
+    return `${segment}_text_description${segment === 'natives' && this.accountType === 'saas' ? '_saas' : ''}`;
+  });
+  protected readonly usage = signal({ last_reset_operations: new Date().toISOString(), operations_total: 0 });
+  protected readonly administrator = signal<MakeScenarios['user_admnistrator']>(undefined);
+
+  protected loadOperations({ last_reset_operations, operations_total, user_admnistrator }: MakeScenarios): void {
+    if (last_reset_operations && operations_total) this.usage.set({ last_reset_operations, operations_total });
+    if (user_admnistrator) this.administrator.set(user_admnistrator);
+  }
+}

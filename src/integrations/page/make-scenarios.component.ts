@@ -1,0 +1,68 @@
+import { Component, inject, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map, tap } from 'rxjs';
+import { isSafeAddress } from '#core/pipes/safe-address';
+import { Device } from '#platform/device/device';
+import { settings } from '#platform/settings';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { KeptReading } from '../kept-reading';
+import { type MakeScenario, type MakeScenarios, MakeService } from '../make.service';
+import { IntegrationTileComponent } from './integration-tile.component';
+import { MakeInfoComponent } from './make-info.component';
+
+/** The agency's scenarios on the automation platform. They are written there, in a window of their own. */
+@Component({
+  selector: 'make',
+  imports: [IntegrationTileComponent, ItemEmptyMessageComponent, MakeInfoComponent, ReadingNoteComponent, TranslatePipe],
+  template: `
+    @if (makeScenarios.value(); as summary) {
+      @if (summary.team_id && !summary.scenarios?.length) {
+        <item-empty-message icon="account_tree" message="make_no_scenarios" />
+      }
+      <div class="tiles">
+        @for (scenario of summary.scenarios; track scenario.id) {
+          <button integrationTile image="assets/images/automation.svg" [heading]="scenario.name" [state]="scenario.active ? 'active' : 'inactive'" (click)="editMakeScenario(scenario)">
+            {{ 'make_open_scenario' | translate }}
+          </button>
+        }
+        @if (summary.team_id; as team) {
+          <button type="button" class="add" (click)="createScenario(team)">
+            <i class="icon" aria-hidden="true">add</i>{{ 'make_new_scenario' | translate }}
+          </button>
+        }
+      </div>
+      <make-info
+        [teamId]="summary.team_id ?? ''"
+        [phoneNumber]="summary.user_phone ?? ''"
+        [userName]="summary.user_name ?? ''"
+        [realEstate]="summary.real_estate_name ?? ''"
+      />
+    } @else {
+      <reading-note [failure]="makeScenarios.failure()" (again)="makeScenarios.reload()" />
+    }
+  `,
+  styleUrl: './tiles.css',
+})
+export class MakeScenariosComponent {
+  readonly operations = output<MakeScenarios>();
+
+  readonly #service = inject(MakeService);
+  readonly #device = inject(Device);
+  protected readonly makeScenarios = new KeptReading(
+    () =>
+      this.#service.getMakeScenarios().pipe(
+        map((summary) => summary ?? {}),
+        tap((summary) => this.operations.emit(summary)),
+      ),
+    'error_on_get_scenarios',
+  );
+
+  protected editMakeScenario({ url }: MakeScenario): void {
+    if (isSafeAddress(url)) this.#device.openInSystem(url);
+  }
+
+  protected createScenario(team: string): void {
+    this.#device.openInSystem(`${settings.automationUrl}/${encodeURIComponent(team)}/scenarios/add`);
+  }
+}

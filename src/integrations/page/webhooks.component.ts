@@ -1,0 +1,44 @@
+import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { KeptReading } from '../kept-reading';
+import { type Webhook, withWebhookNames } from '../webhook';
+import { WebhooksService } from '../webhooks.service';
+import { IntegrationTileComponent } from './integration-tile.component';
+
+/** The addresses that hear of what happens in the agency. */
+@Component({
+  selector: 'webhooks',
+  imports: [IntegrationTileComponent, ReadingNoteComponent, TranslatePipe],
+  template: `
+    @if (webhooks.value(); as list) {
+      <div class="tiles">
+        @for (webhook of list; track webhook.db_id) {
+          <button integrationTile image="assets/icon/webhooks.svg" [heading]="webhook.name" [state]="webhook.active ? '' : 'inactive'" (click)="webHooksForm(webhook)">
+            {{ webhook.entity | translate }} · {{ 'webhook_on_' + webhook.event | translate }}
+          </button>
+        }
+        <button type="button" class="add" (click)="webHooksForm()">
+          <i class="icon" aria-hidden="true">add</i>{{ 'add_new_webhook' | translate }}
+        </button>
+      </div>
+    } @else {
+      <reading-note [failure]="webhooks.failure()" (again)="webhooks.reload()" />
+    }
+  `,
+  styleUrl: './tiles.css',
+})
+export class WebhooksComponent {
+  readonly accountType = input('');
+
+  readonly #service = inject(WebhooksService);
+  readonly #navigation = inject(Navigation);
+  protected readonly webhooks = new KeptReading(() => this.#service.getWebhooksList().pipe(map(withWebhookNames)), 'webhook_get_error');
+
+  protected async webHooksForm(webhook?: Webhook): Promise<void> {
+    const options = { style: 'integration-form-modal modal-tablet-full-screen', closeOnOutside: false };
+    if (await this.#navigation.openModal('webhooks-form', { webhook, accountType: this.accountType() }, options)) this.webhooks.reload();
+  }
+}
