@@ -66,12 +66,15 @@ export function registerIntegrations(services: Services): void {
       };
       return [[kind, { ...entry, ...more, admin: agency.admin }]];
     };
-    return Object.fromEntries(integrationKinds.filter((kind) => !asked || kind === asked).flatMap(shown)) as Integrations;
+    return Object.fromEntries(
+      integrationKinds.filter((kind) => !asked || kind === asked).flatMap(shown),
+    ) as Integrations;
   });
 
   api.post<{ integration?: Integration }>('/integrations', { admin: true }, (call) => {
     const sent = call.body.integration ?? refuse(400, 'Invalid request');
-    const kind = integrationKinds.find((one) => newIntegrations[one].name === sent.name) ?? refuse(400, 'Invalid request');
+    const kind =
+      integrationKinds.find((one) => newIntegrations[one].name === sent.name) ?? refuse(400, 'Invalid request');
     return { message: update(services, call, kind, sent) };
   });
 }

@@ -38,7 +38,12 @@ export function registerOrulo(services: Services): void {
     const grant =
       records.all(database, { uid })[0] ??
       records.insert(database, { uid, token: `${database}.${random()}`, auth_code: '', authorized_at: null });
-    return { client_id: CLIENT_ID, client_secret: HIDDEN_KEY, token_params: grant.token, authorized_at: grant.authorized_at };
+    return {
+      client_id: CLIENT_ID,
+      client_secret: HIDDEN_KEY,
+      token_params: grant.token,
+      authorized_at: grant.authorized_at,
+    };
   });
 
   api.public('GET', '/orulo/oauth/authorize', ({ query, request, reply }) => {

@@ -38,7 +38,9 @@ export const partnerAnswers: Answers = {
   credPago: needsKey,
   PJBank: needsKey,
   // The chat's own page would tell which account it is, once Kavori has been added there.
-  crisp: ({ active }, { website_id }) => ({ website_id: website_id || (active ? `simulado-${crypto.randomUUID()}` : '') }),
+  crisp: ({ active }, { website_id }) => ({
+    website_id: website_id || (active ? `simulado-${crypto.randomUUID()}` : ''),
+  }),
   devolusVistoria: (entry) => ({
     ...needsKey(entry),
     ...(entry.sync_devolus && { sync_devolus: false, message: 'sync_properties_devolus_started' }),

@@ -10,7 +10,14 @@ const network = (name: string): ListingNetwork => ({
   site_publish: false,
   video_insert: false,
 });
-const numbering: ENotasSettings = { sequencialLoteNFe: 1, sequencialNFe: 1, serieNFe: 'NF', usuarioAcessoProvedor: '', senhaAcessoProvedor: '', tokenAcessoProvedor: '' };
+const numbering: ENotasSettings = {
+  sequencialLoteNFe: 1,
+  sequencialNFe: 1,
+  serieNFe: 'NF',
+  usuarioAcessoProvedor: '',
+  senhaAcessoProvedor: '',
+  tokenAcessoProvedor: '',
+};
 const noTemplate = { name: '', db_key: '' };
 
 /** Each kind as it stands before anybody has set it up. */

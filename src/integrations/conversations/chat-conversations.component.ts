@@ -36,7 +36,10 @@ export class ChatConversationsComponent {
   protected readonly expanded = signal(false);
   protected readonly rows = computed(() => {
     const now = new Date();
-    return this.conversations().map((one) => ({ ...one, age: checkConversationDate(readInstant(one.updated_at) ?? new Date(0), now) }));
+    return this.conversations().map((one) => ({
+      ...one,
+      age: checkConversationDate(readInstant(one.updated_at) ?? new Date(0), now),
+    }));
   });
 
   protected openConversation({ session_id }: ChatConversation): void {

@@ -25,7 +25,8 @@ export class IntegrationDraft {
 
   readonly fields = form(this.#entries, (entries) => {
     disabled(entries, { when: () => !this.mayChange() });
-    for (const kind of integrationKinds) hidden(entries[kind] as typeof entries.googleMaps, { when: () => kind !== this.kind() });
+    for (const kind of integrationKinds)
+      hidden(entries[kind] as typeof entries.googleMaps, { when: () => kind !== this.kind() });
     integrationRules(entries, this.cityHall);
   });
   readonly entry = computed((): Integration => this.#entries()[this.kind()!]);

@@ -1,4 +1,13 @@
-import { applyWhen, disabled, max, min, required, type SchemaPath, type SchemaPathTree, validate } from '@angular/forms/signals';
+import {
+  applyWhen,
+  disabled,
+  max,
+  min,
+  required,
+  type SchemaPath,
+  type SchemaPathTree,
+  validate,
+} from '@angular/forms/signals';
 import {
   ENotasAuthTypeEnum,
   ENotasFieldRequirementEnum,
@@ -20,7 +29,9 @@ export function integrationRules(entries: SchemaPathTree<IntegrationEntries>, ci
   whileOn(entries.dwv, (on) => needs(on.api_key));
   whileOn(entries.googleAnalytics, (on) => needs(on.property_id, on.measurement_id));
   whileOn(entries.mailChimp, (on) => needs(on.api_key, on.audience_id, on.server_prefix));
-  whileOn(entries.PJBank, (on) => needs(on.credential, on.api_key, on.account, on.transference_fee, on.transference_split));
+  whileOn(entries.PJBank, (on) =>
+    needs(on.credential, on.api_key, on.account, on.transference_fee, on.transference_split),
+  );
   whileOn(entries.migraSeguros, insurerRules);
   whileOn(entries.eNotas, (on) => serviceInvoiceRules(on, cityHall));
   // The bank reads these before there is anything to switch on.
@@ -91,7 +102,9 @@ function serviceInvoiceRules(entry: SchemaPathTree<ENotas>, cityHall: CityHall):
       needs(known.razaoSocial, known.cnpj, known.inscricaoMunicipal, known.email, known.descricaoServico);
       needs(known.endereco.cep, known.endereco.logradouro, known.endereco.bairro);
       for (const name of ['regimeEspecialTributacao', 'codigoServicoMunicipal', 'itemListaServicoLC116'] as const)
-        required<string | null>(known[name], { when: () => cityHall()?.[name] === ENotasFieldRequirementEnum.Obrigatorio });
+        required<string | null>(known[name], {
+          when: () => cityHall()?.[name] === ENotasFieldRequirementEnum.Obrigatorio,
+        });
       for (const name of serviceTaxes) max(known[name], 100);
       for (const [settings, producao] of [
         [known.configuracoesNFSeProducao, true],

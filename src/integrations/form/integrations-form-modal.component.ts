@@ -29,7 +29,7 @@ import { IntegrationsFormComponent } from './integrations-form.component';
       </form-frame>
     }
   `,
-  host: { style: 'display: block' },
+  host: { style: 'display: flex; flex-direction: column' },
 })
 export class IntegrationsFormModalComponent {
   /** It stays as it is; without it the entry is read here. */

@@ -144,7 +144,11 @@ export class IntegrationsFormComponent implements OnInit {
   }
 
   async #agreed(): Promise<boolean> {
-    const params = { integration: this.kind(), content: this.#texts.getTranslation('orulo_value_content'), showReduceValue: true };
+    const params = {
+      integration: this.kind(),
+      content: this.#texts.getTranslation('orulo_value_content'),
+      showReduceValue: true,
+    };
     const element = this.#host.querySelector('form-frame > footer .main')!;
     return !!(await this.#navigation.openPopover(IntegrationInfoPopoverComponent, params, {
       element,

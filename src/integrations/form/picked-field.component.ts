@@ -21,7 +21,12 @@ import { PickFieldComponent } from '#financial/inputs/pick-field.component';
       (pick)="pick.emit($event)"
     >
       @if (removable() && text() && !state.disabled()) {
-        <button type="button" class="icon-button" [attr.aria-label]="('remove' | translate) + ': ' + label()" (click)="remove.emit()">
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="('remove' | translate) + ': ' + label()"
+          (click)="remove.emit()"
+        >
           <i class="icon" aria-hidden="true">remove_circle_outline</i>
         </button>
       }

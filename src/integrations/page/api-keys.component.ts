@@ -15,7 +15,13 @@ import { IntegrationTileComponent } from './integration-tile.component';
     @if (thirdPartyApps.value(); as apps) {
       <div class="tiles">
         @for (app of apps; track app.db_id) {
-          <button integrationTile image="assets/images/third-party.svg" [heading]="app.name" [state]="app.active ? '' : 'inactive'" (click)="open(app)">
+          <button
+            integrationTile
+            image="assets/images/third-party.svg"
+            [heading]="app.name"
+            [state]="app.active ? '' : 'inactive'"
+            (click)="open(app)"
+          >
             {{ 'third_party_key_ends' | translate: { hint: app.key_hint } }}
           </button>
         }
@@ -32,11 +38,15 @@ import { IntegrationTileComponent } from './integration-tile.component';
 export class ApiKeysComponent {
   readonly #service = inject(IntegrationsService);
   readonly #navigation = inject(Navigation);
-  protected readonly thirdPartyApps = new KeptReading(() => this.#service.getThirdPartyApps(), 'third_party_app_get_error');
+  protected readonly thirdPartyApps = new KeptReading(
+    () => this.#service.getThirdPartyApps(),
+    'third_party_app_get_error',
+  );
 
   protected async open(thirdPartyIntegration?: ThirdPartyApp): Promise<void> {
     // A tap beside it must not take away a key that is shown only once.
     const options = { style: 'integration-form-modal modal-tablet-full-screen', closeOnOutside: false };
-    if (await this.#navigation.openModal('third-party-form', { thirdPartyIntegration }, options)) this.thirdPartyApps.reload();
+    if (await this.#navigation.openModal('third-party-form', { thirdPartyIntegration }, options))
+      this.thirdPartyApps.reload();
   }
 }

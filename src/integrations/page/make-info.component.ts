@@ -12,7 +12,9 @@ import { buildMakeUrl } from './make-address';
       <h3>{{ (teamId() ? 'make_info_more_title' : 'make_info_title') | translate }}</h3>
       <p>{{ 'make_info_text' | translate }}</p>
     </div>
-    <a class="button" target="_blank" rel="noopener" [class.main]="!teamId()" [href]="address()">{{ 'start_now' | translate }}</a>
+    <a class="button" target="_blank" rel="noopener" [class.main]="!teamId()" [href]="address()">{{
+      'start_now' | translate
+    }}</a>
   `,
   styles: `
     :host {

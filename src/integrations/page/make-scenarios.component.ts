@@ -14,7 +14,13 @@ import { MakeInfoComponent } from './make-info.component';
 /** The agency's scenarios on the automation platform. They are written there, in a window of their own. */
 @Component({
   selector: 'make',
-  imports: [IntegrationTileComponent, ItemEmptyMessageComponent, MakeInfoComponent, ReadingNoteComponent, TranslatePipe],
+  imports: [
+    IntegrationTileComponent,
+    ItemEmptyMessageComponent,
+    MakeInfoComponent,
+    ReadingNoteComponent,
+    TranslatePipe,
+  ],
   template: `
     @if (makeScenarios.value(); as summary) {
       @if (summary.team_id && !summary.scenarios?.length) {
@@ -22,7 +28,13 @@ import { MakeInfoComponent } from './make-info.component';
       }
       <div class="tiles">
         @for (scenario of summary.scenarios; track scenario.id) {
-          <button integrationTile image="assets/images/automation.svg" [heading]="scenario.name" [state]="scenario.active ? 'active' : 'inactive'" (click)="editMakeScenario(scenario)">
+          <button
+            integrationTile
+            image="assets/images/automation.svg"
+            [heading]="scenario.name"
+            [state]="scenario.active ? 'active' : 'inactive'"
+            (click)="editMakeScenario(scenario)"
+          >
             {{ 'make_open_scenario' | translate }}
           </button>
         }

@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map } from 'rxjs';
+import { map, type Observable } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import type { Integrations } from '../integration';
@@ -45,9 +45,10 @@ export class NativeIntegrationsComponent {
 
   readonly #offered = inject(OfferedIntegrations);
   readonly #navigation = inject(Navigation);
-  protected readonly integrations: KeptReading<Integrations> = new KeptReading(
+  protected readonly integrations = new KeptReading<Integrations>(
     // Cards that are there already don't go away while the rest is completed.
-    () => this.#offered.read().pipe(map((read) => ({ ...this.integrations.value(), ...read }))),
+    (): Observable<Integrations> =>
+      this.#offered.read().pipe(map((read): Integrations => ({ ...this.integrations.value(), ...read }))),
     'integrations_get_error',
   );
   protected readonly groups = computed(() => {
@@ -61,7 +62,11 @@ export class NativeIntegrationsComponent {
   protected async setIntegrationType(kind: IntegrationKind): Promise<void> {
     const saved = await this.#navigation.openModal(
       'IntegrationsFormModalComponent',
-      { integration: this.integrations.value()?.[kind], integrationTypeSelected: IntegrationTypeEnum[kind], formDisabled: true },
+      {
+        integration: this.integrations.value()?.[kind],
+        integrationTypeSelected: IntegrationTypeEnum[kind],
+        formDisabled: true,
+      },
       { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
     );
     // A certificate is stored by itself, also when the form is left.

@@ -44,14 +44,23 @@ export class ThirdPartyFormComponent implements OnInit {
   }
 
   protected async save(): Promise<void> {
-    const saved = await this.editing.save(() => this.#service.saveThirdPartyApp(this.app()), 'third_party_app_save_error');
+    const saved = await this.editing.save(
+      () => this.#service.saveThirdPartyApp(this.app()),
+      'third_party_app_save_error',
+    );
     if (saved?.api_key) this.newKey.set(saved.api_key);
     else if (saved) this.screen.close(true);
   }
 
   protected async deleteThirdPartyApp(): Promise<void> {
     const question = { title: 'remove_integration', message: 'third_party_app_delete_question' };
-    if (await this.editing.delete(question, () => this.#service.deleteThirdPartyApp(this.app()), 'third_party_app_delete_error'))
+    if (
+      await this.editing.delete(
+        question,
+        () => this.#service.deleteThirdPartyApp(this.app()),
+        'third_party_app_delete_error',
+      )
+    )
       this.screen.close(true);
   }
 }

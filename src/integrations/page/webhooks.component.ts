@@ -16,7 +16,13 @@ import { IntegrationTileComponent } from './integration-tile.component';
     @if (webhooks.value(); as list) {
       <div class="tiles">
         @for (webhook of list; track webhook.db_id) {
-          <button integrationTile image="assets/icon/webhooks.svg" [heading]="webhook.name" [state]="webhook.active ? '' : 'inactive'" (click)="webHooksForm(webhook)">
+          <button
+            integrationTile
+            image="assets/icon/webhooks.svg"
+            [heading]="webhook.name"
+            [state]="webhook.active ? '' : 'inactive'"
+            (click)="webHooksForm(webhook)"
+          >
             {{ webhook.entity | translate }} · {{ 'webhook_on_' + webhook.event | translate }}
           </button>
         }
@@ -35,10 +41,14 @@ export class WebhooksComponent {
 
   readonly #service = inject(WebhooksService);
   readonly #navigation = inject(Navigation);
-  protected readonly webhooks = new KeptReading(() => this.#service.getWebhooksList().pipe(map(withWebhookNames)), 'webhook_get_error');
+  protected readonly webhooks = new KeptReading(
+    () => this.#service.getWebhooksList().pipe(map(withWebhookNames)),
+    'webhook_get_error',
+  );
 
   protected async webHooksForm(webhook?: Webhook): Promise<void> {
     const options = { style: 'integration-form-modal modal-tablet-full-screen', closeOnOutside: false };
-    if (await this.#navigation.openModal('webhooks-form', { webhook, accountType: this.accountType() }, options)) this.webhooks.reload();
+    if (await this.#navigation.openModal('webhooks-form', { webhook, accountType: this.accountType() }, options))
+      this.webhooks.reload();
   }
 }

@@ -31,7 +31,13 @@ const CHARGES = [
   template: `
     <page-header [title]="report().title | translate">
       @if (advert_key()) {
-        <button id="help-description" type="button" class="icon-button" [attr.aria-label]="'advert_log_help' | translate" (click)="openHelperModal($event)">
+        <button
+          id="help-description"
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'advert_log_help' | translate"
+          (click)="openHelperModal($event)"
+        >
           <i class="icon" aria-hidden="true">help</i>
         </button>
       }
@@ -88,16 +94,14 @@ export class AdvertLogsReportComponent {
     },
   });
   protected readonly columns = computed(() =>
-    this.report().labels.map(
-      ({ name, value_type }, i): TableColumn<ReportRow> => ({
-        name,
-        format: value_type,
-        width: value_type === 'text' ? 160 : 120,
-        // Any other text may be somebody's name.
-        value: ({ cells }) => (name === 'status' ? this.#texts.translateKnown(String(cells[i] ?? '')) : cells[i]),
-        ...(value_type === 'currency' && { onPhone: 'beside' }),
-      }),
-    ),
+    this.report().labels.map(({ name, value_type }, i): TableColumn<ReportRow> => ({
+      name,
+      format: value_type,
+      width: value_type === 'text' ? 160 : 120,
+      // Any other text may be somebody's name.
+      value: ({ cells }) => (name === 'status' ? this.#texts.translateKnown(String(cells[i] ?? '')) : cells[i]),
+      ...(value_type === 'currency' && { onPhone: 'beside' }),
+    })),
   );
   protected readonly counted = computed(() => {
     const added = Math.max(0, this.rows.rows().length - (this.report().values.items[0]?.length ?? 0));
@@ -108,7 +112,11 @@ export class AdvertLogsReportComponent {
 
   protected openHelperModal(event: Event): void {
     const items = CHARGES.map((key) => this.#texts.getTranslation(key));
-    void this.#navigation.openPopover(PopoverTextListComponent, { items }, { event, style: 'popover-account-real-estate' });
+    void this.#navigation.openPopover(
+      PopoverTextListComponent,
+      { items },
+      { event, style: 'popover-account-real-estate' },
+    );
   }
 }
 

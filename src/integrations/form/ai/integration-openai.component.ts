@@ -52,8 +52,15 @@ export class IntegrationOpenaiComponent {
   protected async showOpenAITextTemplates(slot: Slot): Promise<void> {
     const openaiTemplates = this.openaiTextTemplates.hasValue() ? this.openaiTextTemplates.value() : [];
     const style = 'popover-openai-templates';
-    const chosen = await this.#navigation.openModal('AiTextTemplatesComponent', { openaiTemplates, user: this.#user()?.profile }, { style });
-    if (chosen) this.openai()[slot]().value.set({ name: chosen.title, db_key: chosen.db_id ?? '' });
+    const chosen = await this.#navigation.openModal(
+      'AiTextTemplatesComponent',
+      { openaiTemplates, user: this.#user()?.profile },
+      { style },
+    );
+    if (chosen)
+      this.openai()
+        [slot]()
+        .value.set({ name: chosen.title, db_key: chosen.db_id ?? '' });
     // The picker leads to where templates are written.
     this.openaiTextTemplates.reload();
   }

@@ -14,8 +14,18 @@ import { TaxpayerFieldComponent } from './taxpayer-field.component';
     @let entry = kavoriBankSlip();
     <form-section heading="integration_fees">
       <div class="row">
-        <input-value-currency readonly name="transference_fee" [label]="'bank_slip_fee' | translate" [value]="entry.bank_slip_fee().value()" />
-        <input-value-currency readonly name="transference_split" [label]="'bank_slip_split' | translate" [value]="entry.bank_slip_split().value()" />
+        <input-value-currency
+          readonly
+          name="transference_fee"
+          [label]="'bank_slip_fee' | translate"
+          [value]="entry.bank_slip_fee().value()"
+        />
+        <input-value-currency
+          readonly
+          name="transference_split"
+          [label]="'bank_slip_split' | translate"
+          [value]="entry.bank_slip_split().value()"
+        />
       </div>
     </form-section>
     <form-section heading="kavori_bank_slip_receiver">
@@ -34,7 +44,12 @@ import { TaxpayerFieldComponent } from './taxpayer-field.component';
             <input-field mask="phoneBr" [label]="'integration_pix_key' | translate" [formField]="entry.pix.pix_key" />
           }
           @case ('email') {
-            <input-field type="email" validation="email" [label]="'integration_pix_key' | translate" [formField]="entry.pix.pix_key" />
+            <input-field
+              type="email"
+              validation="email"
+              [label]="'integration_pix_key' | translate"
+              [formField]="entry.pix.pix_key"
+            />
           }
           @default {
             <input-field [label]="'integration_pix_key' | translate" [formField]="entry.pix.pix_key" />
@@ -47,7 +62,12 @@ import { TaxpayerFieldComponent } from './taxpayer-field.component';
       </div>
       <linked-account [account]="entry.account" />
       @if (status() !== 'active' && !entry().disabled()) {
-        <button type="button" class="button" [disabled]="status() !== 'inactive'" (click)="onSave.emit({ request_authorization: true })">
+        <button
+          type="button"
+          class="button"
+          [disabled]="status() !== 'inactive'"
+          (click)="onSave.emit({ request_authorization: true })"
+        >
           <i class="icon" aria-hidden="true">verified</i>{{ 'kavori_bank_slip_btn' | translate }}
         </button>
       }

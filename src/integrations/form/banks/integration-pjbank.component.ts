@@ -18,7 +18,11 @@ import { LinkedAccountComponent } from './linked-account.component';
     @let entry = PJBank();
     <form-section heading="integration_access">
       <div class="row">
-        <select-field [label]="'pjbank_account_type' | translate" [items]="accountTypes" [formField]="entry.account_type" />
+        <select-field
+          [label]="'pjbank_account_type' | translate"
+          [items]="accountTypes"
+          [formField]="entry.account_type"
+        />
         <input-field [label]="'pjbank_credential' | translate" [formField]="entry.credential" />
       </div>
       <div class="row">
@@ -39,7 +43,10 @@ import { LinkedAccountComponent } from './linked-account.component';
       </div>
       <div class="row">
         <input-value-currency [label]="'pjbank_transference_fee' | translate" [formField]="entry.transference_fee" />
-        <input-value-currency [label]="'pjbank_transference_split' | translate" [formField]="entry.transference_split" />
+        <input-value-currency
+          [label]="'pjbank_transference_split' | translate"
+          [formField]="entry.transference_split"
+        />
       </div>
     </form-section>
   `,
@@ -71,7 +78,10 @@ export class IntegrationPjbankComponent {
       { element, style: 'transaction-categories-popover' },
     );
     const [category] = [chosen ?? []].flat();
-    if (category) this.PJBank().categories().value.set({ bank_fee: category.name ? { ...category } : null });
+    if (category)
+      this.PJBank()
+        .categories()
+        .value.set({ bank_fee: category.name ? { ...category } : null });
   }
 
   #tellNoCategories(): null {

@@ -35,7 +35,11 @@ export class LinkedAccountComponent {
 
   protected async selectAccount(element: Element): Promise<void> {
     const options = { element, style: 'financial-accounts-popover' };
-    const chosen = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts: this.accounts()! }, options);
+    const chosen = await this.#navigation.openPopover(
+      'TransactionAccountsComponent',
+      { accounts: this.accounts()! },
+      options,
+    );
     if (chosen?.db_id) this.account()().value.set({ ...chosen, db_id: chosen.db_id });
   }
 }

@@ -42,7 +42,10 @@ export class ENotasCertificateComponent {
   });
   protected readonly isNeeded = computed(() => {
     const { tipoAutenticacao, assinaturaDigital } = this.prefeituraCaracteristicas();
-    return tipoAutenticacao === ENotasAuthTypeEnum.Certificado || assinaturaDigital === ENotasFieldRequirementEnum.Obrigatorio;
+    return (
+      tipoAutenticacao === ENotasAuthTypeEnum.Certificado ||
+      assinaturaDigital === ENotasFieldRequirementEnum.Obrigatorio
+    );
   });
 
   /** Whether the provider has taken it. A save in the meantime waits for the same answer. */
@@ -71,7 +74,9 @@ export class ENotasCertificateComponent {
       this.reset();
       return true;
     } catch (error) {
-      return this.#fail(RequestError.from(error).status === 400 ? 'enotas_error_certificate' : 'enotas_certificate_not_sent');
+      return this.#fail(
+        RequestError.from(error).status === 400 ? 'enotas_error_certificate' : 'enotas_certificate_not_sent',
+      );
     } finally {
       this.sending.set(false);
     }

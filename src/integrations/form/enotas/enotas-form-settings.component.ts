@@ -13,8 +13,18 @@ import { SECTION_PARTS } from '../section-parts';
     @let settings = configuracoes();
     <div class="row">
       <input-field class="narrow" [label]="'enotas_series' | translate" [formField]="settings.serieNFe" />
-      <input-field class="narrow" mask="wholeNumber" [label]="'enotas_next_number' | translate" [formField]="settings.sequencialNFe" />
-      <input-field class="narrow" mask="wholeNumber" [label]="'enotas_next_batch' | translate" [formField]="settings.sequencialLoteNFe" />
+      <input-field
+        class="narrow"
+        mask="wholeNumber"
+        [label]="'enotas_next_number' | translate"
+        [formField]="settings.sequencialNFe"
+      />
+      <input-field
+        class="narrow"
+        mask="wholeNumber"
+        [label]="'enotas_next_batch' | translate"
+        [formField]="settings.sequencialLoteNFe"
+      />
     </div>
     @if (login().length) {
       <div class="row">

@@ -85,7 +85,12 @@ export class ENotasComponent implements OnInit {
 
   protected cidadeSelecionada({ name, administrative_area_level_1: uf, details: { codigonovo } }: CityOption): void {
     // A city's number begins with that of its state.
-    this.#setCity({ cidade: name, uf, codigoIbgeCidade: Number(codigonovo), codigoIbgeUf: Number(codigonovo.slice(0, 2)) });
+    this.#setCity({
+      cidade: name,
+      uf,
+      codigoIbgeCidade: Number(codigonovo),
+      codigoIbgeUf: Number(codigonovo.slice(0, 2)),
+    });
     this.obterPrefeituraCaracteristicas();
   }
 
@@ -103,7 +108,8 @@ export class ENotasComponent implements OnInit {
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe({
         next: (cityHall) => this.#follow(cityHall),
-        error: ({ status }: RequestError) => (status === 0 || status >= 500 ? this.unreachable : this.cityNotImplemented).set(true),
+        error: ({ status }: RequestError) =>
+          (status === 0 || status >= 500 ? this.unreachable : this.cityNotImplemented).set(true),
       });
   }
 
@@ -115,12 +121,15 @@ export class ENotasComponent implements OnInit {
     this.prefeituraCaracteristicas.set(cityHall);
     this.#draft.adjust('eNotas', (entry) => ({
       ...entry,
-      regimeEspecialTributacao: entry.regimeEspecialTributacao || (cityHall.regimesEspecialTributacao[0]?.codigo ?? null),
+      regimeEspecialTributacao:
+        entry.regimeEspecialTributacao || (cityHall.regimesEspecialTributacao[0]?.codigo ?? null),
       permiteCancelamento: cityHall.suportaCancelamento,
     }));
   }
 
   #setCity(city: Partial<ENotas['endereco']>): void {
-    this.eNotas().endereco().value.set({ ...this.address(), ...city });
+    this.eNotas()
+      .endereco()
+      .value.set({ ...this.address(), ...city });
   }
 }

@@ -14,10 +14,18 @@ import { SECTION_PARTS } from '../section-parts';
       @if (crisp().website_id().value(); as website) {
         <div class="fact">
           <i class="icon good" aria-hidden="true">link</i>
-          <span><small>{{ 'crisp_linked_account' | translate }}</small>{{ website }}</span>
+          <span
+            ><small>{{ 'crisp_linked_account' | translate }}</small
+            >{{ website }}</span
+          >
         </div>
       } @else {
-        <button type="button" class="button active-add-btn" [disabled]="crisp()().disabled()" (click)="openKavoriPlugin()">
+        <button
+          type="button"
+          class="button active-add-btn"
+          [disabled]="crisp()().disabled()"
+          (click)="openKavoriPlugin()"
+        >
           <i class="icon" aria-hidden="true">open_in_new</i>{{ 'crisp_activate_btn' | translate }}
         </button>
         <p>{{ 'crisp_activate_description' | translate }}</p>

@@ -23,7 +23,9 @@ import { picturePrices } from './picture-prices';
         }
         <button type="button" class="button" (click)="openModal($event)">
           <i class="icon" aria-hidden="true">{{ syncAll() ? 'close' : 'sync' }}</i>
-          {{ (syncAll() ? 'cancel_sync_all_existing_contacts_button' : 'sync_all_existing_contacts_button') | translate }}
+          {{
+            (syncAll() ? 'cancel_sync_all_existing_contacts_button' : 'sync_all_existing_contacts_button') | translate
+          }}
         </button>
       </form-section>
     }
@@ -41,7 +43,11 @@ export class IntegrationProfilePictureComponent {
     const contacts = this.profile_picture().contacts_without_profile_image().value();
     const { lowest, highest } = picturePrices(contacts);
     const [min_value, max_value] = [lowest, highest].map((price) => this.#masks.maskFloatFormat(price));
-    return this.#texts.getTranslation('sync_all_existing_contacts_button_description', { contacts, min_value, max_value });
+    return this.#texts.getTranslation('sync_all_existing_contacts_button_description', {
+      contacts,
+      min_value,
+      max_value,
+    });
   });
 
   protected async openModal(event: Event): Promise<void> {
@@ -49,7 +55,10 @@ export class IntegrationProfilePictureComponent {
     // Calling it off costs nothing, so nobody has to agree to that.
     const confirmed =
       this.syncAll() ||
-      (await this.#navigation.openPopover(IntegrationInfoPopoverComponent, params, { event, style: 'integration-popover' }));
+      (await this.#navigation.openPopover(IntegrationInfoPopoverComponent, params, {
+        event,
+        style: 'integration-popover',
+      }));
     if (confirmed) this.profile_picture().sync_all().value.set(!this.syncAll());
   }
 }

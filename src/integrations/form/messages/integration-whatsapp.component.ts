@@ -105,17 +105,27 @@ export class IntegrationWhatsappComponent {
   readonly #texts = inject(TranslateUtils);
   protected readonly groups = GROUPS;
   /** Null when they couldn't be read. */
-  protected readonly users = toSignal(inject(UsersService).getUsers().pipe(catchError(() => of(null))));
+  protected readonly users = toSignal(
+    inject(UsersService)
+      .getUsers()
+      .pipe(catchError(() => of(null))),
+  );
   readonly #allowed = computed(() => this.whatsapp().users_allowed_send_notification_visit().value);
   protected readonly everybody = computed(() => this.#allowed()().includes(EVERYBODY));
   protected readonly senders = computed(() => {
     if (this.everybody()) return this.#texts.getTranslation('whatsapp_all_users');
     const allowed = this.#allowed()();
-    return this.users()?.flatMap(({ db_id, fullname }) => (allowed.includes(db_id) ? fullname : [])).join(', ') ?? String(allowed.length);
+    return (
+      this.users()
+        ?.flatMap(({ db_id, fullname }) => (allowed.includes(db_id) ? fullname : []))
+        .join(', ') ?? String(allowed.length)
+    );
   });
 
   protected switchNumber(name: FieldOf<number>, on: boolean): void {
-    this.whatsapp()[name]().value.set(on ? USUAL : 0);
+    this.whatsapp()
+      [name]()
+      .value.set(on ? USUAL : 0);
   }
 
   protected async selectUsers(element: Element): Promise<void> {

@@ -9,7 +9,10 @@ import { NetworkOptionsComponent } from './network-options.component';
   imports: [NetworkOptionsComponent, SECTION_PARTS],
   template: `
     <form-section heading="launch_value_title">
-      <p>{{ 'dwv_value_description' | translate }} {{ 'launch_value_content' | translate }} {{ 'dwv_value_complet' | translate }}</p>
+      <p>
+        {{ 'dwv_value_description' | translate }} {{ 'launch_value_content' | translate }}
+        {{ 'dwv_value_complet' | translate }}
+      </p>
     </form-section>
     <form-section heading="integration_access">
       <partner-key hint="dwv_input_description" [key]="dwv().api_key" />

@@ -37,6 +37,7 @@ export class IntegrationCredpagoComponent {
       { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
     );
     const [firm] = [found ?? []].flat();
-    if (firm) this.credPago().organization_default().value.set({ db_id: firm.db_id, contact_type: firm.type, name: firm.name });
+    if (firm)
+      this.credPago().organization_default().value.set({ db_id: firm.db_id, contact_type: firm.type, name: firm.name });
   }
 }

@@ -12,7 +12,11 @@ import { SECTION_PARTS } from '../section-parts';
     <form-section heading="signatory_options">
       <switch-field [label]="'d4sign_docauth' | translate" [formField]="d4sign().docauth" />
       <switch-field [label]="'d4sign_docauthandselfie' | translate" [formField]="d4sign().docauthandselfie" />
-      <select-field [label]="'authentication_method' | translate" [items]="methods" [formField]="d4sign().embed_methodauth" />
+      <select-field
+        [label]="'authentication_method' | translate"
+        [items]="methods"
+        [formField]="d4sign().embed_methodauth"
+      />
     </form-section>
   `,
   styleUrl: '../section.css',

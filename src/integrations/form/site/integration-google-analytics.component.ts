@@ -14,20 +14,34 @@ import { SECTION_PARTS } from '../section-parts';
     <form-section heading="integration_access">
       <p>
         {{ 'learn_how_to_enable_google_analytics' | translate }}
-        <button type="button" class="text-link" (click)="showHowTo()">{{ 'analytics_email_integration_click_here' | translate }}</button>.
+        <button type="button" class="text-link" (click)="showHowTo()">
+          {{ 'analytics_email_integration_click_here' | translate }}</button>.
       </p>
       <div class="row">
-        <input-field placeholder="123456789" [label]="'analytics_property_id' | translate" [formField]="entry.property_id" />
-        <input-field placeholder="G-XXXXXXXXXX" [label]="'analytics_measurement_id' | translate" [formField]="entry.measurement_id" />
+        <input-field
+          placeholder="123456789"
+          [label]="'analytics_property_id' | translate"
+          [formField]="entry.property_id"
+        />
+        <input-field
+          placeholder="G-XXXXXXXXXX"
+          [label]="'analytics_measurement_id' | translate"
+          [formField]="entry.measurement_id"
+        />
       </div>
-      <input-field placeholder="GTM-XXXXXXX" [label]="'analytics_tag_manager_id' | translate" [formField]="entry.tag_manager_id" />
+      <input-field
+        placeholder="GTM-XXXXXXX"
+        [label]="'analytics_tag_manager_id' | translate"
+        [formField]="entry.tag_manager_id"
+      />
     </form-section>
     @if (entry.service_account_email().value(); as email) {
       <form-section>
         <p>
           <b>{{ 'important' | translate }}: </b>{{ 'analytics_email_integration' | translate }}<br />
           {{ 'analytics_email_integration_view_how_to' | translate }}
-          <button type="button" class="text-link" (click)="showHowTo()">{{ 'analytics_email_integration_click_here' | translate }}</button>!
+          <button type="button" class="text-link" (click)="showHowTo()">
+            {{ 'analytics_email_integration_click_here' | translate }}</button>!
         </p>
         <button type="button" class="fact email-card" [title]="'copy' | translate" (click)="copyEmail(email)">
           <i class="icon" aria-hidden="true" [class.good]="copied()">{{ copied() ? 'done' : 'content_copy' }}</i>
