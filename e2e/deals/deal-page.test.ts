@@ -1,0 +1,82 @@
+import { expect, test } from '#e2e/product';
+import { button, choose, HOUSE, openDeal, refuseNextSave, stage, stored, STUDIO } from './deal-page-steps.ts';
+
+test('a property is presented, a visit planned and taken back, and the deal moves on', async ({ page, product }) => {
+  const reads: string[] = [];
+  page.on('request', (request) =>
+    reads.push(/\/v1\/(deal|property-reserves)(\/[\w-]+)?(\?|$)/.exec(request.url())?.[1] ?? ''),
+  );
+  await openDeal(page, product, STUDIO);
+  await expect(page).toHaveURL(new RegExp(`#/deal/LOC-${stored(product, STUDIO).number}$`));
+  await page.getByRole('button', { name: /Imóveis compatíveis \(\d+\)/ }).click();
+  await expect(page.locator('profile-matching-properties property-item').first()).toBeVisible();
+  expect(reads.filter(Boolean)).toEqual(['deal', 'property-reserves']);
+  await button(page, 'Fechar').click();
+
+  const presented = page.locator('deal-property-presented deal-panel-row');
+  await button(page, 'Imóveis apresentados: Adicionar').click();
+  for (const place of [0, 1]) await page.locator('search-properties').getByRole('row').nth(place).click();
+  await button(page, 'Confirmar').click();
+  await expect.poll(() => stored(product, STUDIO).properties_presented).toHaveLength(3);
+  await refuseNextSave(page);
+  await presented.first().getByRole('button', { name: 'Remover' }).click();
+  await expect(page.getByText('O negócio não foi salvo')).toBeVisible();
+  await expect(presented).toHaveCount(3);
+
+  const visits = page.locator('deal-visits deal-panel-row');
+  await button(page, 'Visitas: Adicionar').click();
+  await button(page, 'Adicionar imóveis à visita').click();
+  await page.locator('search-properties').getByRole('row').first().click();
+  await button(page, 'Confirmar').click();
+  await button(page, 'Salvar').click();
+  await button(page.locator('calendar-item-details'), 'Fechar').click();
+  await expect(visits).toHaveCount(2);
+  await visits.last().getByRole('button', { name: 'Remover' }).click();
+  await expect(page.getByText('Visita removida')).toBeVisible();
+
+  await button(page.locator('pipeline-stage'), 'Proposta').click();
+  await expect(page.getByText('Negócio salvo')).toBeVisible();
+  await page.getByRole('switch', { name: 'WhatsApp' }).check();
+  await expect.poll(() => stored(product, STUDIO).send_property_match_by_whatsapp).toBe(true);
+  await page.reload();
+  await expect(stage(page)).toHaveText('Proposta');
+  await expect(presented).toHaveCount(3);
+  await expect(visits).toHaveCount(1);
+});
+
+test('a deal is lost for a reason, reopened, and deleted', async ({ page, product }) => {
+  await openDeal(page, product, HOUSE);
+  const form = page.locator('lost-reason-form');
+  await button(page, 'Perder').click();
+  await form.getByLabel('Comentário').fill('O banco não aprovou.');
+  await button(form, 'Salvar').click();
+  await expect(page.getByText('Escolha o motivo da perda.')).toBeVisible();
+  await form.getByLabel('Por que').click();
+  await page.getByRole('option', { name: 'Preço acima do orçamento' }).click();
+  await refuseNextSave(page);
+  await button(form, 'Salvar').click();
+  await expect(page.getByText('O negócio não foi salvo')).toBeVisible();
+  await button(page, 'Perder').click();
+  await button(form, 'Salvar').click();
+  await expect
+    .poll(() => stored(product, HOUSE))
+    .toMatchObject({ status: 'lost', lost_reason: 'Preço acima do orçamento', lost_comment: 'O banco não aprovou.' });
+  await expect(button(page, 'Perdido')).toBeVisible();
+  await expect(page.locator('#win, .button-favorite')).toHaveCount(0);
+
+  await choose(page, 'Reabrir');
+  await expect.poll(() => stored(product, HOUSE)).toMatchObject({ status: 'in progress', lost_reason: '' });
+  await expect(button(page, 'Favorito')).toHaveAttribute('aria-pressed', 'false');
+  await choose(page, 'Excluir');
+  await button(page, 'Excluir').click();
+  await expect(page.locator('deal-details')).toHaveCount(0);
+  expect(stored(product, HOUSE)).toBeUndefined();
+});
+
+test('an address of a deal that is gone leads away from it', async ({ page, product, faults }) => {
+  faults.expect(/404 GET \/v1\/deal\//);
+  await openDeal(page, product, HOUSE);
+  await page.goto(`${product.address}/#/deal/VND-9999`);
+  await expect(page.getByText('Não foi possível abrir o negócio')).toBeVisible();
+  await expect(page.locator('deal-details')).toHaveCount(0);
+});
