@@ -80,3 +80,26 @@ test('an address of a deal that is gone leads away from it', async ({ page, prod
   await expect(page.getByText('Não foi possível abrir o negócio')).toBeVisible();
   await expect(page.locator('deal-details')).toHaveCount(0);
 });
+
+test('what the form adds shows in the panels, and outlasts their own saves', async ({ page, product }) => {
+  await openDeal(page, product, HOUSE);
+  const saveForm = (): Promise<void> => button(page.getByRole('dialog').last(), 'Salvar').click();
+  await button(page, 'Participantes: Adicionar').click();
+  await page.locator('search-contact input').fill('Helena Prado');
+  await page.locator('found-contact', { hasText: 'Helena Prado' }).click();
+  await page.getByRole('radio', { name: 'Cônjuge' }).check();
+  await button(page.getByRole('alertdialog'), 'Adicionar').click();
+  await saveForm();
+  await expect(page.locator('deal-participants-info')).toContainText('Cônjuge');
+
+  await button(page, 'Perfil de busca: Adicionar').click();
+  await expect(page.getByRole('dialog')).toHaveCount(2);
+  await saveForm();
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await saveForm();
+  await expect(page.locator('deal-property-profile profile-card')).toHaveCount(2);
+
+  await button(page, 'Favorito').click();
+  await button(page, 'Remover Helena Prado').click();
+  await expect.poll(() => stored(product, HOUSE)).toMatchObject({ favorite: 0, participants: [], profile: [{}, {}] });
+});

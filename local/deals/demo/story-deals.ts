@@ -45,6 +45,7 @@ const MORE: Record<string, More> = {
     touched: 3,
     favorite: 1,
     income: 54_000,
+    values: { forma_pagamento: 'Financiamento bancário' },
     description: 'Casal com dois filhos. Precisa de quintal e de um cômodo para o escritório.',
     commission: { percent: 6, split: [[ana, 'Corretora', 50]] },
     hold: { proposal: false, status: 'active', from: -3, to: 12, note: 'Reservada até a resposta do banco.' },

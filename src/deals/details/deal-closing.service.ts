@@ -10,11 +10,12 @@ import { getAccountType, isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../deal-lost-reason';
 import { DealLostReasonService } from '../deal-lost-reason.service';
+import { SLIM_MODAL } from '../inputs/modal-styles';
 import type { PropertyReserve } from '../property-reserve';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
-const SLIM = { style: 'modal-tablet-full-screen modal-desktop-slim-size', closeOnOutside: false };
+const SLIM = { ...SLIM_MODAL, closeOnOutside: false };
 
 /** How the opened deal ends: its win with what is suggested before it, its loss, and the lease that follows. */
 @Injectable()

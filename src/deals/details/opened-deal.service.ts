@@ -12,6 +12,8 @@ import type { AccessLevel, UserRules } from '#core/user/user-rules';
 import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
 import { DealPageType, type PipelineType } from '../deal-enums';
 import { DealService } from '../deal.service';
+import { TOO_MANY_FAVORITES } from '../inputs/deal-card';
+import { LARGE_MODAL } from '../inputs/modal-styles';
 import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 
@@ -20,8 +22,7 @@ export type DealChange = Partial<Deal> | ((deal: Deal) => Partial<Deal>);
 
 type FormPlace = Pick<ParamsOf<'DealFormComponent'>, 'formSection' | 'add_participants'>;
 
-const TOO_MANY_FAVORITES = 'Can only have 10 favorite deals per pipeline group';
-const FORM = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
+const FORM = { ...LARGE_MODAL, closeOnOutside: false };
 
 const changesOf = (deal: Deal, change: DealChange): Partial<Deal> =>
   typeof change === 'function' ? change(deal) : change;

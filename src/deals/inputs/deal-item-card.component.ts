@@ -9,9 +9,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { Deal } from '../deal';
 import type { DealBoardFilter, DealBoardSearch } from '../deal-board';
 import { DealService } from '../deal.service';
-import { dealCode, isInProgress, overdueCount } from './deal-card';
-
-const TOO_MANY_FAVORITES = 'Can only have 10 favorite deals per pipeline group';
+import { dealCode, isInProgress, overdueCount, TOO_MANY_FAVORITES } from './deal-card';
 
 /** A deal at a glance. It saves its star by itself; what a tap opens is its host's business. */
 @Component({

@@ -29,17 +29,15 @@ import { OpenedDeal } from '../opened-deal.service';
             }}</i>
           </button>
         }
-        @if (hasForm()) {
-          <button
-            type="button"
-            class="icon-button hide-on-mobile"
-            [attr.aria-label]="'edit' | translate"
-            [disabled]="!opened.canWrite()"
-            (click)="edit.emit()"
-          >
-            <i class="icon" aria-hidden="true">edit</i>
-          </button>
-        }
+        <button
+          type="button"
+          class="icon-button hide-on-mobile"
+          [attr.aria-label]="'edit' | translate"
+          [disabled]="!opened.canWrite()"
+          (click)="edit.emit()"
+        >
+          <i class="icon" aria-hidden="true">edit</i>
+        </button>
         <button
           type="button"
           class="icon-button"
@@ -76,7 +74,6 @@ export class DealToolbarComponent {
   readonly #navigation = inject(Navigation);
   readonly #texts = inject(TranslateUtils);
 
-  protected readonly hasForm = computed(() => this.#navigation.has('DealFormComponent'));
   protected readonly dealTitle = computed(() => {
     const title = this.scrolled() && this.dealDetails()?.deal.title;
     const kind = this.opened.isRevision() ? 'deal_revision_title' : this.opened.word('deal', 'card');
@@ -87,7 +84,7 @@ export class DealToolbarComponent {
     const { status, interest } = this.opened.deal();
     const deletes = this.opened.canDelete();
     const items = [
-      { name: 'edit', icon: 'edit', offered: this.hasForm(), enabled: true, run: () => this.edit.emit() },
+      { name: 'edit', icon: 'edit', offered: true, enabled: true, run: () => this.edit.emit() },
       { name: 'delete', icon: 'delete', offered: true, enabled: deletes, run: () => this.delete.emit() },
       {
         name: 'reopen',

@@ -9,6 +9,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { type Deal, type DealLink, dealLinkTypes } from '../../deal';
 import { DealService } from '../../deal.service';
+import { MEDIUM_MODAL } from '../../inputs/modal-styles';
 import { DealPanelRowComponent } from '../panels/deal-panel-row.component';
 import { DealPanelComponent } from '../panels/deal-panel.component';
 
@@ -81,11 +82,7 @@ export class DealLinkFormComponent {
   }
 
   protected async addDeal(): Promise<void> {
-    const found = await this.#navigation.openModal(
-      'DealSearchComponent',
-      { pipeline_type: 'all' },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
-    );
+    const found = await this.#navigation.openModal('DealSearchComponent', { pipeline_type: 'all' }, MEDIUM_MODAL);
     if (!found) return;
     const itself = found.db_key === this.deal().db_id;
     this.failure.set(itself ? 'deal_link_itself_error' : '');

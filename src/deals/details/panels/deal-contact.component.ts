@@ -9,6 +9,7 @@ import type { PhoneEntry } from '#core/user/user-profile';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { Deal } from '../../deal';
+import { LARGE_MODAL } from '../../inputs/modal-styles';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelRowComponent } from './deal-panel-row.component';
 
@@ -83,7 +84,7 @@ export class DealContactComponent {
     const sent = await this.#navigation.openModal(
       'SendEmailComponent',
       { contact: this.contact(), deal: { db_key: db_id!, title } },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size' },
+      LARGE_MODAL,
     );
     if (sent) this.opened.historyChanged();
   }

@@ -4,24 +4,23 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, from, map, mergeMap, of, scan, startWith } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { PropertyFiguresComponent } from '#properties/inputs/property-figures.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { DealDetails } from '../../deal';
 import type { PropertiesMatchResult } from '../../deal-matches';
 import type { DealSearchProfile } from '../../deal-search-profile';
 import { DealService } from '../../deal.service';
+import { LARGE_MODAL, SLIM_MODAL } from '../../inputs/modal-styles';
+import { ProfileCardComponent } from '../../inputs/profile-card.component';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelComponent } from './deal-panel.component';
 
 /** By profile; null where the count has failed. */
 type Matches = Partial<Record<number, PropertiesMatchResult | null>>;
 
-const PROFILE_PAGE = 'deal/details/property-details';
-
 /** What the deal's contact is looking for, and how many properties fit each wish. */
 @Component({
   selector: 'deal-property-profile',
-  imports: [DealPanelComponent, PropertyFiguresComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [DealPanelComponent, ProfileCardComponent, SwitchFieldComponent, TranslatePipe],
   templateUrl: './deal-property-profile.component.html',
   styleUrl: './deal-property-profile.component.css',
 })
@@ -34,7 +33,6 @@ export class DealPropertyProfileComponent {
   readonly #notices = inject(NoticeService);
 
   protected readonly deal = computed(() => this.dealDetails().deal);
-  protected readonly hasProfilePage = computed(() => this.#navigation.has(PROFILE_PAGE));
   protected readonly counts = computed(() => !this.opened.isRevision() && !this.opened.isForeign());
   /** All that matches depend on. A deal that is read again with the same wishes isn't counted again. */
   readonly #wishes = computed(() => {
@@ -64,9 +62,9 @@ export class DealPropertyProfileComponent {
   /** The profile's page saves by itself. */
   protected async openPropertyDetails(propertyProfile: DealSearchProfile): Promise<void> {
     const saved = await this.#navigation.openModal(
-      PROFILE_PAGE,
+      'deal/details/property-details',
       { propertyProfile, deal: this.deal(), readyOnly: !this.opened.canWrite() },
-      { style: 'modal-desktop-slim-size modal-tablet-full-screen' },
+      SLIM_MODAL,
     );
     if (saved) await this.opened.readAgain();
   }
@@ -75,7 +73,7 @@ export class DealPropertyProfileComponent {
     void this.#navigation.openModal(
       'ProfileMatchingPropertiesComponent',
       { dealDetails: this.dealDetails(), profile, properties },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size' },
+      LARGE_MODAL,
     );
   }
 }
