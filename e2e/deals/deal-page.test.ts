@@ -1,5 +1,6 @@
 import { expect, test } from '#e2e/product';
-import { button, choose, HOUSE, openDeal, refuseNextSave, stage, stored, STUDIO } from './deal-page-steps.ts';
+import { reserveRecords } from '#local/deals/reserve-records';
+import { AGENCY, button, choose, HOUSE, openDeal, refuseNextSave, stage, stored, STUDIO } from './deal-page-steps.ts';
 
 test('a property is presented, a visit planned and taken back, and the deal moves on', async ({ page, product }) => {
   const reads: string[] = [];
@@ -102,4 +103,21 @@ test('what the form adds shows in the panels, and outlasts their own saves', asy
   await button(page, 'Favorito').click();
   await button(page, 'Remover Helena Prado').click();
   await expect.poll(() => stored(product, HOUSE)).toMatchObject({ favorite: 0, participants: [], profile: [{}, {}] });
+});
+
+test('a rental with a proposal is won, and its lease begins with what the deal knows', async ({ page, product }) => {
+  const reserves = reserveRecords(product.services);
+  const [held] = reserves.all(AGENCY, { deal: stored(product, STUDIO).db_id });
+  reserves.update(AGENCY, held!.db_id, { proposal: true, status: 'active', value: 2950, end: '2999-01-01T00:00:00Z' });
+  await openDeal(page, product, STUDIO);
+  await button(page, 'Ganhar').click();
+  await expect(page.getByRole('alertdialog')).toContainText('Criar o aluguel?');
+  await page.keyboard.press('Escape');
+  await button(page, 'Ganhar').click();
+  await button(page, 'Sim').click();
+  const wizard = page.locator('lease-form');
+  await expect(wizard).toContainText('Tatiana Moreira');
+  await expect(wizard).toContainText('Rua Aspicuelta');
+  await expect(wizard.getByLabel('Valor do aluguel')).toHaveValue(/2\.950,00/);
+  expect(stored(product, STUDIO).status).toBe('win');
 });

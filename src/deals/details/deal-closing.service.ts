@@ -10,7 +10,7 @@ import { getAccountType, isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../deal-lost-reason';
 import { DealLostReasonService } from '../deal-lost-reason.service';
-import { SLIM_MODAL } from '../inputs/modal-styles';
+import { LARGE_MODAL, SLIM_MODAL } from '../inputs/modal-styles';
 import type { PropertyReserve } from '../property-reserve';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
@@ -49,7 +49,7 @@ export class DealClosing {
     const profile = this.#user()?.profile;
     const level = readChoice(userRules)?.lease?.lease_management;
     const allowed = (!!profile && isUserAdmin(profile)) || level === 'read_write' || level === 'read_write_delete';
-    return allowed && !this.#isSaas() && this.#navigation.has('leases-page');
+    return allowed && !this.#isSaas();
   }
 
   /** Whoever leaves a question without an answer hasn't won anything yet. */
@@ -128,7 +128,10 @@ export class DealClosing {
   }
 
   #openLease(reserve: PropertyReserve | undefined): void {
-    void this.#navigation.push('leases-page', leaseStart(this.#opened.deal(), this.#opened.contact(), reserve));
+    const start = leaseStart(this.#opened.deal(), this.#opened.contact(), reserve);
+    // The leases page opens the wizard for a contact, and shows the lease afterwards.
+    if (start.dealContact && this.#navigation.has('leases-page')) void this.#navigation.push('leases-page', start);
+    else void this.#navigation.openModal('LeaseFormComponent', start, { ...LARGE_MODAL, closeOnOutside: false });
   }
 
   async #alone(work: () => Promise<void>): Promise<void> {

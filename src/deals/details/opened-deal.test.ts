@@ -2,6 +2,7 @@ import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { type Observable, of, Subject, throwError } from 'rxjs';
+import { fillContact } from '#contacts/contact';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -26,6 +27,7 @@ interface Setting {
   database?: string;
 }
 
+const contact = fillContact({ type: 'person' });
 const person = (participant_id: string): DealParticipant => ({ participant_id }) as DealParticipant;
 const without =
   (id: string): DealChange =>
@@ -39,7 +41,7 @@ const notices = (): string[] =>
 /** A deal on a server that takes every change, unless a reply waits in `replies`. */
 async function open({ type = 'default', level = 'read_write', admin = true, account = 'erp', ...given }: Setting = {}) {
   let deal = fillDeal({ db_id: '7', pipeline_group: fillPipelineGroup({ pipeline_type: type }), ...given.deal });
-  const details = (): DealDetails => ({ deal, contact: null, pipelines: [fillPipeline({ db_id: 3 })] });
+  const details = (): DealDetails => ({ deal, contact, pipelines: [fillPipeline({ db_id: 3 })] });
   const sent: Partial<Deal>[] = [];
   const replies: Observable<unknown>[] = [];
   const updateDeal = (changes: Partial<Deal>): Observable<unknown> => {

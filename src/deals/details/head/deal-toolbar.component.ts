@@ -96,7 +96,7 @@ export class DealToolbarComponent {
       {
         name: 'create_lease',
         icon: 'vpn_key',
-        offered: !!interest && interest !== 'buy' && this.#navigation.has('leases-page'),
+        offered: !!interest && interest !== 'buy',
         enabled: deletes && this.#closing.erpEnabled(),
         run: () => void this.#closing.createLease(),
       },
