@@ -1,5 +1,6 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
+import type { AccessLevel } from '#core/user/user-rules';
 import { notify } from '#local/notifications/notifications';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -58,10 +59,18 @@ export function deleteNote(services: Services, call: Caller, entry: StoredEntry)
 }
 
 /** One's own notes, and those about records that the user may change. */
+const levelFor = ({ user }: Caller, { by }: StoredEntry): AccessLevel => (by === user.uid ? 'read' : 'read_write');
+
+export function mayChangeNote(services: Services, call: Caller, entry: StoredEntry): boolean {
+  if (entry.type !== 'note') return false;
+  const { parent_type, parent_id } = entry.details as unknown as TimelineNote;
+  return allows(parentOf(services, call, parent_type, parent_id)?.level, levelFor(call, entry));
+}
+
 function requireOwn(services: Services, call: Caller, entry: StoredEntry): TimelineParent {
   if (entry.type !== 'note') refuse(400, 'Only notes can be changed');
   const { parent_type, parent_id } = entry.details as unknown as TimelineNote;
-  return requireParent(services, call, parent_type, parent_id, entry.by === call.user.uid ? 'read' : 'read_write');
+  return requireParent(services, call, parent_type, parent_id, levelFor(call, entry));
 }
 
 /** Line breaks are the only markup that a note has. What comes together once the tags are gone is text. */

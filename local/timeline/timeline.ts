@@ -4,7 +4,7 @@ import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import type { TimelineNote } from '#timeline/timeline-note';
 import { historyRecords, type StoredEntry } from './history.ts';
-import { changeNote, deleteNote, writeNote } from './notes.ts';
+import { changeNote, deleteNote, mayChangeNote, writeNote } from './notes.ts';
 import { revisesContacts } from './revised-contacts.ts';
 import { revisesDeals } from './revised-deals.ts';
 import { revisesParameters } from './revised-parameters.ts';
@@ -35,7 +35,8 @@ export const timeline: LocalArea = {
         const [kind = '', id = ''] = place.split(':');
         return allows(parentOf(services, call, kind, id)?.level, 'read');
       });
-      return seen ? new TimelineView(services, call).item(entry) : refuse(403, 'User has no permission');
+      if (!seen) refuse(403, 'User has no permission');
+      return { ...new TimelineView(services, call).item(entry), editable: mayChangeNote(services, call, entry) };
     });
     api.post<{ timeline?: TimelineNote }>('/timeline', {}, (call) => {
       const { db_id, code } = writeNote(services, call, call.body.timeline ?? refuse(400, 'Invalid request'));

@@ -11,6 +11,7 @@ import { networks } from '#networks/pages';
 import { notifications } from '#notifications/pages';
 import { properties } from '#properties/pages';
 import { reports } from '#reports/pages';
+import { timeline } from '#timeline/pages';
 
 /** All areas of the product. Each says in its own file what it offers. */
 export const areas: readonly Area[] = [
@@ -20,6 +21,7 @@ export const areas: readonly Area[] = [
   deals,
   leases,
   financial,
+  timeline,
   calendar,
   mail,
   chat,

@@ -34,6 +34,11 @@ export class CalendarItems {
       this.#notices.error(failure);
       return false;
     }
+    return this.showDetails(item);
+  }
+
+  /** The same for an item that has been read. */
+  async showDetails(item: CalendarItem): Promise<boolean> {
     const { type, parent: contact, links, user } = item;
     const params = { item_type: CalendarItemTypeEnum[type], calendar_item: item, contact, links, user };
     return !!(await this.#navigation.openModal('CalendarItemDetailsComponent', params, { style: SLIM }));

@@ -5,7 +5,10 @@ import type { Deal } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { Lease } from '#leases/lease';
 import type { ChatConversation } from '#mail/chat-conversation';
+import type { UserEntry } from '#core/user/users.service';
 import type { Property } from '#properties/property';
+import type { TimelineItem, TimelineLink } from './timeline-item';
+import type { TimelineNote } from './timeline-note';
 
 /** A record that has a history. A deal stands here only when it has no contact. */
 export type TimelineParent = Contact | Property | Deal | Lease | Contract;
@@ -28,6 +31,13 @@ export type AddedActivity =
   | { action: 'timeline_add_deal'; item: Deal }
   | { action: Exclude<ActionKey, 'add_reserve' | 'timeline_add_deal'>; item: unknown };
 
+interface NoteParams {
+  /** The record that the note is about. */
+  entry_id: string;
+  entry_type: string;
+  users?: readonly UserEntry[];
+}
+
 declare module '#core/navigation/names' {
   interface Screens {
     /** The five lists of what can be added open as popovers, and answer once the chosen form has saved something. */
@@ -36,6 +46,13 @@ declare module '#core/navigation/names' {
     ContractActionListComponent: Opens<{ contract: Contract }, AddedActivity>;
     DealActionListComponent: Opens<{ deal: Deal; contact?: Contact | null }, AddedActivity>;
     LeaseActionListComponent: Opens<{ lease: Lease }, AddedActivity>;
+    /** Closes with true when the note was deleted. */
+    NoteDetailsModalComponent: Opens<NoteParams & { timeline: TimelineItem<TimelineNote> }, true>;
+    /** Closes with true when the note was saved. */
+    NoteFormModalComponent: Opens<
+      NoteParams & { action: 'POST' | 'PUT'; timeline?: TimelineItem<TimelineNote>; links?: TimelineLink },
+      true
+    >;
     PropertyActionListComponent: Opens<{ property: Property }, AddedActivity>;
   }
 

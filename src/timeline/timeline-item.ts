@@ -46,6 +46,8 @@ export interface TimelineItem<Details extends object = Record<string, unknown>> 
   status?: string;
   /** The key that a note has had on the device where it was written. */
   _id?: string;
+  /** False where a note that was read by itself is not the user's to change. */
+  editable?: boolean;
 }
 
 /** The details of calls, tasks, visits and WhatsApp conversations, which the calendar keeps. */

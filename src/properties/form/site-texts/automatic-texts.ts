@@ -38,7 +38,7 @@ export function buildSiteTitle(property: Property, { text, money }: Wording): st
     neighborhood && `${text('in')} ${neighborhood}`,
     city && `- ${city},`,
     state,
-    sale_value && `${text('by')} ${money(sale_value)}`,
+    sale_value && `${text('for_the_price')} ${money(sale_value)}`,
   ]);
 }
 
@@ -58,7 +58,7 @@ export function buildMetaDescription(property: Property, { text, counted, money 
     counts.length && `${text('with')} ${counts.join(' ')}`,
     area && `${text('with')} ${String(area).replace('.', ',')}${measure_type}`,
     neighborhood && `${text('in')} ${neighborhood}`,
-    price && `${text('by')} ${money(price)}.`,
+    price && `${text('for_the_price')} ${money(price)}.`,
     city && sentence([text('property'), text(finality).toLowerCase(), text('in'), `${city}${state && `/${state}`}.`]),
   ]);
 }

@@ -1,0 +1,121 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, firstValueFrom, of } from 'rxjs';
+import { type CalendarItemKind, CalendarItemTypeEnum } from '#calendar/calendar-enums';
+import { CalendarItems } from '#calendar/calendar-items.service';
+import { CalendarRights } from '#calendar/calendar-rights.service';
+import type { Contact } from '#contacts/contact';
+import type { Contract } from '#contracts/contract';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import type { ScreenName } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { getAccountType, getCurrentDatabase, isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { UsersService } from '#core/user/users.service';
+import type { Deal } from '#deals/deal';
+import { DealCreation } from '#deals/inputs/deal-creation.service';
+import type { Lease } from '#leases/lease';
+import type { Property } from '#properties/property';
+import { LARGE_FORM, SLIM_FORM } from '../modal-sizes';
+import type { ActionKey, AddedActivity } from '../names';
+import { linkToDeal } from '../notes/note-content';
+
+/** The record that something is added to; a deal comes with its contact. */
+export interface ActivitySubject {
+  /** As its timeline is asked for. */
+  id: string;
+  type: string;
+  contact?: Contact | undefined;
+  deal?: Deal;
+  property?: Property;
+  lease?: Lease;
+  contract?: Contract;
+}
+
+const FORMS: Readonly<Record<ActionKey, ScreenName>> = {
+  timeline_add_note: 'NoteFormModalComponent',
+  timeline_add_call: 'CalendarItemFormComponent',
+  timeline_add_task: 'CalendarItemFormComponent',
+  timeline_add_visit: 'CalendarItemFormComponent',
+  whatsapp: 'CalendarItemFormComponent',
+  timeline_add_email: 'SendEmailComponent',
+  timeline_add_deal: 'DealFormComponent',
+  add_reserve: 'PropertyReserveFormComponent',
+  documents: 'DocumentFormComponent',
+};
+
+const KINDS: Partial<Record<ActionKey, CalendarItemKind>> = {
+  timeline_add_call: 'call',
+  timeline_add_task: 'task',
+  timeline_add_visit: 'visit',
+  whatsapp: 'whatsapp',
+};
+
+/** What the user may add to records, and the forms for it. */
+@Injectable({ providedIn: 'root' })
+export class Activities {
+  readonly #navigation = inject(Navigation);
+  readonly #calendar = inject(CalendarItems);
+  readonly #calendarRights = inject(CalendarRights);
+  readonly #deals = inject(DealCreation);
+  readonly #users = inject(UsersService);
+  readonly #user = inject(CurrentUserService).user;
+
+  isOffered(action: ActionKey): boolean {
+    const user = this.#user();
+    if (!user || !this.#navigation.has(FORMS[action])) return false;
+    // Such an agency has no properties.
+    if (getAccountType(user.profile) === 'saas' && (action === 'timeline_add_visit' || action === 'add_reserve'))
+      return false;
+    if (KINDS[action]) return this.#calendarRights.onCalendar(user.uid).write;
+    if (isUserAdmin(user.profile)) return true;
+    if (action === 'timeline_add_deal') return this.#deals.allowed();
+    const area = action === 'documents' ? 'document' : action === 'add_reserve' ? 'reserve' : undefined;
+    return !area || !!readChoice(userRules)?.[area]?.own?.startsWith('read_write');
+  }
+
+  /** Nothing when the form was left. */
+  async add(action: ActionKey, subject: ActivitySubject): Promise<AddedActivity | undefined> {
+    const item = await this.#open(action, subject);
+    return item ? ({ action, item } as AddedActivity) : undefined;
+  }
+
+  #open(action: ActionKey, subject: ActivitySubject): Promise<unknown> {
+    const { contact, deal, property, lease, contract } = subject;
+    const records = { contact, deal, property, lease, contract };
+    switch (action) {
+      case 'timeline_add_note':
+        return this.#writeNote(subject);
+      case 'documents':
+        return this.#navigation.openModal('DocumentFormComponent', records, LARGE_FORM);
+      case 'timeline_add_deal':
+        return this.#deals.open({ contact });
+      case 'timeline_add_email': {
+        const about = deal && { db_key: deal.db_key || deal.db_id!, title: deal.title };
+        const params = { contact, deal: about, propertyKey: property?.db_id };
+        return this.#navigation.openModal('SendEmailComponent', params, LARGE_FORM);
+      }
+      case 'add_reserve': {
+        const ofDeal = deal && {
+          dealId: deal.db_id!,
+          dealTitle: deal.title,
+          dealInterest: deal.interest,
+          dealValue: deal.value,
+        };
+        const params = { property, canRemoveProperty: !property, contact, ...ofDeal };
+        return this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_FORM);
+      }
+      default: {
+        const itemType = CalendarItemTypeEnum[KINDS[action]!];
+        return this.#calendar.openForm({ ...records, itemType, parentPropertyCode: property?.code });
+      }
+    }
+  }
+
+  async #writeNote({ id, type, deal }: ActivitySubject): Promise<unknown> {
+    const reading = this.#users.getProfilesToTimelineNote(getCurrentDatabase(this.#user()!.profile));
+    const users = await firstValueFrom(reading.pipe(catchError(() => of([]))));
+    const params = { action: 'POST' as const, entry_id: id, entry_type: type, users, links: linkToDeal(deal) };
+    return this.#navigation.openModal('NoteFormModalComponent', params, SLIM_FORM);
+  }
+}

@@ -1,0 +1,155 @@
+import { LowerCasePipe } from '@angular/common';
+import { Component, computed, Directive, inject, input, signal } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { type CalendarItemKind, CalendarItemStatusEnum, CalendarItemTypeEnum } from '#calendar/calendar-enums';
+import { CalendarItems } from '#calendar/calendar-items.service';
+import { CalendarService } from '#calendar/calendar.service';
+import { KIND_ICONS } from '#calendar/item-look';
+import { type Destination, destination } from '#core/navigation/destination';
+import type { EntryDetails } from '../entry-details';
+import type { TimelineLink } from '../timeline-item';
+import { CARD, DatedCard } from './card-base';
+import { recordTarget } from './entry-targets';
+
+const NO_PICTURE = 'assets/images/property.png';
+const TOOLTIPS: Readonly<Record<string, string>> = { Lease: 'lease_details', Contract: 'contract_details' };
+
+/** Calls, tasks, visits and WhatsApp conversations: items of the calendar, which are changed there alone. */
+@Directive()
+abstract class ActivityCard extends DatedCard {
+  readonly title = input('');
+  readonly linkName = input<string>();
+  readonly dealLink = input<TimelineLink>();
+  readonly eventDetails = input.required<EntryDetails>();
+  /** Offers "done" and "cancel". */
+  readonly eventHandlerButtons = input(false);
+
+  readonly #calendar = inject(CalendarService);
+  readonly #items = inject(CalendarItems);
+  protected abstract readonly kind: CalendarItemKind;
+  protected readonly icons = { ...KIND_ICONS, whatsapp: 'whatsapp' };
+  protected readonly noPicture = NO_PICTURE;
+  protected readonly busy = signal(false);
+  protected readonly titleTooltip = computed(() => TOOLTIPS[this.link()?.type ?? ''] ?? 'deal_details');
+  protected readonly target = computed(() => {
+    const link = this.link();
+    return link && this.targetOf(link);
+  });
+
+  protected heading(): string {
+    return this.title();
+  }
+
+  protected link(): TimelineLink | undefined {
+    return this.dealLink();
+  }
+
+  protected targetOf(link: TimelineLink): Destination | undefined {
+    return recordTarget(link);
+  }
+
+  protected propertyTarget(propertyDbId: string, code: string): Destination {
+    return destination('properties-page', { propertyDbId, code });
+  }
+
+  protected withoutPicture(picture: HTMLImageElement): void {
+    if (!picture.src.endsWith(NO_PICTURE)) picture.src = NO_PICTURE;
+  }
+
+  protected showEventDetails(): Promise<void> {
+    return this.open(this.#calendar.getCalendarEvent(this.#id()), 'event_get_error', async (item) => {
+      await this.#items.showDetails(item);
+      this.changed();
+    });
+  }
+
+  protected complete(): Promise<void> {
+    return this.#send(this.#change({ done: true }), `${this.kind}_complete_error`);
+  }
+
+  /** A visit stays in the calendar as called off. */
+  protected cancel(): Promise<void> {
+    const request =
+      this.kind === 'visit'
+        ? this.#change({ status: CalendarItemStatusEnum.Canceled })
+        : this.#calendar.deleteCalendarItem(this.#id());
+    return this.#send(request, `${this.kind}_cancel_error`);
+  }
+
+  #id(): string {
+    return this.eventDetails().calendar_id ?? '';
+  }
+
+  /** The change alone: the entry holds a plainer and maybe older copy of the item's other fields. */
+  #change(fields: object): Observable<unknown> {
+    return this.#calendar.updateCalendarItem(this.#id(), fields, CalendarItemTypeEnum[this.kind]);
+  }
+
+  async #send(request: Observable<unknown>, failure: string): Promise<void> {
+    if (this.busy()) return;
+    this.busy.set(true);
+    try {
+      await firstValueFrom(request);
+      this.changed();
+    } catch (error) {
+      this.#items.tellRefusal(error, failure);
+    }
+    this.busy.set(false);
+  }
+}
+
+@Component({
+  selector: 'timeline-item-call',
+  imports: [CARD, LowerCasePipe],
+  templateUrl: './activity-card.html',
+  styleUrls: ['./card.css', './activity-card.css'],
+})
+export class TimelineItemCallComponent extends ActivityCard {
+  protected readonly kind: CalendarItemKind = 'call';
+}
+
+@Component({
+  selector: 'timeline-item-whatsapp',
+  imports: [CARD, LowerCasePipe],
+  templateUrl: './activity-card.html',
+  styleUrls: ['./card.css', './activity-card.css'],
+})
+export class TimelineItemWhatsappComponent extends ActivityCard {
+  protected readonly kind: CalendarItemKind = 'whatsapp';
+}
+
+@Component({
+  selector: 'timeline-item-visit',
+  imports: [CARD, LowerCasePipe],
+  templateUrl: './activity-card.html',
+  styleUrls: ['./card.css', './activity-card.css'],
+})
+export class TimelineItemVisitComponent extends ActivityCard {
+  protected readonly kind: CalendarItemKind = 'visit';
+}
+
+@Component({
+  selector: 'timeline-item-task',
+  imports: [CARD, LowerCasePipe],
+  templateUrl: './activity-card.html',
+  styleUrls: ['./card.css', './activity-card.css'],
+})
+export class TimelineItemTaskComponent extends ActivityCard {
+  readonly statusTitle = input('');
+  readonly timelineLink = input<TimelineLink>();
+
+  protected readonly kind: CalendarItemKind = 'task';
+
+  protected override heading(): string {
+    return this.statusTitle();
+  }
+
+  protected override link(): TimelineLink | undefined {
+    return this.timelineLink();
+  }
+
+  protected override targetOf(link: TimelineLink): Destination | undefined {
+    const target = link.type === 'Contract' ? undefined : recordTarget(link);
+    return target?.name === this.navigation.activePage() ? undefined : target;
+  }
+}

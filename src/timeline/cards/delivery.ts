@@ -1,0 +1,46 @@
+import type { EntryDetails } from '../entry-details';
+
+/** How far a message has come. */
+export interface Delivery {
+  icon: string;
+  /** Keys, whose texts follow each other as sentences. */
+  texts: string[];
+  /** What the provider has said, in its own words. */
+  reason?: string;
+  tone?: 'read' | 'not-seen' | 'failed';
+  /** How often it was opened. */
+  seen?: number;
+}
+
+const SENT: Delivery = { icon: 'done', texts: ['singular_sent'] };
+const failed = (texts: string[], reason?: string): Delivery => ({ icon: 'close', tone: 'failed', texts, reason });
+
+/** Only what the agency has sent can bounce. */
+export const wasSent = ({ email_status = '' }: EntryDetails): boolean =>
+  ['sent', 'automatic_email', 'failed_temporary', 'failed_permanent'].includes(email_status.toLowerCase());
+
+export function emailDelivery(details: EntryDetails, sent: boolean): Delivery | undefined {
+  const { email_delivered, email_seen: seen = 0, email_status, email_error } = details;
+  if (email_delivered)
+    return { icon: 'done_all', texts: [seen ? 'readed' : 'received'], tone: seen ? 'read' : 'not-seen', seen };
+  if (email_status === 'failed_temporary') return failed(['email_not_delivered', 'email_full_inbox']);
+  if (email_status === 'failed_permanent')
+    return email_error ? failed([], email_error) : failed(['email_not_delivered', 'email_address_refused']);
+  return sent ? SENT : undefined;
+}
+
+export function whatsAppDelivery({ whatsapp_status, message_error }: EntryDetails): Delivery | undefined {
+  switch (whatsapp_status) {
+    case 'sent':
+      return SENT;
+    case 'delivered':
+      return { icon: 'done_all', texts: ['received'] };
+    case 'read':
+      return { icon: 'done_all', texts: ['readed'], tone: 'read' };
+    case 'failed':
+    case 'undelivered':
+      return failed(['whatsapp_not_delivered'], message_error);
+    default:
+      return undefined;
+  }
+}

@@ -1,0 +1,69 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+
+/** What every entry stands in: a marker on the line, a heading (`<span heading>`), the date with its author, and the rest. */
+@Component({
+  selector: 'entry-card',
+  imports: [LocalizedDatePipe, TranslatePipe],
+  template: `
+    <!-- The keyboard and screen readers open an entry by its marker. -->
+    <span
+      class="marker"
+      [class]="tone()"
+      [attr.role]="opens() ? 'button' : null"
+      [attr.tabindex]="opens() ? 0 : null"
+      [attr.aria-label]="opens() ? ('timeline_open_entry' | translate) : null"
+      (keydown.enter)="press($event)"
+      (keydown.space)="press($event)"
+    >
+      @if (icon() === 'whatsapp') {
+        <img src="assets/images/whatsapp.svg" alt="" width="18" height="18" />
+      } @else {
+        <i class="icon" aria-hidden="true">{{ icon() }}</i>
+      }
+    </span>
+    <div class="head">
+      <div><ng-content select="[heading]" /></div>
+      <div class="timeline-date" [class]="state() ?? ''">
+        <time [attr.datetime]="date()">{{ date() | localizedDate: 'dd MMM y, H:mm' }}</time>
+        @if (state() === 'overdue') {
+          <span class="visually-hidden">{{ 'timeline_overdue' | translate }}</span>
+        }
+        @if (by(); as name) {
+          {{ 'by' | translate }} {{ name }}
+        }
+      </div>
+    </div>
+    <div class="content"><ng-content /></div>
+  `,
+  styleUrl: './entry-card.component.css',
+  host: {
+    '[class.item-clickable]': '!!opens()',
+    '[class.whole]': 'opens() === "whole"',
+    '(click)': 'click($event)',
+  },
+})
+export class EntryCardComponent {
+  readonly icon = input.required<string>();
+  /** A style class of the marker. */
+  readonly tone = input('');
+  readonly date = input<string>();
+  readonly state = input<string>();
+  readonly by = input<string>();
+  /** Which part of the card opens what it tells of. */
+  readonly opens = input<'head' | 'whole' | false>(false);
+  readonly opened = output();
+
+  protected click(event: MouseEvent): void {
+    // A link may stand in the shadow root of an e-mail.
+    const target = event.composedPath()[0] as Element;
+    if (!this.opens() || target.closest('a, button') || getSelection()?.type === 'Range') return;
+    if (this.opens() === 'whole' || target.closest('.head, .marker')) this.opened.emit();
+  }
+
+  protected press(event: Event): void {
+    event.preventDefault();
+    this.opened.emit();
+  }
+}

@@ -1,0 +1,34 @@
+import { Component, computed, input } from '@angular/core';
+import type { Entry } from '../entry-details';
+import { CARD } from './card-base';
+import { contactTarget } from './entry-targets';
+
+/** Two contacts were linked. */
+@Component({
+  selector: 'timeline-item-association',
+  imports: [CARD],
+  template: `
+    @let entry = timelineAssociation();
+    @let details = entry.details;
+    <entry-card icon="person" [date]="entry.created_at" [by]="entry.created_by?.name">
+      <span heading>
+        @if (details.cast_type === 'association') {
+          <b [entryLink]="contact()">{{ details.contact_name }}</b> {{ 'as' | translate }}
+          {{ details.association_type }}
+        } @else {
+          {{ details.association_type }} {{ 'of' | translate }}
+          <b [entryLink]="contact()">{{ details.contact_name }}</b>
+        }
+      </span>
+    </entry-card>
+  `,
+  styleUrl: './card.css',
+})
+export class TimelineItemAssociationComponent {
+  readonly timelineAssociation = input.required<Entry>();
+
+  protected readonly contact = computed(() => {
+    const { contact_type, contact_code } = this.timelineAssociation().details;
+    return contactTarget(contact_type, contact_code);
+  });
+}

@@ -1,0 +1,86 @@
+import { inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { auditTime, forkJoin, map, merge, type Observable, Subject, tap } from 'rxjs';
+import { CalendarService } from '#calendar/calendar.service';
+import { Dates } from '#core/dates/dates.service';
+import { Screen } from '#core/navigation/screen';
+import { type PagedList, pagedList, type RowsPage } from '#widgets/lists/paged-list';
+import { type EntryRow, periodOf, withPage } from './entry-rows';
+
+/** Down to this row a list is simply read again from its top. */
+const NEAR_TOP = 90;
+/** More rows than these are never in sight at once. */
+const IN_SIGHT = 28;
+
+export interface ReadEntry<T> {
+  entry: T;
+  key: string;
+  /** When it happened; nothing for what is planned. */
+  at?: string;
+}
+
+interface Source<T, Q> {
+  question: () => Q;
+  read: (cursor: string, question: NonNullable<Q>) => Observable<{ entries: ReadEntry<T>[]; cursor: string }>;
+}
+
+/**
+ * The entries of a history, page by page. They are read again when the calendar changes, and when their page is
+ * shown again. Far down the list, that means the top and what is in sight alone, so that nobody waits or loses the place.
+ */
+export class EntryPages<T, Q> {
+  readonly list: PagedList<EntryRow<T>>;
+
+  readonly #dates = inject(Dates);
+  readonly #source: Source<T, Q>;
+  readonly #stale = new Subject<void>();
+  /** Where the rows that are there go on. */
+  #cursor = '';
+
+  constructor(source: Source<T, Q>) {
+    this.#source = source;
+    this.list = pagedList({
+      question: source.question,
+      key: (row: EntryRow<T>) => row.key,
+      load: (cursor, question) => {
+        const deep = !cursor && this.list.reach > NEAR_TOP && this.list.rows().length > NEAR_TOP;
+        return (deep ? this.#inSight(question) : this.#page(cursor, question)).pipe(
+          tap((page) => (this.#cursor = page.cursor ?? '')),
+        );
+      },
+    });
+    const screen: Screen = inject(Screen);
+    merge(this.#stale, inject(CalendarService).changed, screen.shownAgain)
+      // One change is often told twice.
+      .pipe(auditTime(0), takeUntilDestroyed())
+      .subscribe(() => this.list.restart());
+  }
+
+  reload(): void {
+    this.#stale.next();
+  }
+
+  #page(cursor: string, question: NonNullable<Q>): Observable<RowsPage<EntryRow<T>>> {
+    return this.#source.read(cursor, question).pipe(
+      map(({ entries, cursor: next }) => {
+        const [today, { timeZone }] = [this.#dates.today(), this.#dates.style()];
+        const rows = entries.map(({ entry, key, at }) => ({
+          entry,
+          key,
+          page: cursor,
+          group: periodOf(at, today, timeZone),
+        }));
+        return { rows, cursor: next };
+      }),
+    );
+  }
+
+  #inSight(question: NonNullable<Q>): Observable<RowsPage<EntryRow<T>>> {
+    const { reach } = this.list;
+    const known: RowsPage<EntryRow<T>> = { rows: this.list.rows(), cursor: this.#cursor };
+    const cursors = [...new Set(['', ...known.rows.slice(reach - IN_SIGHT, reach).map((row) => row.page)])];
+    return forkJoin(cursors.map((cursor) => this.#page(cursor, question))).pipe(
+      map((pages) => pages.reduce((all, page, i) => withPage(all, cursors[i]!, page), known)),
+    );
+  }
+}

@@ -1,0 +1,57 @@
+import { Component, input, output } from '@angular/core';
+import type { UserEntry } from '#core/user/users.service';
+import {
+  TimelineItemCallComponent,
+  TimelineItemTaskComponent,
+  TimelineItemVisitComponent,
+  TimelineItemWhatsappComponent,
+} from '../cards/activity-cards';
+import { TimelineItemEmailComponent } from '../cards/email-cards';
+import { TimelineItemAnalysisComponent, TimelineItemDocumentComponent } from '../cards/paper-cards';
+import { TimelineItemAssociationComponent } from '../cards/timeline-item-association.component';
+import { TimelineItemDealComponent } from '../cards/timeline-item-deal.component';
+import { TimelineItemLeadComponent } from '../cards/timeline-item-lead.component';
+import { TimelineItemNoteComponent } from '../cards/timeline-item-note.component';
+import { TimelineItemPropertyLeaseComponent } from '../cards/timeline-item-property-lease.component';
+import { TimelineItemPropertyReserveComponent } from '../cards/timeline-item-property-reserve.component';
+import { TimelineItemPropertyReviewComponent } from '../cards/timeline-item-property-review.component';
+import { TimelineItemPropertyVisitComponent } from '../cards/timeline-item-property-visit.component';
+import { TimelineItemSystemComponent } from '../cards/timeline-item-system.component';
+import { TimelineItemWhatsappMessageComponent } from '../cards/timeline-item-whatsapp-message.component';
+import type { Entry } from '../entry-details';
+
+/** Chooses the card of an entry in a record's history. */
+@Component({
+  selector: 'timeline-entry',
+  imports: [
+    TimelineItemAnalysisComponent,
+    TimelineItemAssociationComponent,
+    TimelineItemCallComponent,
+    TimelineItemDealComponent,
+    TimelineItemDocumentComponent,
+    TimelineItemEmailComponent,
+    TimelineItemLeadComponent,
+    TimelineItemNoteComponent,
+    TimelineItemPropertyLeaseComponent,
+    TimelineItemPropertyReserveComponent,
+    TimelineItemPropertyReviewComponent,
+    TimelineItemPropertyVisitComponent,
+    TimelineItemSystemComponent,
+    TimelineItemTaskComponent,
+    TimelineItemVisitComponent,
+    TimelineItemWhatsappComponent,
+    TimelineItemWhatsappMessageComponent,
+  ],
+  templateUrl: './timeline-entry.component.html',
+})
+export class TimelineEntryComponent {
+  readonly item = input.required<Entry>();
+  readonly planned = input(false);
+  /** Of the record whose history this is. */
+  readonly names = input<{ firstname?: string; name?: string }>({});
+  readonly dealId = input('');
+  readonly users = input<readonly UserEntry[]>([]);
+  readonly openDeal = input<boolean>();
+  readonly pipelineType = input<string>();
+  readonly updateTimeline = output();
+}

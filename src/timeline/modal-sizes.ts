@@ -1,0 +1,5 @@
+export const SLIM = { style: 'modal-tablet-full-screen modal-desktop-slim-size' };
+export const MEDIUM = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
+export const LARGE = { style: 'modal-tablet-full-screen modal-desktop-large-size' };
+export const SLIM_FORM = { ...SLIM, closeOnOutside: false };
+export const LARGE_FORM = { ...LARGE, closeOnOutside: false };

@@ -1,0 +1,71 @@
+import { escapeHtml } from '#core/markup/escape-html';
+import { byName, type UserEntry } from '#core/user/users.service';
+import type { Deal } from '#deals/deal';
+import type { Mentionable } from '#widgets/editor/editor-options';
+import type { TimelineLink } from '../timeline-item';
+import type { MentionedUser, TimelineNote } from '../timeline-note';
+
+export type NoteText = Pick<TimelineNote, 'content' | 'users_mentioned'>;
+
+const TOKEN = '@user:';
+
+export function linkToDeal(deal: Pick<Deal, 'db_id' | 'db_key' | 'title'> | undefined): TimelineLink | undefined {
+  const link_id = deal?.db_key || deal?.db_id;
+  return link_id ? { link_id: String(link_id), title: deal.title, type: 'Deal' } : undefined;
+}
+
+/** Whoever has joined the agency: the active ones first, each by name. */
+export function mentionable(users: readonly UserEntry[]): Mentionable[] {
+  return byName(users.filter(({ status }) => status !== 'pending'))
+    .map(({ uid, fullname, profile_image_url, active }) => ({
+      id: uid,
+      name: fullname,
+      image: profile_image_url,
+      inactive: !active,
+    }))
+    .sort((one, other) => Number(one.inactive) - Number(other.inactive));
+}
+
+/** The note's markup, with whoever it mentions as `badge` draws them. */
+export function withBadges(
+  { content = '', users_mentioned }: Partial<NoteText>,
+  badge: (user: MentionedUser) => string,
+): string {
+  // One uid may be the beginning of another.
+  const users = (users_mentioned ?? []).toSorted((one, other) => other.db_id.length - one.db_id.length);
+  const [start = '', ...parts] = content.split(TOKEN);
+  return parts.reduce((markup, part) => {
+    const user = users.find(({ db_id }) => part.startsWith(db_id));
+    return markup + (user ? badge(user) + part.slice(user.db_id.length) : TOKEN + part);
+  }, start);
+}
+
+/** A stored note as the editor takes it. */
+export function toEditor(note: NoteText): string {
+  return withBadges(note, ({ db_id, name }) => {
+    const [id, label] = [escapeHtml(db_id), escapeHtml(name)];
+    return `<span data-type="mention" class="user-name-badge" data-id="${id}" data-label="${label}">@${label}</span>`;
+  });
+}
+
+/** What the editor holds as it is stored. Only the badges that still stand in the text count, each by its uid. */
+export function fromEditor(html: string, users: readonly MentionedUser[]): NoteText {
+  const mentioned = new Set<MentionedUser>();
+  const write = (node: Node): string => {
+    if (!(node instanceof HTMLElement))
+      return node instanceof Text ? node.data.replace(/[&<>]/g, escapeHtml).replaceAll('\u00a0', ' ') : '';
+    if (node.localName === 'br') return node.nextSibling ? '<br>' : '';
+    const user = node.dataset['type'] === 'mention' && users.find(({ db_id }) => db_id === node.dataset['id']);
+    if (user) {
+      mentioned.add(user);
+      return TOKEN + user.db_id;
+    }
+    const beginsLine = node.matches('div, p') && node.previousSibling;
+    return (beginsLine ? '<br>' : '') + [...node.childNodes].map(write).join('');
+  };
+  const content = write(new DOMParser().parseFromString(html, 'text/html').body).replace(
+    /^(\s|<br>)+|(\s|<br>)+$/g,
+    '',
+  );
+  return { content, users_mentioned: [...mentioned] };
+}

@@ -1,0 +1,29 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { readChoice } from '#core/choices/local-choices';
+import { currentDatabase } from '#core/choices/shared-choices';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { TimelineLink } from '../timeline-item';
+
+export const isContact = (type: string): boolean => ['person', 'organization', 'lead'].includes(type);
+
+/** A note while it is being written. */
+export class NoteDraft {
+  /** As the editor holds it. */
+  readonly text = signal<string | null>('');
+  readonly deal = signal<TimelineLink | undefined>(undefined);
+  readonly saving = signal(false);
+}
+
+/** A note that was begun waits under its record while somebody looks at another tab or record. */
+@Injectable({ providedIn: 'root' })
+export class NoteDrafts {
+  readonly #user = inject(CurrentUserService).user;
+  readonly #drafts = new Map<string, NoteDraft>();
+
+  /** A lead that becomes a contact keeps its draft. */
+  of(type: string, id: string, dealId = ''): NoteDraft {
+    const key = [this.#user()?.uid, readChoice(currentDatabase), isContact(type) ? 'contact' : type, id, dealId].join();
+    if (!this.#drafts.has(key)) this.#drafts.set(key, new NoteDraft());
+    return this.#drafts.get(key)!;
+  }
+}

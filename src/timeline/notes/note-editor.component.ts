@@ -1,0 +1,150 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { plainToHtml } from '#core/markup/escape-html';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { UserEntry } from '#core/user/users.service';
+import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
+import { MEDIUM } from '../modal-sizes';
+import type { TimelineItem, TimelineLink } from '../timeline-item';
+import type { MentionedUser, TimelineNote } from '../timeline-note';
+import { TimelineService } from '../timeline.service';
+import { fromEditor, linkToDeal, mentionable, toEditor } from './note-content';
+import { isContact, NoteDraft, NoteDrafts } from './note-drafts.service';
+
+/** Where a note is written. With "CREATE" it saves by itself; with "UPDATE" its host saves what `composeNote` gives. */
+@Component({
+  selector: 'note-editor',
+  imports: [RichEditorComponent, TranslatePipe],
+  templateUrl: './note-editor.component.html',
+  styleUrl: './note-editor.component.css',
+  host: {
+    class: 'card',
+    '(keydown.control.enter)': 'saveByKey($event)',
+    '(keydown.meta.enter)': 'saveByKey($event)',
+  },
+})
+export class NoteEditorComponent {
+  readonly typeAction = input.required<'CREATE' | 'UPDATE'>();
+  readonly parentId = input.required<string>();
+  readonly parentType = input.required<string>();
+  readonly users = input<readonly UserEntry[]>([]);
+  /** The note that is being changed. */
+  readonly timelineNote = input<TimelineItem<TimelineNote>>();
+  /** A deal that the note belongs to in any case. */
+  readonly links = input<TimelineLink>();
+  readonly updateTimeline = output();
+
+  readonly #timeline = inject(TimelineService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #drafts = inject(NoteDrafts);
+  readonly #life = inject(DestroyRef);
+  private readonly editor = viewChild(RichEditorComponent);
+
+  protected readonly draft = computed(() => {
+    if (this.typeAction() === 'CREATE')
+      return this.#drafts.of(this.parentType(), this.parentId(), this.links()?.link_id);
+    const [draft, note] = [new NoteDraft(), this.timelineNote()];
+    untracked(() => {
+      draft.text.set(note ? toEditor(note.details) : '');
+      draft.deal.set(note?.links?.link_id ? note.links : undefined);
+    });
+    return draft;
+  });
+  protected readonly deal = computed(() => this.links() ?? this.draft().deal());
+  /** A deal without a contact keeps its own notes. */
+  protected readonly disabledRemoveDeal = computed(() => !!this.links() || this.parentType() === 'Deal');
+  protected readonly findsDeals = computed(() => this.#navigation.has('DealSearchComponent'));
+  protected readonly people = computed(() => mentionable(this.users()));
+
+  /** The editor's library is heavy, so a plain field stands in until somebody writes. This is what was typed there. */
+  protected readonly early = signal<string | undefined>('');
+  protected readonly wanted = signal(false);
+  protected readonly hasText = computed(() => !!this.draft().text() || !!this.early()?.trim());
+
+  constructor() {
+    effect(() => {
+      if (this.draft().text() || this.typeAction() === 'UPDATE') this.early.set(undefined);
+    });
+    effect(() => {
+      const editor = this.editor();
+      if (this.wanted()) untracked(() => editor?.focus());
+    });
+  }
+
+  composeNote(): TimelineNote {
+    const deal = this.deal();
+    return {
+      parent_id: this.parentId(),
+      parent_type: this.parentType(),
+      links_timeline: deal ? [deal] : [],
+      type: 'note',
+      ...fromEditor(this.draft().text() || plainToHtml(this.early() ?? ''), this.#known()),
+    };
+  }
+
+  protected takeOver(): void {
+    const typed = this.early();
+    this.early.set(undefined);
+    if (typed) this.editor()?.insert(plainToHtml(typed));
+  }
+
+  protected async searchDeal(): Promise<void> {
+    const [draft, contact_id, contact_type] = [this.draft(), this.parentId(), this.parentType()];
+    const params = isContact(contact_type) ? { contact_id, contact_type, showAddButton: true } : {};
+    const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
+    if (!deal) return;
+    draft.deal.set(linkToDeal(deal));
+    // A lead with a deal has become a contact; the note goes on there.
+    const { db_id, code } = deal.contact ?? {};
+    if (contact_type === 'lead' && this.typeAction() === 'CREATE' && code && String(db_id) === contact_id)
+      await this.#navigation.setRoot('contacts-page', { show: `person-${code}` });
+  }
+
+  protected removeDeal(): void {
+    this.draft().deal.set(undefined);
+  }
+
+  protected saveByKey(event: Event): void {
+    if (this.typeAction() !== 'CREATE') return;
+    event.preventDefault();
+    void this.save();
+  }
+
+  protected async save(): Promise<void> {
+    const [draft, note] = [this.draft(), this.composeNote()];
+    if (draft.saving() || !note.content) return;
+    draft.saving.set(true);
+    try {
+      await firstValueFrom(this.#timeline.insertNote(note));
+      draft.text.set('');
+      draft.deal.set(undefined);
+      this.early.update((typed) => typed && '');
+      if (!this.#life.destroyed) this.updateTimeline.emit();
+    } catch (key) {
+      this.#notices.error(key as string);
+    }
+    draft.saving.set(false);
+  }
+
+  /** Without the list of users, a note that is changed keeps those that it had. */
+  #known(): MentionedUser[] {
+    if (!this.users().length) return this.timelineNote()?.details.users_mentioned ?? [];
+    return this.users()
+      .filter(({ status }) => status !== 'pending')
+      .map(({ fullname, uid, nickname }) => ({ name: fullname, db_id: uid, nickname: nickname ?? '' }));
+  }
+}

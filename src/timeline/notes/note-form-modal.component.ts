@@ -1,0 +1,85 @@
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Screen } from '#core/navigation/screen';
+import type { UserEntry } from '#core/user/users.service';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import type { TimelineItem, TimelineLink } from '../timeline-item';
+import type { TimelineNote } from '../timeline-note';
+import { TimelineService } from '../timeline.service';
+import { fromEditor, toEditor } from './note-content';
+import { NoteEditorComponent } from './note-editor.component';
+
+/** A note in a form of its own: a stored one, or a new one from a list of actions. */
+@Component({
+  selector: 'note-form-modal',
+  imports: [FormFrameComponent, NoteEditorComponent, TranslatePipe],
+  template: `
+    <form-frame
+      [title]="(action() === 'PUT' ? 'note_edit' : 'timeline_add_note') | translate"
+      [saving]="saving()"
+      [failure]="failure()"
+      (save)="save()"
+    >
+      <note-editor
+        typeAction="UPDATE"
+        [parentId]="entry_id()"
+        [parentType]="entry_type()"
+        [users]="users()"
+        [timelineNote]="timeline()"
+        [links]="links()"
+      />
+    </form-frame>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      --note-height: 180px;
+    }
+  `,
+})
+export class NoteFormModalComponent {
+  readonly action = input.required<'POST' | 'PUT'>();
+  readonly timeline = input<TimelineItem<TimelineNote>>();
+  readonly entry_id = input.required<string>();
+  readonly entry_type = input.required<string>();
+  readonly users = input<readonly UserEntry[]>([]);
+  readonly links = input<TimelineLink>();
+  readonly screen = inject<Screen<true>>(Screen);
+
+  readonly #timeline = inject(TimelineService);
+  private readonly editor = viewChild.required(NoteEditorComponent);
+  protected readonly saving = signal(false);
+  protected readonly failure = signal('');
+  /** The stored text as the editor would give it back untouched. */
+  readonly #before = computed(() => {
+    const note = this.timeline()?.details;
+    return note ? fromEditor(toEditor(note), note.users_mentioned ?? []).content : '';
+  });
+
+  constructor() {
+    keepTyped({ isChanged: () => this.#isChanged(), isSaving: this.saving });
+  }
+
+  protected async save(): Promise<void> {
+    const [stored, note] = [this.timeline(), this.editor().composeNote()];
+    if (!note.content) return this.failure.set('note_empty');
+    this.failure.set('');
+    this.saving.set(true);
+    try {
+      await firstValueFrom(stored ? this.#timeline.updateNote(stored, note) : this.#timeline.insertNote(note));
+      this.screen.close(true);
+    } catch (key) {
+      this.failure.set(key as string);
+    }
+    this.saving.set(false);
+  }
+
+  #isChanged(): boolean {
+    const { content, links_timeline } = this.editor().composeNote();
+    const deal = this.links() ?? this.timeline()?.links;
+    return content !== this.#before() || links_timeline[0]?.link_id !== deal?.link_id;
+  }
+}
