@@ -22,6 +22,7 @@ test('on a phone a contact is one tap away from a call, a message and the way th
   await page.getByRole('button', { name: 'Enviar WhatsApp' }).tap();
   expect((await chat).url()).toMatch(/^https:\/\/wa\.me\/5511\d{9}$/);
 
+  await details.getByRole('tab', { name: 'Dados' }).tap();
   // The map loads when it is asked for.
   await details.getByRole('button', { name: 'Mostrar o mapa' }).tap();
   await expect(details.frameLocator('iframe').getByText('outside')).toBeVisible();

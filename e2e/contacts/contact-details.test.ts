@@ -4,8 +4,10 @@ import { expect, type Product, signIn, test } from '#e2e/product';
 
 const AGENCY = 'serra-azul';
 const details = (page: Page): Locator => page.locator('contact-frame');
-const row = (page: Page, name: string): Locator => page.getByRole('row').filter({ hasText: name });
+const row = (page: Page, name: string): Locator => page.locator('contact-list').getByRole('row').filter({ hasText: name });
 const action = (page: Page, name: string): Locator => page.getByRole('menuitem', { name });
+
+const showData = (page: Page): Promise<void> => details(page).getByRole('tab', { name: 'Dados' }).click();
 
 /** The stored contact with the name. */
 function stored(product: Product, name: string): StoredContact {
@@ -20,6 +22,7 @@ async function open(page: Page, list: 'contacts' | 'leads', name: string): Promi
   await page.getByRole('searchbox').fill(name);
   await page.getByRole('grid', { name: 'Buscar' }).getByRole('row').filter({ hasText: name }).click();
   await expect(details(page).getByRole('heading', { name })).toBeVisible();
+  await showData(page);
   return details(page);
 }
 
@@ -30,6 +33,7 @@ test('what a person changes in the details shows in the list, and what is refuse
   await signIn(page, product);
   await page.locator('#menu-contacts').click();
   await row(page, 'Helena Prado').click();
+  await showData(page);
   const helena = details(page);
   const star = helena.getByRole('button', { name: 'Favorito' });
   await star.click();
@@ -63,6 +67,7 @@ test('a slow answer never covers a later choice', async ({ page, product }) => {
   await expect(details(page).getByRole('button', { name: 'Favorito' })).toBeDisabled();
   await row(page, 'Ipê Amarelo').click();
   await cancelled;
+  await showData(page);
   await expect(details(page).locator('personal-data')).toContainText('11.222.333/0001-81');
 
   // Somebody who belongs to the open contact opens above it.

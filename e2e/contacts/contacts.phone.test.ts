@@ -3,7 +3,7 @@ import { catchHandOvers } from '#e2e/hand-overs';
 import { actAsInstalledApp } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
-const rows = (page: Page): Locator => page.getByRole('row');
+const rows = (page: Page): Locator => page.locator('contact-list').getByRole('row');
 const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
 
 async function openContacts(page: Page): Promise<void> {
@@ -77,7 +77,7 @@ test('the installed app has its contacts also without a connection', async ({ pa
   for (const index of [3, 5]) {
     await rows(page).nth(index).tap();
     await expect(button(page, 'Ligar').first()).toBeVisible();
-    await expect(page.getByText('Dados cadastrais')).toBeVisible();
+    await expect(page.locator('note-editor')).toBeVisible();
     await page.goBack();
   }
   const names = await Promise.all([3, 5].map((index) => rows(page).nth(index).locator('.main').innerText()));

@@ -19,7 +19,7 @@ test('the app starts without a connection, with the last agency and its contacts
   await signIn(page, product);
   await openContacts(page);
   await row(page, 'Helena Prado').tap();
-  await expect(page.getByText('Dados cadastrais')).toBeVisible();
+  await expect(page.locator('note-editor')).toBeVisible();
   await appIsKept(page);
   await page.close();
 
@@ -31,5 +31,6 @@ test('the app starts without a connection, with the last agency and its contacts
   await openContacts(again);
   await expect(row(again, 'Helena Prado')).toBeVisible();
   await row(again, 'Helena Prado').tap();
+  await again.getByRole('tab', { name: 'Dados' }).tap();
   await expect(again.getByText('Dados cadastrais')).toBeVisible();
 });

@@ -91,7 +91,7 @@ test('what is written without a connection goes up by itself, each once', async 
   for (const name of ['Helena Prado', 'Adriana Gonçalves', 'Alice Lima']) {
     await row(page, name).click();
     await expect(opened(page, name)).toBeVisible();
-    await expect(page.locator('contact-pane').getByText('Dados cadastrais')).toBeVisible();
+    await expect(page.locator('contact-pane note-editor')).toBeVisible();
   }
   await appIsKept(page);
 

@@ -15,5 +15,5 @@ test('on a phone the template follows the recipient, and the e-mail is sent from
   await page.getByRole('option', { name: /Caio Ferreira/ }).tap();
   await expect(text).toContainText('Olá, Caio!');
   await button(mail, 'Enviar').tap();
-  await expect(page.getByText('E-mail enviado')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'E-mail enviado' })).toBeVisible();
 });
