@@ -4,7 +4,8 @@ import { expect, type Product, signIn, test } from '#e2e/product';
 
 const AGENCY = 'serra-azul';
 const details = (page: Page): Locator => page.locator('contact-frame');
-const row = (page: Page, name: string): Locator => page.locator('contact-list').getByRole('row').filter({ hasText: name });
+const row = (page: Page, name: string): Locator =>
+  page.locator('contact-list').getByRole('row').filter({ hasText: name });
 const action = (page: Page, name: string): Locator => page.getByRole('menuitem', { name });
 
 const showData = (page: Page): Promise<void> => details(page).getByRole('tab', { name: 'Dados' }).click();

@@ -31,7 +31,9 @@ export const bench: Bench = {
   rows: [
     pageSize('contacts', ROW),
     time('first rows', (page) => clickUntil(page, '#menu-contacts', ROW), { limit: A_MOMENT }),
-    time('a contact opens', (page) => clickUntil(page, `${ROW}[aria-rowindex="4"]`, 'contact-pane note-editor'), { before }),
+    time('a contact opens', (page) => clickUntil(page, `${ROW}[aria-rowindex="4"]`, 'contact-pane note-editor'), {
+      before,
+    }),
     block('longest block while rows are added', (page) => scrollThrough(page, ROW), { before }),
     block('longest block while somebody searches', typeName, { before }),
   ],
