@@ -50,7 +50,7 @@ export async function createServer({
   const app = fastify({ bodyLimit: FILE_LIMIT, forceCloseConnections: true });
 
   app.setErrorHandler((error, _request, reply) => {
-    if (error instanceof Refusal) return reply.status(error.status).send({ message: error.message });
+    if (error instanceof Refusal) return reply.status(error.status).send({ message: error.details ?? error.message });
     const status = (error as { statusCode?: number }).statusCode ?? 500;
     if (status < 500) return reply.status(status).send({ message: (error as Error).message });
     console.error(error);

@@ -13,10 +13,10 @@ export const stored = (product: Product, address: string): StoredProperty[] =>
     .all('serra-azul')
     .filter((property) => property.address === address);
 
-export async function enter(page: Page, product: Product): Promise<void> {
+export async function enter(page: Page, product: Product, who?: string): Promise<void> {
   // Nobody is asked what they think of the app.
   product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
-  await signIn(page, product);
+  await signIn(page, product, who);
   await page.locator('#menu-properties').click();
 }
 

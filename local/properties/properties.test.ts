@@ -331,3 +331,16 @@ it('refers to contacts, users, features, buildings and photos that exist', () =>
       expect(services.files.get(image_key, /key=([\w-]+)/.exec(url)![1]!)).toBeDefined();
   }
 });
+
+it("points to the public page of another agency's property, and to nothing of what isn't published", async () => {
+  const records = propertyRecords(services);
+  const { db_id: _id, code: _code, ...some } = records.all('serra-azul', { active: true })[0]!;
+  const answers = [true, false].map(async (site_publish) => {
+    const { code } = records.insert('elsewhere', { ...some, site_publish, site_url: 'site.exemplo/imovel/casa' });
+    return (await ana.get(`/property/code/${code}?namespace=elsewhere`)).body;
+  });
+  expect(await Promise.all(answers)).toEqual([
+    { message: { url_share: 'https://site.exemplo/imovel/casa' } },
+    { message: 'Property not found' },
+  ]);
+});

@@ -1,5 +1,5 @@
 import { advertedProperties } from '#local/integrations/advert-records';
-import { refuse } from '#local/refusal';
+import { Refusal, refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
@@ -96,7 +96,7 @@ export const properties: LocalArea = {
         const by = id ? { db_id: id } : { code: code! };
         return (
           networkProperties.ask(services)?.read(call.database, member_database || namespace, by) ??
-          refuse(404, 'Property not found')
+          refuseUnshared(code ? records.byCode(namespace, code) : records.get(namespace, id!))
         );
       }
       const property = found(call);
@@ -161,6 +161,12 @@ export const properties: LocalArea = {
 
   demo: writeDemoProperties,
 };
+
+/** Whoever is sent another agency's property that no network shares can still see what has been published of it. */
+function refuseUnshared(property: StoredProperty | undefined): never {
+  const published = property?.active && property.site_publish && property.site_url;
+  throw new Refusal(404, 'Property not found', published ? { url_share: `https://${published}` } : undefined);
+}
 
 /** A further page of what one partner network shares. */
 function sharedBy(

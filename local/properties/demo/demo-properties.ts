@@ -28,6 +28,18 @@ const LISTED: Record<string, [since: number, touched: number]> = {
   moema: [214, 93],
 };
 
+/** Of one home its broker has written down everything. */
+const TOLD_IN_FULL: Record<string, Pick<StoredProperty, 'description' | 'nearby' | 'values'>> = {
+  sumare: {
+    description:
+      '<p>No térreo ficam a sala em dois ambientes, o lavabo e a cozinha, que se abre para o quintal. Em cima, os quartos recebem o sol da manhã, e a suíte principal tem varanda sobre o jardim.</p>' +
+      '<p><b>Reformada em 2021:</b></p><ul><li>telhado, elétrica e hidráulica novos</li><li>aquecimento solar</li><li>janelas com vidro duplo</li></ul>' +
+      '<p>A documentação está em ordem, e os proprietários estudam permuta por apartamento de menor valor.</p>',
+    nearby: ['Feira de sábado', 'Escola infantil', 'Padaria', 'Ciclovia da Sumaré', 'Supermercado', 'Hospital São Camilo'],
+    values: { matricula: '148.302, 2º Registro de Imóveis', aceita: ['Financiamento', 'Permuta'], valor_avaliacao: 2_410_000 },
+  },
+};
+
 /** The homes of the story and enough others for an agency's work. */
 export function writeDemoProperties(
   services: Services,
@@ -141,7 +153,7 @@ function toStored(
   const work = !bedrooms;
   const house = type === 'Casa' || type === 'Sobrado';
   const title = titleOf(home);
-  const description = describe(home, index);
+  const description = describe(home, index) + (TOLD_IN_FULL[home.key]?.description ?? '');
   const at = (days: number): string =>
     book.written(
       book.day(-days),
@@ -190,7 +202,7 @@ function toStored(
     available_digital_real_estate: !!home.rent && !work && !vacation && status === 'available',
     visit_time: index % 3 ? '' : 'De segunda a sexta, das 9h às 18h',
     visit_only_realtor: index % 4 === 0,
-    nearby: home.nearby,
+    nearby: [...home.nearby, ...(TOLD_IN_FULL[home.key]?.nearby ?? [])],
     description,
     site_title: title.slice(0, 60),
     site_description: description,
@@ -209,6 +221,8 @@ function toStored(
       exclusivity: index % 6 === 1,
       high_standard: (home.sale ?? 0) > 2_500_000 || (home.rent ?? 0) > 12_000,
       chaves: status === 'rented' ? 'Com o inquilino' : index % 2 ? 'Na imobiliária' : 'Na portaria',
+      ...(home.rent && !vacation && { guarantor: index % 2 === 0, bail: index % 3 === 0, surety_bond: true }),
+      ...TOLD_IN_FULL[home.key]?.values,
     },
   };
   return { ...newProperty(given, at(since)), updated_at: at(touched) };

@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal } from '@angular/core'
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Screen } from '#core/navigation/screen';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { propertyName } from '#properties/inputs/property-card';
 import type { Property } from '#properties/property';
@@ -122,7 +121,6 @@ export class DealsMatchingProfileComponent {
 
   readonly #deals = inject(DealService);
   readonly #navigation = inject(Navigation);
-  readonly #screen = inject(Screen);
 
   protected readonly name = computed(() => propertyName(this.property()));
   protected readonly searchProfile = computed(() =>
@@ -141,9 +139,7 @@ export class DealsMatchingProfileComponent {
     stream: ({ params }) => this.#deals.getDealsMatch(params.propertyId, params.interest),
   });
 
-  protected openDealDetails(deal_id: string, deal_database: string): void {
-    // A modal would stay above the deal's page.
-    if (this.#screen.kind !== 'page') this.#screen.close(true);
-    void this.#navigation.push('deal/details', { deal_id, deal_database });
+  protected async openDealDetails(deal_id: string, deal_database: string): Promise<void> {
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('deal/details', { deal_id, deal_database });
   }
 }

@@ -37,13 +37,15 @@ import { PropertyToolbarComponent } from './property-toolbar.component';
     <details-frame #frame barOverHead>
       <property-toolbar
         bar
-        [class]="frame.scrolled() ? 'withBackground' : 'withoutBackground'"
+        [class]="frame.scrolled() || !shown() ? 'withBackground' : 'withoutBackground'"
         [property]="shown()"
         [showMenu]="false"
         [showBackButton]="true"
         (closed)="close()"
       />
-      <property-header head [property]="shown()" [ready]="!!shown()" [networkProperty]="true" [readonly]="true" />
+      @if (shown(); as property) {
+      <property-header head [coverPhoto]="property.cover_photo" [coverPhotoPrivate]="property.cover_photo_private" [photos]="property.photos" [photosCount]="property.photos_count" [multimidias]="property.multimidias" [propertyId]="property._id" [propertyDbId]="property.db_id" [propertyCode]="property.code" [networkProperty]="true" [readonly]="true" />
+      }
       @if (shown(); as property) {
         <div class="cards">
           <property-summary [property]="property" [readonly]="true" />
@@ -77,6 +79,9 @@ import { PropertyToolbarComponent } from './property-toolbar.component';
     :host {
       display: block;
       block-size: 100%;
+    }
+    details-placeholder {
+      margin-block-start: 56px;
     }
     .cards {
       display: grid;

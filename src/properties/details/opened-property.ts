@@ -59,7 +59,8 @@ export class OpenedProperty {
   readonly #opened: OpenedRecord<Property>;
   readonly #saves = signal(0);
   #refreshing?: Subscription;
-  #left = false;
+  /** The choice whose property has been deleted. */
+  #gone?: ChosenProperty;
 
   readonly record: Signal<Property | undefined>;
   /** The record, once all of it is there. */
@@ -100,11 +101,11 @@ export class OpenedProperty {
   refresh(): void {
     const [chosen, shown] = untracked(() => [this.#choice(), this.whole()]);
     this.#refreshing?.unsubscribe();
-    if (chosen.given || this.#left) return;
+    if (chosen.given || chosen === this.#gone) return;
     if (!shown) return untracked(this.failure) === FAILED ? this.readAgain() : undefined;
     const isShown = (): boolean => this.#choice() === chosen;
     this.#refreshing = this.#read(shown).subscribe({
-      next: ({ record }) => isShown() && this.#opened.replace(record),
+      next: ({ record, accessLevel }) => isShown() && this.#opened.replace(record, accessLevel),
       error: (error: unknown) => isShown() && FINAL[statusOf(error)] && this.readAgain(),
     });
   }
@@ -117,7 +118,7 @@ export class OpenedProperty {
 
   /** Nothing more is read: the property is gone, or the screen is. */
   leave(): void {
-    this.#left = true;
+    this.#gone = untracked(this.#choice);
     this.#refreshing?.unsubscribe();
   }
 

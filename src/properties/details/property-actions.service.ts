@@ -5,6 +5,7 @@ import { ConnectionStatusService } from '#core/environment/connection-status.ser
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
+import { copyOf } from '../form/property-changes';
 import { propertyName } from '../inputs/property-card';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property } from '../property';
@@ -18,8 +19,7 @@ const LONG = { duration: 5000 };
 
 /** The building that a unit names, made from the unit: without its keys and codes, which would make it the unit again. */
 export function buildingOf(unit: Property): Partial<Property> {
-  const { _id, _rev, action: _action, db_id: _dbId, code: _code, new_code: _newCode, key_id, ...rest } = unit;
-  return { ...rest, property_base: key_id, building: true, active: true, status: 'available', owners: [] };
+  return { ...copyOf(unit), property_base: unit.key_id, building: true, active: true, status: 'available', owners: [] };
 }
 
 /** What can be done with one property as a whole. Each tells the user what went wrong, and resolves with what came of it. */

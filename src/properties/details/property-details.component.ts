@@ -38,7 +38,7 @@ import { type ChosenProperty, keysOf, OpenedProperty, type QuickUpdate } from '.
 import { PropertyActions } from './property-actions.service';
 import { PropertyDocumentShortcutComponent } from './property-document-shortcut.component';
 import { PropertyHeaderComponent } from './property-header.component';
-import { type PropertyTab, PropertyTabsComponent, tabsOf } from './property-tabs.component';
+import { type PropertyTab, PropertyTabsComponent } from './property-tabs.component';
 import { PropertyToolbarComponent } from './property-toolbar.component';
 import { webAddress } from './share-address';
 
@@ -95,21 +95,19 @@ export class PropertyDetailsComponent {
   protected readonly isNetwork = computed(() => !!this.opened.record()?.network?.name);
   protected readonly showBackButton = computed(() => !this.#embedded || screenType() !== ScreenType.desktop);
 
-  protected readonly tabs = computed(() =>
-    tabsOf(
-      {
-        isBuilding: !!this.opened.record()?.building && !this.isGiven() && !this.isNetwork(),
-        disableActivities: this.isNetwork(),
-        disablePerformance: this.isNetwork() || this.isGiven() || this.opened.record()?.db_id === '0',
-      },
-      (block) => this.registry.hasBlock(block),
-    ),
+  /** The mirror is of the agency's units as they are today. */
+  protected readonly hasMirror = computed(
+    () =>
+      !!this.opened.record()?.building &&
+      !this.isGiven() &&
+      !this.isNetwork() &&
+      this.registry.hasBlock('property-sales-mirror'),
   );
   readonly #chosenTab = linkedSignal<ChosenProperty, PropertyTab | undefined>({
     source: this.#choice,
     computation: () => undefined,
   });
-  protected readonly propertyTabs = computed(() => this.#chosenTab() ?? this.tabs()[0]!.value);
+  protected readonly propertyTabs = computed(() => this.#chosenTab() ?? (this.hasMirror() ? 'sales_mirror' : 'details'));
 
   protected readonly proposals = rxResource({
     params: this.opened.ownDbId,

@@ -6,16 +6,16 @@ import { Screen } from '#core/navigation/screen';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { hasRoom } from '#widgets/details/has-room';
-import type { Property } from '../property';
+import type { CoverPhoto, Property, PropertyMultimedia } from '../property';
 import { LARGE } from './property-actions.service';
 
 const NOT_FOUND = 'assets/images/image-not-found.png';
 
 /** The public photos that stand beside the cover: four, two or none, so that they always fill their place. */
-export function besideCover({ photos, cover_photo }: Pick<Property, 'photos' | 'cover_photo'>): string[] {
+export function besideCover(photos: Property['photos'], cover: CoverPhoto | null): string[] {
   const others = Object.values(photos)
     .flat()
-    .filter((photo) => !photo.private && photo.action !== 'DELETE' && photo.url !== cover_photo?.url);
+    .filter((photo) => !photo.private && photo.action !== 'DELETE' && photo.url !== cover?.url);
   return others.slice(0, Math.min(4, others.length - (others.length % 2))).map(({ url }) => url);
 }
 
@@ -25,10 +25,18 @@ export function besideCover({ photos, cover_photo }: Pick<Property, 'photos' | '
   imports: [LowerCasePipe, PluralizePipe, TranslatePipe],
   templateUrl: './property-header.component.html',
   styleUrl: './property-header.component.css',
-  host: { '[class.bare]': '!!property() && !cover()' },
+  host: { '[class.bare]': '!cover()' },
 })
 export class PropertyHeaderComponent {
-  readonly property = input<Property>();
+  readonly coverPhoto = input<CoverPhoto | null>(null);
+  /** Only the gallery shows it. */
+  readonly coverPhotoPrivate = input<CoverPhoto | null>(null);
+  readonly photos = input<Property['photos']>({});
+  readonly photosCount = input(0);
+  readonly multimidias = input<PropertyMultimedia[]>([]);
+  readonly propertyId = input<string>();
+  readonly propertyDbId = input.required<string>();
+  readonly propertyCode = input.required<string>();
   /** The whole record is there; a row of a list knows no more than its cover. */
   readonly ready = input(true);
   readonly networkProperty = input(false);
@@ -40,20 +48,18 @@ export class PropertyHeaderComponent {
   readonly #screen = inject(Screen);
   readonly #wide = hasRoom(700);
 
-  protected readonly cover = computed(() => prepareSafeUrl(this.property()?.cover_photo?.url ?? ''));
-  protected readonly photosCount = computed(() => this.property()?.photos_count ?? 0);
+  protected readonly cover = computed(() => prepareSafeUrl(this.coverPhoto()?.url ?? ''));
   /** Their places are kept from the start, so that the cover doesn't jump when they come. */
   protected readonly others = computed(() => {
-    const property = this.property();
-    if (!property || !this.#wide()) return [];
-    if (this.ready()) return besideCover(property).map(prepareSafeUrl);
+    if (!this.#wide()) return [];
+    if (this.ready()) return besideCover(this.photos(), this.coverPhoto()).map(prepareSafeUrl);
     return Array<string>(this.photosCount() > 4 ? 4 : this.photosCount() > 2 ? 2 : 0).fill('');
   });
   protected readonly media = computed(() =>
     [
       { category: 'videos', icon: 'play_circle', name: 'property_has_video' },
       { category: 'virtual_tour', icon: '360', name: 'property_has_tour' },
-    ].filter(({ category }) => this.property()?.multimidias.some((item) => item.category === category)),
+    ].filter(({ category }) => this.multimidias().some((item) => item.category === category)),
   );
   protected readonly mayAdd = computed(() => !this.networkProperty() && !this.readonly());
   protected readonly opens = computed(
@@ -68,16 +74,15 @@ export class PropertyHeaderComponent {
   }
 
   protected async showGalery(): Promise<void> {
-    const property = this.property()!;
     const params = {
-      photos: property.photos,
-      multimedias: property.multimidias,
-      propertyId: property._id,
-      propertyDbId: property.db_id,
-      propertyCode: property.code,
-      coverPhoto: property.cover_photo,
-      coverPhotoPrivate: property.cover_photo_private,
-      photosCount: property.photos_count,
+      photos: this.photos(),
+      multimedias: this.multimidias(),
+      propertyId: this.propertyId(),
+      propertyDbId: this.propertyDbId(),
+      propertyCode: this.propertyCode(),
+      coverPhoto: this.coverPhoto(),
+      coverPhotoPrivate: this.coverPhotoPrivate(),
+      photosCount: this.photosCount(),
       networkProperty: this.networkProperty(),
       readonly: this.readonly(),
     };

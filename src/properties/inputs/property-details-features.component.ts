@@ -66,6 +66,14 @@ const LIMIT = 13;
     button {
       justify-self: start;
     }
+    @media (max-width: 719px) {
+      section {
+        padding-inline: 16px;
+      }
+      h3 {
+        font-size: 15px;
+      }
+    }
   `,
 })
 export class PropertyDetailsFeaturesComponent {

@@ -26,8 +26,8 @@ export interface OpenedRecord<T> {
   /** Why the record couldn't be read. */
   readonly failure: Signal<unknown>;
   readAgain(): void;
-  /** Puts the record that a form has saved in the place of the old one. */
-  replace(record: T): void;
+  /** Puts the record that a form has saved in the place of the old one; one that was read anew may bring another level. */
+  replace(record: T, accessLevel?: string): void;
   /**
    * Shows the change at once and saves it; what the service refuses is taken back. Resolves with the
    * changed record, also when another one is open by then.
@@ -55,7 +55,7 @@ export function openedRecord<C, T extends object>({ choice, known, read }: Opene
     accessLevel: computed(() => whole()?.accessLevel),
     failure: reading.error,
     readAgain: () => void reading.reload(),
-    replace: (saved) => keep(() => saved),
+    replace: (saved, level) => reading.update((answer) => answer && { record: saved, accessLevel: level ?? answer.accessLevel }),
     change: async (changes, save) => {
       const [chosen, before] = untracked(() => [choice(), record()!]);
       unsaved.update((all) => [...all, changes]);

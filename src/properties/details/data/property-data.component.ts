@@ -2,6 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ParametersService } from '#core/agency/parameters.service';
+import { isSame } from '#core/offline/changed-parts';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { AddressService } from '#core/places/address.service';
@@ -26,9 +27,7 @@ import { PropertySummaryComponent } from './property-summary.component';
 import { PropertyVisitComponent } from './property-visit.component';
 
 /** The record is read again after each save; a part of it that has stayed the same keeps what the user has unfolded. */
-const bySameContent = {
-  equal: (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other),
-};
+const bySameContent = { equal: isSame };
 
 /** All that is recorded of a property, and the switches that save one value at once. */
 @Component({
@@ -87,11 +86,11 @@ export class PropertyDataComponent {
   protected readonly features = computed(() => this.property().features, bySameContent);
   protected readonly hasFeatures = computed(() => hasFeatureCard(this.property()));
   protected readonly otherInformationDetails = computed(() => otherInformationDetails(this.property()));
-  /** An agency that has switched such a field off has no switch for it. */
+  /** Where the agency has switched such a field off, its switch is off and stays so: nothing would keep the value. */
   protected readonly marks = computed(() =>
     [
       { label: 'property with plaque', field: markOf(this.property(), 'with_plaque') },
       { label: 'exclusivity', field: markOf(this.property(), 'exclusivity') },
-    ].flatMap(({ label, field }) => (field ? { label, id: field.field_id, on: !!field.value } : [])),
+    ].map(({ label, field }) => ({ label, id: field?.field_id ?? '', on: !!field?.value })),
   );
 }

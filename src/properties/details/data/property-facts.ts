@@ -79,6 +79,19 @@ export function keyFigures(property: Property): KeyFigure[] {
   return [{ ...guests, caption: 'guests', icon: 'group', isArea: false }, ...measures].filter(({ max }) => max > 0);
 }
 
+/** The unit of a property's areas. */
+export const unitOf = ({ measure_type }: Pick<Property, 'measure_type'>): string => (measure_type || 'm²').toLowerCase();
+
+export interface PropertyValues extends Pick<Property, 'sale_value' | 'rental_value' | 'vacation_rental' | 'vacation_additional_value_guest' | 'vacation_charge_additional_guests'> {
+  /** What the prices are divided by: the usable area, else the built one, else the lot's. */
+  area: number;
+  unit: string;
+}
+
+export function initPropertyValues(property: Property): PropertyValues {
+  return { ...property, area: property.useful_area || property.area || property.lot_area || 0, unit: unitOf(property) };
+}
+
 export type ValueTrend = 'upValue' | 'downValue' | 'neutralValue';
 
 /** How the price of a square metre stands to the region's. */

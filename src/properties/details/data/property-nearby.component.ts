@@ -53,13 +53,15 @@ const LIMIT = 6;
 })
 export class PropertyNearbyComponent {
   readonly listNearby = input<readonly string[]>([]);
+  /** The list, where it opens as a screen. */
+  readonly nearby = input<readonly string[]>();
   readonly nearbyLimit = input(false, { transform: booleanAttribute });
 
   readonly #navigation = inject(Navigation);
-  protected readonly shown = computed(() => this.listNearby().slice(0, this.nearbyLimit() ? LIMIT : undefined));
+  protected readonly shown = computed(() => this.nearby() ?? this.listNearby().slice(0, this.nearbyLimit() ? LIMIT : undefined));
 
   protected showMore(): void {
-    const params = { listNearby: this.listNearby() };
+    const params = { nearby: this.listNearby() };
     void this.#navigation.openModal(PropertyNearbyComponent, params, { style: 'modal-tablet-full-screen' });
   }
 }

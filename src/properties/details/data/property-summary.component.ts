@@ -1,11 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, of } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { isSame } from '#core/offline/changed-parts';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PropertyPrices } from '../../inputs/property-prices.service';
-import type { Property } from '../../property';
-import { additionalValues, complementValues, guarantees } from './property-facts';
+import { isValidDbId, type Property } from '../../property';
+import { PropertiesService } from '../../properties.service';
+import { additionalValues, complementValues, guarantees, initPropertyValues } from './property-facts';
 import { PropertyLabelComponent } from './property-label.component';
 import { PropertyValuesComponent } from './property-values.component';
 import { SlideItemComponent } from './slide-item.component';
@@ -28,7 +32,7 @@ import { SlideItemComponent } from './slide-item.component';
         <property-label [property]="record" [readonly]="readonly()" />
         <slide-item [property]="record" />
         @if (record.sale_value || record.rental_value) {
-          <property-values [property]="record" />
+          <property-values [propertyValues]="propertyValues()" [neighborhoodValues]="neighborhoodValues()" />
         }
         @if (values().length) {
           <dl>
@@ -91,7 +95,23 @@ export class PropertySummaryComponent {
   readonly readonly = input(false);
 
   readonly #prices = inject(PropertyPrices);
+  readonly #properties = inject(PropertiesService);
   readonly #texts = inject(TranslateUtils);
+
+  protected readonly propertyValues = computed(() => initPropertyValues(this.property()));
+  /** The averages are those of the agency's own properties, so a partner's has none. A move asks anew. */
+  readonly #compared = computed(
+    () => {
+      const { db_id, network, neighborhood, sale_value, rental_value } = this.property();
+      const compares = isValidDbId(db_id) && !network && this.propertyValues().area && (sale_value || rental_value);
+      return compares ? { db_id, neighborhood } : undefined;
+    },
+    { equal: isSame },
+  );
+  protected readonly neighborhoodValues = rxResource({
+    params: this.#compared,
+    stream: ({ params }) => this.#properties.getRegionValues(params.db_id).pipe(catchError(() => of(undefined))),
+  }).value;
 
   protected readonly values = computed(() => [
     ...additionalValues(this.property()).map(({ name, value }) => ({ name, value: this.#prices.exact(value) })),

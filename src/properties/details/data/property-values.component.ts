@@ -1,14 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, of } from 'rxjs';
 import { toCents } from '#core/money/money';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PropertyPrices } from '../../inputs/property-prices.service';
-import { isValidDbId, type Property } from '../../property';
-import { PropertiesService } from '../../properties.service';
+import type { RegionValues } from '../../property-answers';
 import { LARGE } from '../property-actions.service';
-import { verifyValuesChange } from './property-facts';
+import { type PropertyValues, verifyValuesChange } from './property-facts';
 
 const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralValue: 'trending_flat' };
 
@@ -39,7 +36,7 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
               }}</i>
             }
             <dl>
-              <dt>{{ unit() }}</dt>
+              <dt>{{ propertyValues().unit }}</dt>
               <dd>{{ prices.exact(box.perArea) }}</dd>
               @if (box.region) {
                 <dt>{{ 'region' | translate }}</dt>
@@ -54,34 +51,22 @@ const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralVal
   styleUrl: './property-values.component.css',
 })
 export class PropertyValuesComponent {
-  readonly property = input.required<Property>();
+  readonly propertyValues = input.required<PropertyValues>();
+  /** By the square metre. Without an average there is nothing to compare with. */
+  readonly neighborhoodValues = input<RegionValues>();
 
   readonly #navigation = inject(Navigation);
-  readonly #properties = inject(PropertiesService);
   protected readonly prices = inject(PropertyPrices);
   protected readonly markers = MARKERS;
 
-  readonly #area = computed(() => this.property().useful_area || this.property().area || this.property().lot_area || 0);
-  protected readonly unit = computed(() => (this.property().measure_type || 'm²').toLowerCase());
-  /** The averages are those of the agency's own properties, so a partner's has none. */
-  readonly #compared = computed(() => {
-    const { db_id, network } = this.property();
-    return isValidDbId(db_id) && !network && this.#area() ? db_id : undefined;
-  });
-  readonly #region = rxResource({
-    params: this.#compared,
-    stream: ({ params }) => this.#properties.getRegionValues(params).pipe(catchError(() => of(undefined))),
-  }).value;
-
   protected readonly boxes = computed(() => {
-    const { sale_value, rental_value, vacation_rental } = this.property();
-    const area = this.#area();
+    const { sale_value, rental_value, vacation_rental, area } = this.propertyValues();
     return [
-      { caption: 'sale', value: sale_value ?? 0, region: this.#region()?.sale ?? 0 },
+      { caption: 'sale', value: sale_value ?? 0, region: this.neighborhoodValues()?.sale ?? 0 },
       // A night doesn't compare with the region's months.
       vacation_rental
         ? { caption: 'vacation_rental', value: rental_value ?? 0, region: 0 }
-        : { caption: 'leasing', value: rental_value ?? 0, region: this.#region()?.rental ?? 0 },
+        : { caption: 'leasing', value: rental_value ?? 0, region: this.neighborhoodValues()?.rental ?? 0 },
     ]
       .filter(({ value }) => value)
       .map((box) => ({
@@ -95,13 +80,13 @@ export class PropertyValuesComponent {
       vacation_rental,
       vacation_additional_value_guest: amount,
       vacation_charge_additional_guests,
-    } = this.property();
+    } = this.propertyValues();
     if (!vacation_rental || !amount || !vacation_charge_additional_guests) return undefined;
     return { vacation_additional_value_guest: this.prices.exact(amount), vacation_charge_additional_guests };
   });
 
   protected openSimulator(): void {
-    const params = { saleValue: this.property().sale_value! };
+    const params = { saleValue: this.propertyValues().sale_value! };
     void this.#navigation.openModal('FinancingSimulatorComponent', params, { style: LARGE });
   }
 }

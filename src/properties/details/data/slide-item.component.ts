@@ -2,7 +2,7 @@ import { Component, computed, ElementRef, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PropertyPrices } from '../../inputs/property-prices.service';
 import type { Property } from '../../property';
-import { keyFigures } from './property-facts';
+import { keyFigures, unitOf } from './property-facts';
 
 /** The key figures of a property in one strip. What doesn't fit is swiped, or dragged with the mouse. */
 @Component({
@@ -80,7 +80,7 @@ export class SlideItemComponent {
   #lastClientX?: number;
 
   protected readonly figures = computed(() => {
-    const unit = ` ${(this.property().measure_type || 'm²').toLowerCase()}`;
+    const unit = ` ${unitOf(this.property())}`;
     return keyFigures(this.property()).map((figure) => {
       const ends = [...new Set([figure.min, figure.max])].map((end) => this.#prices.number(end));
       return { ...figure, text: ends.join('-') + (figure.isArea ? unit : '') };
