@@ -17,6 +17,7 @@ export async function enter(page: Page, product: Product, who?: string): Promise
   // Nobody is asked what they think of the app.
   product.services.documents.update('usersProfile', 'ana-martins', { next_rating_date: '2100-01-01T00:00:00Z' });
   await signIn(page, product, who);
+  if (page.viewportSize()!.width < 720) await button(page, 'Menu').click();
   await page.locator('#menu-properties').click();
 }
 

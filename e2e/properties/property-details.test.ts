@@ -79,10 +79,8 @@ test("a broker reads a colleague's property, can change nothing, and gets anothe
   await expect(page.locator('[role=switch]:enabled')).toHaveCount(0);
   await expect(button(page, 'Editar')).toBeDisabled();
 
-  await page.getByRole('row').first().click();
-  await page.goto(`${product.address}/#/properties/all`);
   await page.locator('network-group').getByRole('row').first().click();
-  await expect(page.locator('property-address')).toContainText('São Paulo - SP');
+  await expect(page.locator('property-address')).toContainText('Belo Horizonte - MG');
   await expect(toggle(page, 'Inativo')).toHaveCount(0);
 });
 

@@ -66,14 +66,15 @@ export function registerMatches(services: Services): void {
 
   api.get('/deals/matching', { area: 'deal' }, (call) => {
     const { database, query } = call;
-    const property =
-      propertyRecords(services).get(database, query['property_id'] ?? '') ?? refuse(404, 'Property not found');
+    const from = query['property_database'] === database ? undefined : query['property_database'];
+    const property = offered(services, database, query['property_id'] ?? '', from) ?? refuse(404, 'Property not found');
     const { user } = onlyOwn(call);
     const interest = query['interest'] as DealInterest | undefined;
     const matching = wantedBy(services, database, property, interest).filter((deal) => !user || deal.user === user);
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new DealView(services, call);
-    const networks = query['cursor']
+    // A partner's property is not this agency's to offer to other partners.
+    const networks = query['cursor'] || from
       ? []
       : (networkDeals
           .ask(services)
@@ -82,10 +83,17 @@ export function registerMatches(services: Services): void {
     return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count: matching.length, database, networks };
   });
 
-  dealsWanting.tell(services, (database, id) => {
-    const property = propertyRecords(services).get(database, id);
+  dealsWanting.tell(services, (database, id, from) => {
+    const property = offered(services, database, String(id), from);
     return property ? wantedBy(services, database, property).length : 0;
   });
+}
+
+/** One of the agency's own properties, or one that a network shares with it. */
+function offered(services: Services, database: string, id: string, from?: string): StoredProperty | undefined {
+  if (!from) return propertyRecords(services).get(database, id);
+  const shared = networkProperties.ask(services)?.stored(database, from, id);
+  return shared && knownIn(services, database, shared);
 }
 
 /** The property as a partner's deals ask for it: with the features by that agency's keys. */

@@ -164,15 +164,25 @@ export function shareProperties(services: Services): NetworkProperties {
       };
     },
     read: (database, from, by) => {
-      const records = propertyRecords(services);
-      for (const { network, agency } of partnersIn(services, database, from)) {
-        const stored = by.db_id ? records.get(agency, by.db_id) : records.byCode(agency, by.code ?? '');
-        // Partners who work a property together keep sight of it.
-        const together = stored && proposalBy(services, database, 'property', stored.db_id)?.status === 'accepted';
-        if (stored && (together || isOffered(services, network, agency, stored.db_id)))
-          return new PartnerProperties(services, database).whole(network, agency, stored);
-      }
-      return undefined;
+      const found = sharedWith(services, database, from, by);
+      return found && new PartnerProperties(services, database).whole(found.network, found.agency, found.stored);
     },
+    stored: (database, from, db_id) => sharedWith(services, database, from, { db_id })?.stored,
   };
+}
+
+function sharedWith(
+  services: Services,
+  database: string,
+  from: string,
+  by: { db_id?: string; code?: string },
+): { network: StoredNetwork; agency: string; stored: StoredProperty } | undefined {
+  const records = propertyRecords(services);
+  for (const { network, agency } of partnersIn(services, database, from)) {
+    const stored = by.db_id ? records.get(agency, by.db_id) : records.byCode(agency, by.code ?? '');
+    // Partners who work a property together keep sight of it.
+    const together = stored && proposalBy(services, database, 'property', stored.db_id)?.status === 'accepted';
+    if (stored && (together || isOffered(services, network, agency, stored.db_id))) return { network, agency, stored };
+  }
+  return undefined;
 }

@@ -1,4 +1,6 @@
 import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords } from '#local/deals/deal-records';
+import { pipelineStages } from '#local/deals/pipeline-records';
 import type { Services } from '#local/services';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { propertyFeatures } from '#local/settings/property-catalogue';
@@ -343,4 +345,20 @@ it("points to the public page of another agency's property, and to nothing of wh
     { message: { url_share: 'https://site.exemplo/imovel/casa' } },
     { message: 'Property not found' },
   ]);
+});
+
+it("counts and lists the agency's deals that want a partner's property, as long as a network shares it", async () => {
+  const { properties, database } = (await ana.get<PropertyListResult>('/properties')).body.networks[0]!;
+  const shared = properties[0]!;
+  const [deal] = dealRecords(services).all('serra-azul', { status: 'in progress', wants: { from: 1 } });
+  const wish = { db_id: 1, fields: { city: [shared.city] } };
+  const radar = pipelineStages(services).all('serra-azul').find((stage) => stage.radar_enabled)!;
+  const interest = shared.sale_value ? 'buy' : 'rent';
+  dealRecords(services).update('serra-azul', deal!.db_id, { interest, stage: radar.db_id, profile: [wish] as never });
+  const ask = async (from: string): Promise<unknown[]> => [
+    (await ana.get(`/property/${shared.db_id}/deals-match?namespace=${from}`)).body,
+    (await ana.get(`/deals/matching?property_id=${shared.db_id}&property_database=${from}`)).body,
+  ];
+  expect(await ask(database)).toMatchObject([{ count: 1 }, { deals: [{ title: deal!.title }] }]);
+  expect(await ask('no-network')).toEqual([{ count: 0 }, { message: 'Property not found' }]);
 });

@@ -56,9 +56,12 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
 
   api.get('/property/:id/region-values', {}, (call) => regionValues(services, call.database, found(call)));
   api.get('/property/:id/visits', {}, (call) => visits(services, call.database, found(call)));
-  api.get('/property/:id/deals-match', {}, (call) => ({
-    count: dealsWanting.ask(services)?.(call.database, found(call).db_id) ?? 0,
-  }));
+  api.get('/property/:id/deals-match', {}, (call) => {
+    const { database, query, params } = call;
+    const from = query['namespace'] === database ? undefined : query['namespace'];
+    if (from) call.require('property', 'read');
+    return { count: dealsWanting.ask(services)?.(database, from ? Number(params['id']) : found(call).db_id, from) ?? 0 };
+  });
   api.get('/property/:id/deals-statistics', {}, (call) => {
     const property = found(call);
     return dealsOfProperty.ask(services)?.(call.database, property.db_id) ?? { deals: [], contacts: [] };

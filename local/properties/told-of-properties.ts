@@ -10,12 +10,14 @@ import type {
   ReportTable,
 } from '#properties/property-answers';
 import type { SentPropertySearch } from '#properties/property-search';
+import type { StoredProperty } from './property-records.ts';
 
 type Ask<T> = (database: string, propertyId: number) => T;
 
 /** What the areas know that keep deals, visits and reserves; each tells it when it registers. */
 export const dealsOfProperty = new Told<Ask<PropertyDealStatistics>>();
-export const dealsWanting = new Told<Ask<number>>();
+/** `from` is the network that shares the property, where it is a partner's. */
+export const dealsWanting = new Told<(database: string, propertyId: number, from?: string) => number>();
 export const visitsOfProperty = new Told<Ask<PropertyVisitContact[]>>();
 /** Of a building's units, for sale and for rent. */
 export const proposalsOfUnits = new Told<
@@ -34,6 +36,8 @@ export interface NetworkProperties {
   ) => Omit<PropertyListResult, 'networks'>;
   /** One shared property, by its key or code in the agency that shares it. */
   read: (database: string, from: string, by: { db_id?: string; code?: string }) => Property | undefined;
+  /** The same as its agency keeps it: to compare with, never to send. */
+  stored: (database: string, from: string, id: string) => StoredProperty | undefined;
 }
 export const networkProperties = new Told<NetworkProperties>();
 

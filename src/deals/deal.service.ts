@@ -65,10 +65,12 @@ export class DealService {
     interest: 'buy' | 'rent',
     cursor = '',
     namespace?: string,
+    /** The network's, for a partner's property. */
+    property_database?: string,
   ): Observable<DealsMatchResult> {
     return this.#get(
       '/deals/matching',
-      toQueryText({ property_id: propertyId, interest, cursor, ...(namespace && { namespace }) }),
+      toQueryText({ property_id: propertyId, interest, cursor, ...(namespace && { namespace }), ...(property_database && { property_database }) }),
     );
   }
 

@@ -57,7 +57,7 @@ import { mayChangeDeal } from '../inputs/deal-rights';
 export class MatchingDealsComponent {
   /** The first page. */
   readonly found = input.required<FoundDeals>();
-  readonly question = input.required<{ propertyId: string; interest: 'buy' | 'rent' }>();
+  readonly question = input.required<{ propertyId: string; interest: 'buy' | 'rent'; database?: string }>();
   readonly network = input<{ name: string; database: string }>();
   /** The key of the deal. */
   readonly opened = output<string>();
@@ -76,11 +76,11 @@ export class MatchingDealsComponent {
 
   protected async loadMoreDeals(): Promise<void> {
     if (this.loading()) return;
-    const { propertyId, interest } = this.question();
+    const { propertyId, interest, database } = this.question();
     this.loading.set(true);
     try {
       const next = await firstValueFrom(
-        this.#service.getDealsMatch(propertyId, interest, this.cursor(), this.network()?.database),
+        this.#service.getDealsMatch(propertyId, interest, this.cursor(), this.network()?.database, database),
       );
       const known = new Set(this.deals().map((deal) => deal.db_key));
       this.deals.update((deals) => [...deals, ...next.deals.filter((deal) => !known.has(deal.db_key)).map(fillDeal)]);

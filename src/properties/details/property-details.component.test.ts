@@ -70,7 +70,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
       given(AddressService, { getGeolocation: () => of(null) }),
       given(SyncService, { uploaded: NEVER }),
       given(Device, { openInSystem }),
-      given(Dates, { format: () => '' }),
+      given(Dates, { style: () => ({ locale: 'en' }) }),
       ...[PlatformService, PropertySharing, PropertyPrices, IntegrationsService, TextsService].map((one) => given(one)),
     ],
   });
