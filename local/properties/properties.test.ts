@@ -1,4 +1,5 @@
 import { contactRecords } from '#local/contacts/contact-records';
+import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { dealRecords } from '#local/deals/deal-records';
 import { pipelineStages } from '#local/deals/pipeline-records';
 import type { Services } from '#local/services';
@@ -351,10 +352,10 @@ it("counts and lists the agency's deals that want a partner's property, as long 
   const { properties, database } = (await ana.get<PropertyListResult>('/properties')).body.networks[0]!;
   const shared = properties[0]!;
   const [deal] = dealRecords(services).all('serra-azul', { status: 'in progress', wants: { from: 1 } });
-  const wish = { db_id: 1, fields: { city: [shared.city] } };
+  const wish = { ...fillDealSearchProfile({}), db_id: 1 };
   const radar = pipelineStages(services).all('serra-azul').find((stage) => stage.radar_enabled)!;
   const interest = shared.sale_value ? 'buy' : 'rent';
-  dealRecords(services).update('serra-azul', deal!.db_id, { interest, stage: radar.db_id, profile: [wish] as never });
+  dealRecords(services).update('serra-azul', deal!.db_id, { interest, value: 0, stage: radar.db_id, profile: [wish] });
   const ask = async (from: string): Promise<unknown[]> => [
     (await ana.get(`/property/${shared.db_id}/deals-match?namespace=${from}`)).body,
     (await ana.get(`/deals/matching?property_id=${shared.db_id}&property_database=${from}`)).body,

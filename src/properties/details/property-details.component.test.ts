@@ -70,7 +70,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
       given(AddressService, { getGeolocation: () => of(null) }),
       given(SyncService, { uploaded: NEVER }),
       given(Device, { openInSystem }),
-      given(Dates, { style: () => ({ locale: 'en' }) }),
+      given(Dates, { style: () => ({ language: 'en' }) }),
       ...[PlatformService, PropertySharing, PropertyPrices, IntegrationsService, TextsService].map((one) => given(one)),
     ],
   });
