@@ -51,6 +51,7 @@ it.each([
   ['of 500 characters', 'a'.repeat(500), 'a'.repeat(500)],
   ['of 501', 'a'.repeat(501), `${'a'.repeat(497)}...`],
   ['within a tag', `${'a'.repeat(490)}<a href="https://x.exemplo">b</a>`, `${'a'.repeat(490)}...`],
+  ['behind a paragraph', `<p>${'a'.repeat(487)}</p><p>bbbb</p>`, `<p>${'a'.repeat(487)}...`],
   ['within an entity', `${'a'.repeat(494)}&ccedil;bbb`, `${'a'.repeat(494)}...`],
   ['within an emoji', `${'a'.repeat(496)}🏠bbbb`, `${'a'.repeat(496)}...`],
 ])('cuts a text %s', (_, text, beginning) => {

@@ -105,5 +105,7 @@ export const TEXT_LIMIT = 500;
 /** The beginning of a long text with markup. The cut leaves no half of a tag, an entity or an emoji behind. */
 export function shortened(markup: string): string {
   if (markup.length <= TEXT_LIMIT) return markup;
-  return `${markup.slice(0, TEXT_LIMIT - 3).replace(/<(?:[a-z/!][^>]*)?$|&#?\w*$|[\uD800-\uDBFF]$/i, '')}...`;
+  const cut = markup.slice(0, TEXT_LIMIT - 3).replace(/<(?:[a-z/!][^>]*)?$|&#?\w*$|[\uD800-\uDBFF]$/i, '');
+  // Behind a closed paragraph the dots would stand on a line of their own.
+  return `${cut.replace(/(?:<[^<>]*>)+$/, '')}...`;
 }

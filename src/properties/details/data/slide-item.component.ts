@@ -53,9 +53,11 @@ import { keyFigures, unitOf } from './property-facts';
     }
     @media (max-width: 719px) {
       :host {
-        gap: 20px;
+        gap: 16px;
         margin-inline: -16px;
-        padding-inline: 16px;
+        padding-inline: 16px 40px;
+        /* What fades at the edge tells that there is more. */
+        mask-image: linear-gradient(to left, transparent, #000 40px);
       }
       div {
         grid-template-columns: auto;
