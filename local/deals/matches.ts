@@ -74,12 +74,13 @@ export function registerMatches(services: Services): void {
     const { rows, cursor } = pageOf(matching, query['cursor']);
     const view = new DealView(services, call);
     // A partner's property is not this agency's to offer to other partners.
-    const networks = query['cursor'] || from
-      ? []
-      : (networkDeals
-          .ask(services)
-          ?.groups(database, (agency) => wantedBy(services, agency, knownIn(services, agency, property), interest)) ??
-        []);
+    const networks =
+      query['cursor'] || from
+        ? []
+        : (networkDeals
+            .ask(services)
+            ?.groups(database, (agency) => wantedBy(services, agency, knownIn(services, agency, property), interest)) ??
+          []);
     return { deals: rows.map((deal) => view.card(deal) as Deal), cursor, count: matching.length, database, networks };
   });
 

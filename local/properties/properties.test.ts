@@ -353,7 +353,9 @@ it("counts and lists the agency's deals that want a partner's property, as long 
   const shared = properties[0]!;
   const [deal] = dealRecords(services).all('serra-azul', { status: 'in progress', wants: { from: 1 } });
   const wish = { ...fillDealSearchProfile({}), db_id: 1 };
-  const radar = pipelineStages(services).all('serra-azul').find((stage) => stage.radar_enabled)!;
+  const radar = pipelineStages(services)
+    .all('serra-azul')
+    .find((stage) => stage.radar_enabled)!;
   const interest = shared.sale_value ? 'buy' : 'rent';
   dealRecords(services).update('serra-azul', deal!.db_id, { interest, value: 0, stage: radar.db_id, profile: [wish] });
   const ask = async (from: string): Promise<unknown[]> => [

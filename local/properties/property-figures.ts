@@ -60,7 +60,9 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
     const { database, query, params } = call;
     const from = query['namespace'] === database ? undefined : query['namespace'];
     if (from) call.require('property', 'read');
-    return { count: dealsWanting.ask(services)?.(database, from ? Number(params['id']) : found(call).db_id, from) ?? 0 };
+    return {
+      count: dealsWanting.ask(services)?.(database, from ? Number(params['id']) : found(call).db_id, from) ?? 0,
+    };
   });
   api.get('/property/:id/deals-statistics', {}, (call) => {
     const property = found(call);

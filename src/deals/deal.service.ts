@@ -70,7 +70,13 @@ export class DealService {
   ): Observable<DealsMatchResult> {
     return this.#get(
       '/deals/matching',
-      toQueryText({ property_id: propertyId, interest, cursor, ...(namespace && { namespace }), ...(property_database && { property_database }) }),
+      toQueryText({
+        property_id: propertyId,
+        interest,
+        cursor,
+        ...(namespace && { namespace }),
+        ...(property_database && { property_database }),
+      }),
     );
   }
 

@@ -35,8 +35,19 @@ const TOLD_IN_FULL: Record<string, Pick<StoredProperty, 'description' | 'nearby'
       '<p>No térreo ficam a sala em dois ambientes, o lavabo e a cozinha, que se abre para o quintal. Em cima, os quartos recebem o sol da manhã, e a suíte principal tem varanda sobre o jardim.</p>' +
       '<p><b>Reformada em 2021:</b></p><ul><li>telhado, elétrica e hidráulica novos</li><li>aquecimento solar</li><li>janelas com vidro duplo</li></ul>' +
       '<p>A documentação está em ordem, e os proprietários estudam permuta por apartamento de menor valor.</p>',
-    nearby: ['Feira de sábado', 'Escola infantil', 'Padaria', 'Ciclovia da Sumaré', 'Supermercado', 'Hospital São Camilo'],
-    values: { matricula: '148.302, 2º Registro de Imóveis', aceita: ['Financiamento', 'Permuta'], valor_avaliacao: 2_410_000 },
+    nearby: [
+      'Feira de sábado',
+      'Escola infantil',
+      'Padaria',
+      'Ciclovia da Sumaré',
+      'Supermercado',
+      'Hospital São Camilo',
+    ],
+    values: {
+      matricula: '148.302, 2º Registro de Imóveis',
+      aceita: ['Financiamento', 'Permuta'],
+      valor_avaliacao: 2_410_000,
+    },
   },
 };
 

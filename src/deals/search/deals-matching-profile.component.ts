@@ -133,10 +133,15 @@ export class DealsMatchingProfileComponent {
     return offered.map((value) => ({ value, name: value }));
   });
   protected readonly availability = linkedSignal<Availability>(() => this.choices()[0]!.value);
-  protected readonly question = computed(() => ({ propertyId: this.property().db_id, interest: this.availability(), database: this.database() }));
+  protected readonly question = computed(() => ({
+    propertyId: this.property().db_id,
+    interest: this.availability(),
+    database: this.database(),
+  }));
   protected readonly dealSearchResult = rxResource({
     params: this.question,
-    stream: ({ params }) => this.#deals.getDealsMatch(params.propertyId, params.interest, '', undefined, params.database),
+    stream: ({ params }) =>
+      this.#deals.getDealsMatch(params.propertyId, params.interest, '', undefined, params.database),
   });
 
   protected async openDealDetails(deal_id: string, deal_database: string): Promise<void> {

@@ -44,7 +44,19 @@ import { PropertyToolbarComponent } from './property-toolbar.component';
         (closed)="close()"
       />
       @if (shown(); as property) {
-      <property-header head [coverPhoto]="property.cover_photo" [coverPhotoPrivate]="property.cover_photo_private" [photos]="property.photos" [photosCount]="property.photos_count" [multimidias]="property.multimidias" [propertyId]="property._id" [propertyDbId]="property.db_id" [propertyCode]="property.code" [networkProperty]="true" [readonly]="true" />
+        <property-header
+          head
+          [coverPhoto]="property.cover_photo"
+          [coverPhotoPrivate]="property.cover_photo_private"
+          [photos]="property.photos"
+          [photosCount]="property.photos_count"
+          [multimidias]="property.multimidias"
+          [propertyId]="property._id"
+          [propertyDbId]="property.db_id"
+          [propertyCode]="property.code"
+          [networkProperty]="true"
+          [readonly]="true"
+        />
       }
       @if (shown(); as property) {
         <div class="cards">

@@ -160,7 +160,10 @@ it('goes on to the copy that the form has saved', async () => {
   openModal.mockResolvedValueOnce({ cloning_type: 'one' }).mockResolvedValueOnce(copy);
   answer(copy);
   await useMenu('clone');
-  expect(openModal.mock.lastCall!.slice(0, 2)).toMatchObject(['property/new', { clone: true, property: { code: '12' } }]);
+  expect(openModal.mock.lastCall!.slice(0, 2)).toMatchObject([
+    'property/new',
+    { clone: true, property: { code: '12' } },
+  ]);
   expect(textOf('property-label p')).toEqual(['Cód: 14']);
   expect(cloneProperty).not.toHaveBeenCalled();
 });

@@ -107,7 +107,9 @@ export class PropertyDetailsComponent {
     source: this.#choice,
     computation: () => undefined,
   });
-  protected readonly propertyTabs = computed(() => this.#chosenTab() ?? (this.hasMirror() ? 'sales_mirror' : 'details'));
+  protected readonly propertyTabs = computed(
+    () => this.#chosenTab() ?? (this.hasMirror() ? 'sales_mirror' : 'details'),
+  );
 
   protected readonly proposals = rxResource({
     params: this.opened.ownDbId,

@@ -14,7 +14,6 @@ import { PropertiesService } from '../properties.service';
 import { mayDelete, mayWrite } from './opened-property';
 import { MEDIUM, PropertyActions } from './property-actions.service';
 import { getPropertyUrlShare } from './share-address';
-import { ShareLinkComponent } from './share-link.component';
 
 type Action = PopoverMenuItem & { run: () => unknown };
 
@@ -175,7 +174,8 @@ export class PropertyToolbarComponent {
     const address = getPropertyUrlShare(property);
     // Who closes the sheet has changed their mind; that is no failure.
     if (this.#platform.isInstalledApp && navigator.share)
-      await navigator.share({ url: address }).catch(() => undefined);
-    else await this.#navigation.openModal(ShareLinkComponent, { address }, { style: 'modal-desktop-slim-size' });
+      return navigator.share({ url: address }).catch(() => undefined);
+    const { ShareLinkComponent } = await import('./share-link.component');
+    await this.#navigation.openModal(ShareLinkComponent, { address }, { style: 'modal-desktop-slim-size' });
   }
 }

@@ -55,7 +55,8 @@ export function openedRecord<C, T extends object>({ choice, known, read }: Opene
     accessLevel: computed(() => whole()?.accessLevel),
     failure: reading.error,
     readAgain: () => void reading.reload(),
-    replace: (saved, level) => reading.update((answer) => answer && { record: saved, accessLevel: level ?? answer.accessLevel }),
+    replace: (saved, level) =>
+      reading.update((answer) => answer && { record: saved, accessLevel: level ?? answer.accessLevel }),
     change: async (changes, save) => {
       const [chosen, before] = untracked(() => [choice(), record()!]);
       unsaved.update((all) => [...all, changes]);

@@ -80,9 +80,17 @@ export function keyFigures(property: Property): KeyFigure[] {
 }
 
 /** The unit of a property's areas. */
-export const unitOf = ({ measure_type }: Pick<Property, 'measure_type'>): string => (measure_type || 'm²').toLowerCase();
+export const unitOf = ({ measure_type }: Pick<Property, 'measure_type'>): string =>
+  (measure_type || 'm²').toLowerCase();
 
-export interface PropertyValues extends Pick<Property, 'sale_value' | 'rental_value' | 'vacation_rental' | 'vacation_additional_value_guest' | 'vacation_charge_additional_guests'> {
+export interface PropertyValues extends Pick<
+  Property,
+  | 'sale_value'
+  | 'rental_value'
+  | 'vacation_rental'
+  | 'vacation_additional_value_guest'
+  | 'vacation_charge_additional_guests'
+> {
   /** What the prices are divided by: the usable area, else the built one, else the lot's. */
   area: number;
   unit: string;

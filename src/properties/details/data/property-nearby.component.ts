@@ -58,7 +58,9 @@ export class PropertyNearbyComponent {
   readonly nearbyLimit = input(false, { transform: booleanAttribute });
 
   readonly #navigation = inject(Navigation);
-  protected readonly shown = computed(() => this.nearby() ?? this.listNearby().slice(0, this.nearbyLimit() ? LIMIT : undefined));
+  protected readonly shown = computed(
+    () => this.nearby() ?? this.listNearby().slice(0, this.nearbyLimit() ? LIMIT : undefined),
+  );
 
   protected showMore(): void {
     const params = { nearby: this.listNearby() };
