@@ -96,11 +96,13 @@ const PROFILE = [
 
 /** Whether a deal's contact looks for something like this. */
 function wants(deal: StoredDeal, query: Record<string, string>, view: DealView): boolean {
-  const { interest, value, initial_date, final_date } = query;
+  const { interest, value } = query;
+  // The days of a stay come with a time that says nothing.
+  const [initial_date, final_date] = [query['initial_date'], query['final_date']].map((day) => day?.slice(0, 10));
   if (interest && deal.interest !== interest) return false;
   if (!isBetween(deal.value, query['min_value'], query['max_value'])) return false;
   if (initial_date && !(deal.vacation_end && deal.vacation_end >= initial_date)) return false;
-  if (final_date && !(deal.vacation_start && deal.vacation_start <= final_date)) return false;
+  if (final_date && !(deal.vacation_start && deal.vacation_start.slice(0, 10) <= final_date)) return false;
   const group = view.group(deal.group);
   const prices = value && group ? priceRange({ ...deal, range: group.range_value }) : undefined;
   if (prices && !isBetween(Number(value), prices.from, prices.to)) return false;

@@ -51,6 +51,8 @@ export class ContactSearchBarComponent {
   readonly doNotHideSearchOnMobile = input(false, { transform: booleanAttribute });
   readonly hideResultListIfNothingFound = input(true, { transform: booleanAttribute });
   readonly searchByDescriptionOption = input(false, { transform: booleanAttribute });
+  /** A translation key: what can be searched for. */
+  readonly hint = input('contact_search_hint');
   readonly descriptionTitle = input('search_by_description');
   readonly searchByReserveOption = input(false, { transform: booleanAttribute });
   /** Lets people check results for what is done to many at once. */
@@ -117,7 +119,8 @@ export class ContactSearchBarComponent {
       });
     });
     effect(() => {
-      if (this.found.active() && !this.found.list.loading()) untracked(() => this.#arrived());
+      const isAnswered = !this.found.list.loading() && (this.found.active() || this.found.list.ended());
+      if (isAnswered) untracked(() => this.#arrived());
     });
   }
 
@@ -189,11 +192,14 @@ export class ContactSearchBarComponent {
     const isAnswered = this.#asked() === this.#text() && !this.found.list.loading();
     if (!isAnswered) this.#picksFirst = !!this.#text();
     else if (active && this.isOpen()) this.selectContact(active);
+    else if (this.isOpen() && this.searchByDescriptionOption()) this.descriptionButtonClose();
   }
 
   #arrived(): void {
     if (!this.#picksFirst || this.#asked() !== this.#text()) return;
     this.#picksFirst = false;
-    this.selectContact(this.found.active()!);
+    const active = this.found.active();
+    if (active) this.selectContact(active);
+    else if (this.searchByDescriptionOption()) this.descriptionButtonClose();
   }
 }

@@ -17,7 +17,7 @@ import { dealCode, isInProgress, overdueCount, TOO_MANY_FAVORITES } from './deal
   imports: [ProfileImageComponent, TranslatePipe, ValueFormatPipe],
   templateUrl: './deal-item-card.component.html',
   styleUrl: './deal-item-card.component.css',
-  host: { '[class.other-deals]': 'isOtherDeals()', '[class.stagnant]': 'deal().stagnant' },
+  host: { '[class.other-deals]': 'isOtherDeals()', '[class.stagnant]': 'deal().stagnant', '[attr.aria-busy]': 'saving()' },
 })
 export class DealItemCardComponent {
   /** Changes with its star, and back when the server refuses that. */
@@ -40,7 +40,7 @@ export class DealItemCardComponent {
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
-  readonly #saving = signal(false);
+  protected readonly saving = signal(false);
 
   protected readonly code = computed(() => dealCode(this.deal()));
   protected readonly inProgress = computed(() => isInProgress(this.deal()));
@@ -64,13 +64,13 @@ export class DealItemCardComponent {
 
   protected openDealDetails(key?: Event): void {
     key?.preventDefault();
-    if (!this.#saving()) this.openDeal.emit(true);
+    if (!this.saving()) this.openDeal.emit(true);
   }
 
   protected async updateDeal(favorite: boolean): Promise<void> {
-    if (this.#saving()) return;
+    if (this.saving()) return;
     const { db_key, stage } = this.deal();
-    this.#saving.set(true);
+    this.saving.set(true);
     this.#star(favorite);
     try {
       await firstValueFrom(this.#deals.updateDeal({ db_id: db_key, stage, favorite }));
@@ -81,7 +81,7 @@ export class DealItemCardComponent {
       const full = RequestError.from(error).message === TOO_MANY_FAVORITES;
       this.#notices.error(full ? 'deal_update_favorite_error' : 'deal_update_error');
     }
-    this.#saving.set(false);
+    this.saving.set(false);
   }
 
   #star(favorite: boolean): void {

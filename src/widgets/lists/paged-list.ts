@@ -17,11 +17,12 @@ export interface PagedListOptions<T> {
   load: (cursor: string) => Observable<RowsPage<T>>;
   /** What makes a row the same row after an edit; by default its `db_id`. */
   key?: (row: T) => RowKey;
+  /** Reading again as far as somebody had scrolled ends here: as a rule a longer wait is worse than scrolling. */
+  mostPages?: number;
 }
 
 type Edit<T> = (rows: readonly T[]) => readonly T[];
 
-/** Reading again as far as somebody had scrolled ends here: a longer wait is worse than scrolling. */
 const MOST_PAGES = 20;
 
 /** The rows of a list that arrives page by page, and how the reading stands. */
@@ -31,6 +32,7 @@ export class PagedList<T> {
   reach = 0;
 
   readonly #load: PagedListOptions<T>['load'];
+  readonly #mostPages: number;
   readonly #rows = signal<readonly T[]>([]);
   readonly #count = signal<number | undefined>(undefined);
   /** Where the next page begins; empty at the end, undefined before anything was read. */
@@ -50,7 +52,8 @@ export class PagedList<T> {
   readonly failed = computed(() => this.#errorOf('rows'));
   readonly moreFailed = computed(() => this.#errorOf('more'));
 
-  constructor({ load, key = keyOf }: PagedListOptions<T>) {
+  constructor({ load, key = keyOf, mostPages = MOST_PAGES }: PagedListOptions<T>) {
+    this.#mostPages = mostPages;
     this.#load = load;
     this.key = key;
   }
@@ -128,7 +131,7 @@ export class PagedList<T> {
       .pipe(
         expand((page, pages) => {
           length += page.rows.length;
-          return page.cursor && length < this.reach && pages + 1 < MOST_PAGES ? this.#page(page.cursor) : EMPTY;
+          return page.cursor && length < this.reach && pages + 1 < this.#mostPages ? this.#page(page.cursor) : EMPTY;
         }),
         toArray(),
       )
@@ -168,7 +171,7 @@ export class PagedList<T> {
   }
 }
 
-export interface QuestionOptions<T, Q> extends Omit<PagedListOptions<T>, 'load'> {
+export interface QuestionOptions<T, Q> extends Pick<PagedListOptions<T>, 'key'> {
   /** What the rows answer, such as a filter; undefined as long as it isn't known. Every new one is asked at once. */
   question?: () => Q;
   load: (cursor: string, question: NonNullable<Q>) => Observable<RowsPage<T>>;

@@ -1,4 +1,4 @@
-import { Component, model } from '@angular/core';
+import { Component, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
@@ -11,7 +11,7 @@ let nextId = 0;
   selector: 'property-accommodations',
   imports: [TranslatePipe],
   template: `
-    @for (room of rooms; track room) {
+    @for (room of rooms(); track room) {
       <div role="radiogroup" [attr.aria-label]="room + 's' | translate">
         <span aria-hidden="true">{{ room + 's' | translate }}</span>
         @for (least of choices; track least) {
@@ -75,9 +75,9 @@ let nextId = 0;
 })
 export class PropertyAccommodationsComponent<Search extends { fields?: Partial<Record<Room, number | null>> }> {
   readonly search = model.required<Search>();
+  readonly rooms = input<readonly Room[]>(ROOMS);
 
   protected readonly id = `rooms-${nextId++}-`;
-  protected readonly rooms = ROOMS;
   protected readonly choices = [0, 1, 2, 3, 4, 5];
 
   protected choose(room: Room, least: number): void {

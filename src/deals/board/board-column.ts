@@ -1,0 +1,86 @@
+import { signal } from '@angular/core';
+import { map, type Observable, of } from 'rxjs';
+import { sumMoney } from '#core/money/money';
+import type { ListPlace } from '#widgets/lists/list-view';
+import { PagedList } from '#widgets/lists/paged-list';
+import { type Deal, fillDeal } from '../deal';
+import { type DealsGroup, OTHER_DEALS, type StageDeals } from '../deal-board';
+import { firstPlain } from './card-places';
+
+export interface Figures {
+  count: number;
+  total: number;
+}
+
+const EMPTY: StageDeals = { deals: [], cursor: '', count: 0, total: 0 };
+
+/** One stage of the board, or what a search has found on other boards. It reads its further pages by itself. */
+export class BoardColumn {
+  /** The stage's key. */
+  readonly key: string;
+  readonly isOtherDeals: boolean;
+  readonly name = signal('');
+  readonly list: PagedList<Deal>;
+  /** Of all its deals, read or not; unset until the board has answered. */
+  readonly figures = signal<Figures | undefined>(undefined);
+  /** Kept here, since a phone draws one column at a time. */
+  readonly place = signal<ListPlace | undefined>(undefined);
+  #given?: StageDeals | undefined;
+  #page = 0;
+
+  constructor(key: string, read: (cursor: string, page: number) => Observable<DealsGroup>) {
+    this.key = key;
+    this.isOtherDeals = key === OTHER_DEALS;
+    this.list = new PagedList<Deal>({
+      key: (deal) => deal.db_key,
+      // However far somebody had scrolled, they find the column as they left it.
+      mostPages: Infinity,
+      load: (cursor) => {
+        const given = this.#given;
+        this.#given = undefined;
+        this.#page = cursor ? this.#page + 1 : 0;
+        const page = given ? of(given) : read(cursor, this.#page).pipe(map((reply) => reply[key] ?? EMPTY));
+        return page.pipe(map(({ deals, cursor: next }) => ({ rows: deals.map(fillDeal), cursor: next })));
+      },
+    });
+  }
+
+  /** Takes its part of the board's reply as its first page. */
+  begin(first = EMPTY): void {
+    this.#given = first;
+    this.figures.set({ count: first.count, total: first.total });
+    this.list.restart();
+  }
+
+  find(key: string): Deal | undefined {
+    return this.list.rows().find((deal) => deal.db_key === key);
+  }
+
+  /** The card below this one. */
+  after(key: string): Deal | undefined {
+    const deals = this.list.rows();
+    return deals[deals.findIndex((deal) => deal.db_key === key) + 1];
+  }
+
+  take(deal: Deal): void {
+    this.list.remove(deal.db_key);
+    this.#count(-1, deal);
+  }
+
+  put(deal: Deal, follower: Deal | undefined): void {
+    this.list.insert(deal, (other) => other.db_key === follower?.db_key);
+    this.#count(1, deal);
+  }
+
+  /** Puts a deal where the favorites end: as the last of them, or as the first of the others. */
+  orderDeals(key: string): void {
+    const deal = this.find(key);
+    if (!deal) return;
+    this.take(deal);
+    this.put(deal, firstPlain(this.list.rows(), deal));
+  }
+
+  #count(sign: 1 | -1, { value }: Deal): void {
+    this.figures.update((was) => was && { count: was.count + sign, total: sumMoney([was.total, sign * value]) });
+  }
+}

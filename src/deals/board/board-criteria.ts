@@ -1,0 +1,93 @@
+import { recordChoice } from '#core/choices/local-choices';
+import type { DealBoardFilter } from '../deal-board';
+import type { DealSearchType } from '../deal-enums';
+import type { DealFilter } from '../deal-filter';
+import { type DealProfileFilter, profileCriteria } from '../deal-profile-filter';
+import type { PipelineGroup } from '../pipeline';
+
+/** What the filter panel asks of the board. */
+export type BoardRequest =
+  | { type: typeof DealSearchType.Filter; values: DealBoardFilter }
+  | { type: typeof DealSearchType.Profile; values: DealProfileFilter };
+
+/** The last filter; the board begins with its user. */
+export const dealFilterParams = recordChoice<{ type: DealSearchType; values: DealBoardFilter }>(
+  'dealFilterParams',
+  'agency',
+);
+
+/** All deals in progress. */
+export const NO_FILTER: DealBoardFilter = { deal_type: 'all', deal_status: 'all', filter_id: '', user_id: 'all' };
+
+export const dealTypeList = ['all', 'buy', 'rent', 'vacation_rental'] as const;
+export const dealStatuses = ['all', 'win', 'lost', 'stagnant', 'out_of_date'] as const;
+
+/** The group that was chosen last, else the agency's usual one, else the first that the user may open. */
+export function pickGroup(groups: readonly PipelineGroup[], chosen?: PipelineGroup): PipelineGroup | undefined {
+  const deleted = chosen?.action === 'DELETE' ? chosen.db_id : undefined;
+  const left = groups.filter(({ db_id }) => db_id !== deleted);
+  const open = left.filter((group) => group.has_permission !== false);
+  return left.find(({ db_id }) => db_id === chosen?.db_id) ?? open.find((group) => group.default) ?? open[0] ?? left[0];
+}
+
+/** A status as a board of cards calls it, and as its saved filters hold it. */
+export function statusKey(status: string, cards: boolean): string {
+  return cards && (status === 'win' || status === 'lost') ? `card_${status}` : status;
+}
+
+/** The keys of the words for a type, a status and a choice of users. */
+export const typeName = (type: string): string => (type === 'all' ? 'all' : `filter_${type}`);
+export const statusName = (status: string): string =>
+  status === 'all' ? 'in progress' : status === 'out_of_date' ? 'deal_out_of_date' : status;
+export const mineName = (cards: boolean): string => (cards ? 'my_cards' : 'my_deals');
+
+/** The criteria with a saved filter's type, user and status. Its other conditions act on the server, by its key. */
+export function withSavedFilter(criteria: DealBoardFilter, saved: DealFilter, uid: string): DealBoardFilter {
+  const applied: DealBoardFilter = { ...criteria, filter_id: String(saved.db_id) };
+  for (const { field, condition, value } of saved.filters) {
+    const users: Record<string, string> = { my_deals: uid, my_cards: uid, all_users: 'all', define_user: String(value) };
+    if (field === 'users') applied.user_id = users[condition] ?? condition;
+    if (field === 'type_of_deal') applied.deal_type = value as (typeof dealTypeList)[number];
+    if (field === 'others') applied.deal_status = String(value).replace('card_', '') as (typeof dealStatuses)[number];
+  }
+  return applied;
+}
+
+/** A search by profile as the server takes it: only a stay has days, and they travel as date and time. */
+export function profileQuery(profile: DealProfileFilter): object {
+  const { initial_date, final_date } = profile.interest === 'vacation_rental' ? profile.vacation_rental_dates : {};
+  const [from, to] = [initial_date, final_date].map((day) => (day ? `${day}T00:00:00.000Z` : null));
+  return profileCriteria({ ...profile, vacation_rental_dates: { initial_date: from ?? null, final_date: to ?? null } });
+}
+
+/** One way in which a filter narrows the board. */
+export interface Narrowing {
+  /** A translation key, or somebody's own words. */
+  name: string;
+  /** The filter without it. */
+  without: DealBoardFilter;
+}
+
+export function narrowings(
+  filter: DealBoardFilter,
+  known: { uid: string; cards: boolean; saved: readonly DealFilter[]; userName: (uid: string) => string },
+): Narrowing[] {
+  const { deal_type = 'all', deal_status = 'all', user_id, property_in = 'all', property_id } = filter;
+  const { property_id: _id, property_in: _in, ...anyProperty } = filter;
+  const saved = known.saved.find(({ db_id }) => String(db_id) === filter.filter_id);
+  const found: Narrowing[] = [];
+  const add = (name: string, changes: DealBoardFilter): number => found.push({ name, without: { ...filter, ...changes } });
+  if (saved) add(saved.name, NO_FILTER);
+  else {
+    if (user_id && user_id !== 'all') {
+      const other = user_id === 'without_user' ? user_id : known.userName(user_id) || 'user';
+      add(user_id === known.uid ? mineName(known.cards) : other, { user_id: 'all' });
+    }
+    if (deal_type !== 'all') add(typeName(deal_type), { deal_type: 'all' });
+    if (deal_status !== 'all') add(statusName(statusKey(deal_status, known.cards)), { deal_status: 'all' });
+  }
+  if (property_id || property_in !== 'all')
+    found.push({ name: property_in === 'all' ? 'property' : `deals_property_${property_in}`, without: anyProperty });
+  if (filter.only_new_properties) add('deals_with_new_properties', { only_new_properties: false });
+  return found;
+}

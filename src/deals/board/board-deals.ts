@@ -1,0 +1,184 @@
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { defer, firstValueFrom, map, type Observable, type Subscription, switchMap } from 'rxjs';
+import { sumMoney } from '#core/money/money';
+import { NoticeService } from '#core/notices/notice.service';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import type { QueryValue } from '#core/requests/query-text';
+import { RequestError } from '#core/requests/request-error';
+import { type Deal, fillDeal } from '../deal';
+import { type DealsGroup, OTHER_DEALS } from '../deal-board';
+import { DealService } from '../deal.service';
+import type { PipelineGroup } from '../pipeline';
+import { BoardColumn, type Figures } from './board-column';
+import { firstPlain, followerOf, moveUpdate } from './card-places';
+
+type Criteria = Record<string, QueryValue>;
+
+/** Where a deal has stood, and as what. */
+interface Stand {
+  deal: Deal;
+  before: string | undefined;
+}
+
+const NO_PERMISSION = 'user_has_no_permission_to_access_pipeline_group';
+
+/** The deals that one board shows, column by column, and their moves. */
+@Injectable()
+export class BoardDeals {
+  readonly #service = inject(DealService);
+  readonly #permissions = inject(PermissionStoreService);
+  readonly #notices = inject(NoticeService);
+  readonly #stages = signal<readonly BoardColumn[]>([]);
+  readonly #others = signal<BoardColumn | undefined>(undefined);
+  #criteria: Criteria = {};
+  #reading?: Subscription;
+  /** Moves are saved one after the other, so that the server hears of them in their order. */
+  #saves = Promise.resolve();
+  /** For each deal with moves on their way: how many, and where the server has it. */
+  readonly #unsaved = new Map<string, { moves: number; saved: Stand }>();
+
+  readonly stages = this.#stages.asReadonly();
+  readonly columns = computed(() => [...this.#stages(), this.#others() ?? []].flat());
+  readonly loading = signal(false);
+  /** How often the board has been read. */
+  readonly answers = signal(0);
+  /** Why there are no deals to see: a translation key. */
+  readonly failure = signal('');
+  /** Of the stages; what a search finds on other boards doesn't count. */
+  readonly figures = computed((): Figures | undefined => {
+    const all = this.#stages().map((column) => column.figures());
+    if (!all.length || all.includes(undefined)) return undefined;
+    return { count: all.reduce((sum, one) => sum + one!.count, 0), total: sumMoney(all.map((one) => one!.total)) };
+  });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.clear());
+  }
+
+  /** Reads the group's deals. Asked the same again, the columns stay as they are until the answer is there. */
+  show(group: PipelineGroup, asked: object): void {
+    const criteria = { ...asked, pipeline_group_id: String(group.db_id) };
+    if (JSON.stringify(criteria) !== JSON.stringify(this.#criteria)) this.clear();
+    this.#criteria = criteria;
+    this.#stages.update((known) =>
+      group.pipelines
+        .filter((stage) => stage.db_id)
+        .map(({ db_id, name }) => {
+          const column = known.find(({ key }) => key === String(db_id)) ?? this.#column(String(db_id));
+          column.name.set(name);
+          return column;
+        }),
+    );
+    this.#reading?.unsubscribe();
+    this.loading.set(true);
+    this.failure.set('');
+    this.#reading = this.#read('', 0).subscribe({
+      next: (reply) => this.#arrive(reply),
+      error: (error: unknown) => this.#fail(error, group),
+    });
+  }
+
+  clear(): void {
+    this.#reading?.unsubscribe();
+    for (const column of this.columns()) column.list.stop();
+    this.#stages.set([]);
+    this.#others.set(undefined);
+    this.loading.set(false);
+    this.failure.set('');
+  }
+
+  /** A deal that has just been made. */
+  add(made: Deal): void {
+    const deal = fillDeal(made);
+    const column = this.#stage(deal.stage);
+    if (column && !column.find(deal.db_key)) column.put(deal, firstPlain(column.list.rows(), deal));
+  }
+
+  /** For screens with room for one column: the chosen one, unless it is empty and another one isn't. */
+  stageToShow(chosen = ''): string {
+    const filled = this.columns().filter((column) => column.figures()?.count);
+    return (filled.find(({ key }) => key === chosen) ?? filled[0])?.key ?? chosen;
+  }
+
+  columnOf(key: string): BoardColumn | undefined {
+    return this.#stages().find((column) => column.find(key));
+  }
+
+  /** Puts a deal before another one, or at the end of a stage. It shows at once, and goes back if the server refuses. */
+  moveDeal(key: string, target: BoardColumn, before?: string): void {
+    const source = this.columnOf(key);
+    const deal = source?.find(key);
+    if (!source || !deal || !this.#stages().includes(target)) return;
+    const follower = followerOf(target.list.rows(), deal, before);
+    const was: Stand = { deal, before: source.after(key)?.db_key };
+    if (source === target && follower?.db_key === was.before) return;
+    const update = moveUpdate(deal, Number(target.key), follower);
+    const moved =
+      source === target ? deal : { ...deal, stage: Number(target.key), stage_name: target.name(), stagnant: false };
+    source.take(deal);
+    target.put(moved, follower);
+    if (update) this.#save(update, was, { deal: moved, before: follower?.db_key });
+  }
+
+  #save(update: Partial<Deal>, was: Stand, now: Stand): void {
+    const key = was.deal.db_key;
+    const unsaved = this.#unsaved.get(key) ?? { moves: 0, saved: was };
+    unsaved.moves++;
+    this.#unsaved.set(key, unsaved);
+    this.#saves = this.#saves.then(async () => {
+      try {
+        await firstValueFrom(this.#service.updateDeal(update));
+        unsaved.saved = now;
+      } catch {
+        this.#notices.error('deal_move_error', { params: { title: was.deal.title }, duration: 5000 });
+      }
+      // Where the deal has been moved again meanwhile, that move decides.
+      if (--unsaved.moves) return;
+      this.#unsaved.delete(key);
+      if (unsaved.saved !== now) this.#putBack(unsaved.saved);
+    });
+  }
+
+  #putBack({ deal, before }: Stand): void {
+    const [here, home] = [this.columnOf(deal.db_key), this.#stage(deal.stage)];
+    const shown = here?.find(deal.db_key);
+    if (!here || !shown || !home) return;
+    const back = { ...deal, favorite: shown.favorite };
+    here.take(shown);
+    home.put(back, followerOf(home.list.rows(), back, before));
+  }
+
+  #stage(stage: Deal['stage']): BoardColumn | undefined {
+    return this.#stages().find(({ key }) => key === String(stage));
+  }
+
+  #column(key: string): BoardColumn {
+    return new BoardColumn(key, (cursor, page) => this.#read(cursor, page));
+  }
+
+  /** After the moves on their way, so that no answer shows a deal where it was. */
+  #read(cursor: string, page: number): Observable<DealsGroup> {
+    return defer(() => this.#saves).pipe(
+      switchMap(() => this.#service.getDeals(cursor, this.#criteria, page)),
+      map(({ accessLevel, dealsGroup }) => {
+        this.#permissions.define({ at: 'deal', access_level: accessLevel ?? null });
+        return dealsGroup;
+      }),
+    );
+  }
+
+  #arrive(reply: DealsGroup): void {
+    this.#others.update((known) => (reply[OTHER_DEALS]?.deals.length ? (known ?? this.#column(OTHER_DEALS)) : undefined));
+    for (const column of this.columns()) column.begin(reply[column.key]);
+    this.answers.update((count) => count + 1);
+    this.loading.set(false);
+  }
+
+  #fail(error: unknown, { name }: PipelineGroup): void {
+    const forbidden = RequestError.from(error).message === 'User has no permission';
+    const text = forbidden ? NO_PERMISSION : 'deal_list_error';
+    this.loading.set(false);
+    if (this.figures() && !forbidden) this.#notices.error(text);
+    else this.failure.set(text);
+  }
+}

@@ -1,0 +1,50 @@
+import { DecimalPipe } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import type { Figures } from './board-column';
+
+/** How many deals there are, and what they are worth: "28 deals · $1,200.00". */
+@Component({
+  selector: 'board-figures',
+  imports: [DecimalPipe, TranslatePipe, ValueFormatPipe],
+  template: `
+    @if (figures(); as shown) {
+      {{ shown.count ? (shown.count | number: '' : locale()) : '' }}
+      <span [class.counted]="shown.count">{{ label() | translate }}</span>
+      @if (shown.total) {
+        · {{ kind() === 'board' ? ('total_value' | translate) + ': ' : '' }}{{ shown.total | valueFormat: 'currency' }}
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-block-size: 1lh;
+      overflow: hidden;
+      color: var(--ink-second);
+      font-variant-numeric: tabular-nums;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    .counted {
+      text-transform: lowercase;
+    }
+  `,
+})
+export class BoardFiguresComponent {
+  readonly figures = input.required<Figures | undefined>();
+  readonly cards = input(false);
+  /** Of a stage, of other boards, of the whole board in its head, or of the whole board below a stage's. */
+  readonly kind = input<'stage' | 'others' | 'board' | 'totals'>('stage');
+
+  protected readonly locale = inject(TextsService).locale;
+  protected readonly label = computed(() => {
+    const count = this.figures()?.count;
+    const word = `${this.cards() ? 'card' : 'deal'}${count === 1 ? '' : 's'}`;
+    if (!count) return `board_no_${word}`;
+    if (this.kind() === 'totals') return `${this.cards() ? 'deal_' : ''}${word}_total`;
+    return this.kind() === 'others' && count > 1 ? `board_found_${word}` : word;
+  });
+}

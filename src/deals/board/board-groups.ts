@@ -1,0 +1,101 @@
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
+import type { Subscription } from 'rxjs';
+import { readChoice, writeChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { getAccountType } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { maySetUpPipelines } from '../inputs/deal-rights';
+import { fillPipelineGroup, type PipelineGroup, pipelineGroupSelected } from '../pipeline';
+import { PipelineGroupService } from '../pipeline-group.service';
+import { pickGroup } from './board-criteria';
+
+export const groupTitle = ({ name, description_key }: PipelineGroup): string => `${name} (${description_key})`;
+
+/** The agency's pipeline groups, which of them the board shows, and the ways to set them up. */
+@Injectable()
+export class BoardGroups {
+  readonly #service = inject(PipelineGroupService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #users = inject(CurrentUserService);
+  #reading?: Subscription;
+
+  /** Unset until they have been read. */
+  readonly all = signal<PipelineGroup[] | undefined>(undefined);
+  readonly selected = signal<PipelineGroup | undefined>(undefined);
+  readonly failed = signal(false);
+  readonly rules = signal(readChoice(userRules) ?? {});
+  readonly maySetUp = computed(() => maySetUpPipelines(this.rules()));
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#reading?.unsubscribe());
+  }
+
+  /** Reads them anew: other screens change them, and say in the stored choice which one is to show. */
+  read(): void {
+    this.#reading?.unsubscribe();
+    this.failed.set(false);
+    this.#reading = this.#service.getPipelineGroups(true).subscribe({
+      next: (found) => {
+        const groups = found.map(fillPipelineGroup);
+        const chosen = readChoice(pipelineGroupSelected) ?? this.selected();
+        this.rules.set(readChoice(userRules) ?? {});
+        this.all.set(groups);
+        this.selected.set(pickGroup(groups, chosen));
+      },
+      error: () => (this.selected() ? this.#notices.error('list_refresh_error') : this.failed.set(true)),
+    });
+  }
+
+  /** Gives the group that somebody has chosen, unless it is the one that shows. */
+  async openMenu(event: Event): Promise<PipelineGroup | undefined> {
+    const items = (this.all() ?? []).map((group): PopoverMenuItem => {
+      const shown = group.db_id === this.selected()?.db_id;
+      const icon = shown ? 'done' : group.has_permission ? 'view_kanban' : 'lock';
+      return { name: groupTitle(group), value: group.db_id, icon, enabled: true };
+    });
+    if (this.maySetUp()) items.push({ name: 'pipeline_group_add', icon: 'add_circle_outline', enabled: true });
+    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items, showLines: true }, { event });
+    if (item?.name === 'pipeline_group_add') this.add();
+    const group = this.all()?.find(({ db_id }) => db_id === item?.value);
+    return group?.db_id === this.selected()?.db_id ? undefined : group;
+  }
+
+  select(group: PipelineGroup): void {
+    this.#reading?.unsubscribe();
+    this.selected.set(group);
+    writeChoice(pipelineGroupSelected, group);
+    sessionStorage.setItem(pipelineGroupSelected.key, pipelineGroupSelected.write(group));
+  }
+
+  add(): void {
+    this.#openForm(fillPipelineGroup({ pipeline_type: this.#accountType() === 'saas' ? 'others' : 'default' }));
+  }
+
+  edit(): void {
+    this.#openForm(this.selected()!);
+  }
+
+  async openSettings(event: Event): Promise<void> {
+    const entries = [
+      { name: 'pipeline_group_edit', icon: 'edit', open: () => this.edit() },
+      { name: 'pipeline_stages_title', icon: 'reorder', open: () => this.#navigation.push('settings/pipelines') },
+      { name: 'deal_lost_reason', icon: 'thumb_down', open: () => this.#navigation.push('settings/deal-lost-reason') },
+    ];
+    const items = entries.slice(0, this.rules().admin ? 3 : 2).map((entry) => ({ ...entry, enabled: true }));
+    void (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }))?.open();
+  }
+
+  #openForm(pipelineGroup: PipelineGroup): void {
+    const params = { pipelineGroup, pipelineGroups: this.all() ?? [], accountType: this.#accountType() };
+    void this.#navigation.push('PipelineGroupFormPage', params);
+  }
+
+  #accountType(): string {
+    return getAccountType(this.#users.user()?.profile);
+  }
+}

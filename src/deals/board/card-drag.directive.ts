@@ -1,0 +1,144 @@
+import { DestroyRef, Directive, ElementRef, inject, input, output, signal } from '@angular/core';
+import { LongPress } from '#widgets/lists/long-press';
+
+/** Where a card is held, or let go: in a stage, before another card or at the end. */
+export interface CardDrop {
+  key: string;
+  stage: string;
+  before: string | undefined;
+  /** The card's, in pixels. */
+  height: number;
+}
+
+const CARD = 'deal-item-card';
+const COLUMN = 'board-column:not(.other-deals)';
+/** Pixels: from here on a press of the mouse is no click; so near an edge things scroll, at most so far in a frame. */
+const [START, EDGE, STEP] = [5, 64, 18];
+
+/**
+ * Lets people carry the cards marked "movable" between the columns within: the mouse at once, a finger
+ * after it has rested on one. Columns draw only the cards in view, so this goes by what is drawn at the
+ * moment and tells of the place; the cards themselves stay until the drop.
+ */
+@Directive({
+  selector: '[cardDrag]',
+  exportAs: 'cardDrag',
+  host: { '(pointerdown)': 'press($event)', '[class.dragging]': 'over()' },
+})
+export class CardDragDirective {
+  readonly enabled = input.required<boolean>({ alias: 'cardDrag' });
+  readonly dropped = output<CardDrop>();
+  /** Where the card would land. */
+  readonly over = signal<CardDrop | undefined>(undefined, {
+    equal: (one, other) => one?.stage === other?.stage && one?.before === other?.before,
+  });
+
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  readonly #hold = new LongPress();
+  #pressed?: AbortController;
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#pressed?.abort());
+  }
+
+  protected press(down: PointerEvent): void {
+    const target = down.target as HTMLElement;
+    const card = target.closest<HTMLElement>(`${CARD}.movable:not([aria-busy=true])`);
+    if (!this.enabled() || !card || down.button || !down.isPrimary || target.closest('button')) return;
+    this.#pressed?.abort();
+    const pressed = (this.#pressed = new AbortController());
+    const listen = { signal: pressed.signal, capture: true };
+    const byTouch = down.pointerType === 'touch';
+    let at = down;
+    let carried = false;
+    const carry = (): void => {
+      if (pressed.signal.aborted) return;
+      carried = true;
+      this.#carry(card, down, () => at, pressed.signal);
+    };
+    const move = (event: PointerEvent): void => {
+      if (event.pointerId === down.pointerId) at = event;
+      if (!carried && !byTouch && Math.hypot(at.x - down.x, at.y - down.y) > START) carry();
+    };
+    const up = (event: PointerEvent): void => {
+      if (event.pointerId !== down.pointerId) return;
+      const drop = this.over() && this.#placeAt(event, this.over()!);
+      pressed.abort();
+      if (carried) swallowClick();
+      if (drop) this.dropped.emit(drop);
+    };
+    const escape = (event: KeyboardEvent): void => {
+      if (event.key !== 'Escape') return;
+      pressed.abort();
+      document.addEventListener('pointerup', swallowClick, { once: true });
+    };
+    const stay = (event: Event): void => void (carried && event.cancelable && event.preventDefault());
+
+    if (byTouch) this.#hold.begin(down, carry);
+    document.addEventListener('pointermove', move, listen);
+    document.addEventListener('pointerup', up, listen);
+    document.addEventListener('pointercancel', () => pressed.abort(), listen);
+    document.addEventListener('keydown', escape, listen);
+    document.addEventListener('dragstart', (event) => event.preventDefault(), listen);
+    document.addEventListener('contextmenu', (event) => byTouch && event.preventDefault(), listen);
+    // A touch keeps to the element that it began on, also when that has been scrolled away.
+    target.addEventListener('touchmove', stay, { ...listen, passive: false });
+  }
+
+  /** A copy of the card follows the pointer until the press ends. */
+  #carry(card: HTMLElement, from: PointerEvent, pointer: () => PointerEvent, end: AbortSignal): void {
+    const { left, top, width, height } = card.getBoundingClientRect();
+    const copy = this.#host.appendChild(document.createElement('div'));
+    copy.className = 'carried';
+    copy.inert = true;
+    Object.assign(copy.style, { left: `${left}px`, top: `${top}px`, width: `${width}px` });
+    copy.appendChild(card.cloneNode(true) as HTMLElement).removeAttribute('id');
+    let frame = 0;
+    const follow = (): void => {
+      const at = pointer();
+      this.over.set(this.#placeAt(at, { key: card.id, height }));
+      scrollNearEdge(this.#host, at, 'x');
+      const cards = this.#columnAt(at).querySelector('.scroller');
+      if (cards) scrollNearEdge(cards, at, 'y');
+      copy.style.translate = `${at.x - from.x}px ${at.y - from.y}px`;
+      frame = requestAnimationFrame(follow);
+    };
+    follow();
+    end.addEventListener('abort', () => {
+      cancelAnimationFrame(frame);
+      copy.remove();
+      this.over.set(undefined);
+    });
+  }
+
+  #columnAt({ x }: PointerEvent): Element {
+    const columns = [...this.#host.querySelectorAll(COLUMN)];
+    return columns.find((column) => x < column.getBoundingClientRect().right) ?? columns.at(-1)!;
+  }
+
+  #placeAt(at: PointerEvent, { key, height }: Pick<CardDrop, 'key' | 'height'>): CardDrop {
+    const column = this.#columnAt(at);
+    const list = column.querySelector('.scroller')?.getBoundingClientRect();
+    const y = list ? Math.min(Math.max(at.y, list.top), list.bottom) : at.y;
+    const below = [...column.querySelectorAll(CARD)].find((card) => {
+      const box = card.getBoundingClientRect();
+      return card.id !== key && y < box.top + box.height / 2;
+    });
+    return { key, height, stage: column.id, before: below?.id };
+  }
+}
+
+function scrollNearEdge(element: Element, at: PointerEvent, axis: 'x' | 'y'): void {
+  const { left, right, top, bottom } = element.getBoundingClientRect();
+  const [start, end] = axis === 'x' ? [left, right] : [top, bottom];
+  const depth = Math.max(0, at[axis] - end + EDGE) - Math.max(0, start + EDGE - at[axis]);
+  const step = Math.round(STEP * Math.max(-1, Math.min(1, depth / EDGE)));
+  if (step) element.scrollBy(axis === 'x' ? step : 0, axis === 'y' ? step : 0);
+}
+
+/** The click that ends a drag opens nothing. */
+function swallowClick(): void {
+  const swallow = (event: Event): void => event.stopPropagation();
+  document.addEventListener('click', swallow, { capture: true, once: true });
+  setTimeout(() => document.removeEventListener('click', swallow, true));
+}

@@ -1,0 +1,206 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { contactName, type ContactSummary } from '#contacts/contact';
+import { ContactSearchBarComponent } from '#contacts/list/contact-search-bar.component';
+import { readChoice, writeChoice } from '#core/choices/local-choices';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { getCurrentDatabase } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { UsersService } from '#core/user/users.service';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+import { MenuButtonComponent } from '#widgets/page-header/menu-button.component';
+import type { Deal } from '../deal';
+import type { DealBoardFilter, DealBoardSearch } from '../deal-board';
+import { DealSearchType } from '../deal-enums';
+import type { DealProfileFilter } from '../deal-profile-filter';
+import { DealService } from '../deal.service';
+import { dealCode } from '../inputs/deal-card';
+import { DealCreation } from '../inputs/deal-creation.service';
+import { mayChangeDeal } from '../inputs/deal-rights';
+import type { CardSetting } from './board-column.component';
+import { BoardColumnsComponent } from './board-columns.component';
+import { type BoardRequest, dealFilterParams, narrowings, NO_FILTER, profileQuery } from './board-criteria';
+import { BoardDeals } from './board-deals';
+import { BoardFiguresComponent } from './board-figures.component';
+import { BoardGroups, groupTitle } from './board-groups';
+import { DealFilterPanelComponent } from './filter/deal-filter-panel.component';
+
+/** What stands in the filter's place for a while: a search for words, a contact or a reserve, or one by profile. */
+type Instead = { search: DealBoardSearch; words: string; profile?: never } | { profile: DealProfileFilter; search?: never };
+
+/** The board of one pipeline group: its deals as cards in their stages. */
+@Component({
+  selector: 'deals-page',
+  imports: [
+    BoardColumnsComponent,
+    BoardFiguresComponent,
+    ChosenChipsComponent,
+    ContactSearchBarComponent,
+    DealFilterPanelComponent,
+    MenuButtonComponent,
+    ResultStripComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './deals.page.html',
+  styleUrl: './deals.page.css',
+  providers: [BoardDeals, BoardGroups],
+})
+export class DealsPage {
+  /** "only_new_properties" shows the deals for which there are new properties. */
+  readonly filterParams = input('');
+
+  protected readonly board = inject(BoardDeals);
+  protected readonly groups = inject(BoardGroups);
+  protected readonly navigation = inject(Navigation);
+  protected readonly screen = inject(Screen);
+  readonly #deals = inject(DealService);
+  readonly #creation = inject(DealCreation);
+  readonly #usersService = inject(UsersService);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #current = inject(CurrentUserService);
+  protected readonly loggedUserId = this.#current.authUser?.uid ?? '';
+
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+  readonly #groupId = computed(() => this.groups.selected()?.db_id ?? undefined);
+  protected readonly cards = computed(() => this.groups.selected()?.pipeline_type === 'cards');
+  protected readonly title = computed(() => {
+    const group = this.groups.selected();
+    return group ? groupTitle(group) : this.#texts.getTranslation('deals');
+  });
+  protected readonly mayAdd = computed(
+    () => this.board.stages().length > 0 && !this.board.failure() && this.#creation.allowed(this.groups.rules()),
+  );
+
+  /** A filter is made for one group; in another one only its user still makes sense. */
+  protected readonly dealFilterParams = linkedSignal<number | undefined, DealBoardFilter>({
+    source: this.#groupId,
+    computation: (_, previous) =>
+      previous?.source
+        ? { ...NO_FILTER, user_id: previous.value.user_id ?? 'all' }
+        : {
+            ...NO_FILTER,
+            user_id: readChoice(dealFilterParams)?.values?.user_id || this.loggedUserId,
+            ...(untracked(this.filterParams) === 'only_new_properties' && { only_new_properties: true }),
+          },
+  });
+  protected readonly instead = signal<Instead | undefined>(undefined);
+  protected readonly noFilter = NO_FILTER;
+  protected readonly showFilter = signal(false);
+  protected readonly searchToggle = signal(false);
+  protected readonly searchTerm = signal('');
+
+  readonly #database = computed(() => {
+    const profile = this.#current.user()?.profile;
+    return profile && getCurrentDatabase(profile);
+  });
+  readonly #users = rxResource({
+    params: this.#database,
+    stream: ({ params }) => this.#usersService.getProfileByDatabase(params),
+  });
+  protected readonly users = computed(() => (this.#users.hasValue() ? this.#users.value() : []));
+  protected readonly savedFilters = rxResource({
+    params: this.#groupId,
+    stream: ({ params }) => this.#deals.getDealFilters(params),
+  });
+  protected readonly saved = computed(() => (this.savedFilters.hasValue() ? this.savedFilters.value() : undefined));
+  protected readonly narrowings = computed(() =>
+    this.instead()
+      ? []
+      : narrowings(this.dealFilterParams(), {
+          uid: this.loggedUserId,
+          cards: this.cards(),
+          saved: this.saved()?.filters ?? [],
+          userName: (uid) => this.users().find((user) => user.uid === uid)?.fullname ?? '',
+        }),
+  );
+  protected readonly narrowingNames = computed(() =>
+    this.narrowings().map(({ name }) => this.#texts.translateKnown(name)),
+  );
+  protected readonly setting = computed((): CardSetting => {
+    const rules = this.groups.rules();
+    return {
+      pipelineType: this.groups.selected()?.pipeline_type ?? '',
+      loggedUserId: this.loggedUserId,
+      dealFilterParams: this.instead() ? NO_FILTER : this.dealFilterParams(),
+      dealSearchParams: this.instead()?.search ?? {},
+      mayChange: (deal) => mayChangeDeal(rules, this.loggedUserId, deal),
+    };
+  });
+
+  constructor() {
+    this.groups.read();
+    this.screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.groups.read());
+    effect(() => {
+      const [group, instead, filter] = [this.groups.selected(), this.instead(), this.dealFilterParams()];
+      const criteria = instead?.profile ? profileQuery(instead.profile) : (instead?.search ?? filter);
+      untracked(() => (group ? this.board.show(group, criteria) : this.board.clear()));
+    });
+  }
+
+  protected async openMenu(event: Event): Promise<void> {
+    const group = await this.groups.openMenu(event);
+    if (!group) return;
+    this.groups.select(group);
+    this.clearSearch();
+    this.dealFilterParams.set(NO_FILTER);
+  }
+
+  protected getBySearchType(request: BoardRequest): void {
+    this.showFilter.set(false);
+    this.clearSearch();
+    if (request.type === DealSearchType.Filter) this.filterBy(request.values);
+    else this.instead.set({ profile: request.values });
+  }
+
+  protected filterBy(values: DealBoardFilter): void {
+    this.dealFilterParams.set(values);
+    writeChoice(dealFilterParams, { type: DealSearchType.Filter, values });
+  }
+
+  /** The filter in use may be the one that was changed or deleted. */
+  protected savedFiltersChanged(): void {
+    this.savedFilters.reload();
+    if (this.dealFilterParams().filter_id) this.groups.read();
+  }
+
+  protected search(search: DealBoardSearch, words: string): void {
+    this.instead.set({ search, words });
+  }
+
+  protected searchContact(contact: ContactSummary): void {
+    this.search({ contact_id: contact.db_id, contact_type: contact.type }, contactName(contact));
+  }
+
+  protected clearSearch(): void {
+    this.searchToggle.set(false);
+    this.searchTerm.set('');
+    this.instead.set(undefined);
+  }
+
+  protected async addDeal(): Promise<void> {
+    const deal = await this.#creation.open({ pipelineGroupSelected: this.groups.selected()! });
+    if (!deal || !this.board.stages().some(({ key }) => key === String(deal.stage))) return;
+    const { user_id } = this.setting().dealFilterParams;
+    if (!user_id || user_id === 'all' || user_id === (deal.user?.db_id ?? 'without_user')) return this.board.add(deal);
+    const text = this.#texts.getTranslation(this.cards() ? 'deal_card_created_to' : 'deal_created_to');
+    this.#notices.show(`${text} ${deal.user?.name ?? ''}`);
+  }
+
+  protected openDealDetails({ deal, isOtherDeals }: { deal: Deal; isOtherDeals: boolean }): void {
+    if (this.navigation.headedFor === 'deal/details') return;
+    void this.navigation.push('deal/details', {
+      deal_id: deal.pipeline_group_key ? dealCode(deal) : deal.db_key,
+      deal_urlsafe: deal.db_key,
+      pipelineGroupSelected: this.groups.selected()!,
+      pipelineOtherDeals: isOtherDeals,
+      hasBackButton: true,
+    });
+  }
+}

@@ -1,0 +1,183 @@
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { UserEntry } from '#core/user/users.service';
+import { propertyName } from '#properties/inputs/property-card';
+import { PropertyPicker } from '#properties/inputs/property-picker.service';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+import type { DealBoardFilter } from '../../deal-board';
+import { DealSearchType } from '../../deal-enums';
+import type { DealFilter, DealFilterFieldOption } from '../../deal-filter';
+import { type DealProfileFilter, newDealProfileFilter } from '../../deal-profile-filter';
+import type { PipelineGroup } from '../../pipeline';
+import {
+  type BoardRequest,
+  dealStatuses,
+  dealTypeList,
+  mineName,
+  NO_FILTER,
+  statusKey,
+  statusName,
+  typeName,
+  withSavedFilter,
+} from '../board-criteria';
+import { DealProfileFilterComponent } from './deal-profile-filter.component';
+import { FilterChoiceComponent } from './filter-choice.component';
+import { userChoices } from './user-choices';
+
+const PROPERTY_WAYS = ['all', 'presented', 'visited', 'reserved'] as const;
+const EDITOR = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
+
+/** Narrows the board, by its criteria or by what contacts look for. It works on a copy until that is applied. */
+@Component({
+  selector: 'deal-filter-panel',
+  imports: [
+    ChosenChipsComponent,
+    DealProfileFilterComponent,
+    FilterChoiceComponent,
+    FilterPanelComponent,
+    RadioGroupComponent,
+    SelectFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './deal-filter-panel.component.html',
+  styleUrl: './deal-filter-panel.component.css',
+})
+export class DealFilterPanelComponent {
+  readonly open = input.required<boolean>();
+  readonly filterParams = input.required<DealBoardFilter>();
+  /** The profile that the board is searching by. */
+  readonly profile = input<DealProfileFilter>();
+  readonly users = input.required<readonly UserEntry[]>();
+  readonly pipelineGroupSelected = input.required<PipelineGroup>();
+  readonly loggedUserId = input.required<string>();
+  readonly admin = input(false);
+  /** Unset until they have been read. */
+  readonly dealFilters = input<DealFilter[]>();
+  readonly dealFiltersFields = input.required<DealFilterFieldOption[]>();
+  readonly dealsFilter = output<BoardRequest>();
+  readonly closeFilter = output();
+  /** The saved filters have changed. */
+  readonly filterField = output<true>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #picker = inject(PropertyPicker);
+
+  protected readonly segments = [
+    { value: DealSearchType.Filter, name: 'filters' },
+    { value: DealSearchType.Profile, name: 'deal_filter_by_profile' },
+  ];
+  protected readonly dealTypes = dealTypeList.map((value) => ({ value, name: typeName(value) }));
+  protected readonly propertyList = PROPERTY_WAYS.map((value) => ({ value, name: `deals_property_${value}` }));
+  readonly #cards = computed(() => this.pipelineGroupSelected().pipeline_type === 'cards');
+  protected readonly ofProperties = computed(() => this.pipelineGroupSelected().pipeline_type === 'default');
+  protected readonly statuses = computed(() =>
+    dealStatuses.map((value) => ({ value, name: statusName(statusKey(value, this.#cards())) })),
+  );
+  protected readonly userPopoverItems = computed(() => userChoices(this.users()));
+  protected readonly userWays = computed(() => [
+    { value: this.loggedUserId(), name: mineName(this.#cards()) },
+    { value: 'all', name: 'all_users' },
+    { value: 'without_user', name: 'without_user' },
+    { value: null, name: 'define_user' },
+  ]);
+
+  // Each opening begins with what the board shows.
+  protected readonly segmentSearchType = linkedSignal<DealSearchType | null>(() =>
+    this.open() && this.profile() ? DealSearchType.Profile : DealSearchType.Filter,
+  );
+  readonly #copy = linkedSignal(() => (this.open() ? this.filterParams() : NO_FILTER));
+  protected readonly profileFilter = linkedSignal(() => (this.open() && this.profile()) || newDealProfileFilter());
+  /** The saved filter whose conditions are to be taken over, as they stand once they have been read again. */
+  readonly #edited = signal<number | undefined>(undefined);
+  protected readonly currentFilterParams = computed(() => {
+    const edited = this.dealFilters()?.find(({ db_id }) => db_id === this.#edited());
+    return edited ? withSavedFilter(this.#copy(), edited, this.loggedUserId()) : this.#copy();
+  });
+  protected readonly selectedPropertyAddress = signal('');
+  protected readonly userWay = computed(
+    () => this.userWays().find(({ value }) => value === this.currentFilterParams().user_id)?.value ?? null,
+  );
+  protected readonly selectedUserName = computed(
+    () => this.userPopoverItems().find((user) => user.reference === this.currentFilterParams().user_id)?.name ?? null,
+  );
+
+  protected change(changes: DealBoardFilter): void {
+    this.#put({ ...this.currentFilterParams(), ...changes });
+  }
+
+  /** A saved filter isn't mixed with criteria that somebody chooses by hand. */
+  protected updateFilterParams(changes: DealBoardFilter): void {
+    this.change({ ...changes, filter_id: '' });
+  }
+
+  protected setFilterValues(saved: DealFilter): void {
+    this.#put(withSavedFilter(this.currentFilterParams(), saved, this.loggedUserId()));
+  }
+
+  protected async filterFieldModal(filterId?: number | null): Promise<void> {
+    const { user_id, deal_type = 'all', deal_status = 'all' } = this.currentFilterParams();
+    const named: Record<string, string> = { [this.loggedUserId()]: mineName(this.#cards()), all: 'all_users' };
+    const params = {
+      dealFilters: this.dealFilters() ?? [],
+      dealFiltersFields: this.dealFiltersFields(),
+      pipelineGroupSelected: this.pipelineGroupSelected(),
+      userPopoverItems: this.userPopoverItems(),
+      dealStatusList: dealStatuses.map((status) => statusKey(status, this.#cards())),
+      dealTypeList,
+      admin: this.admin(),
+      ...(filterId && { filterId }),
+      currentFilterParams: {
+        deal_type,
+        deal_status: statusKey(deal_status, this.#cards()),
+        user_id: named[user_id ?? 'all'] ?? user_id!,
+      },
+    };
+    const result = await this.#navigation.openModal('DealFilterFieldComponent', params, EDITOR);
+    if (!result) return;
+    if (result !== true) this.#edited.set(result);
+    this.filterField.emit(true);
+  }
+
+  protected async searchProperty(): Promise<void> {
+    // Deals go on with a property that has been reserved or sold meanwhile.
+    const property = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'all', status: null });
+    if (!property) return;
+    this.change({ property_id: property.db_id, property_in: 'all' });
+    this.selectedPropertyAddress.set(propertyName(property));
+  }
+
+  protected removeProperty(): void {
+    const { property_id: _, ...rest } = this.currentFilterParams();
+    this.#put(rest);
+  }
+
+  protected clear(): void {
+    this.#put(NO_FILTER);
+    this.profileFilter.set(newDealProfileFilter());
+  }
+
+  protected filterDeals(): void {
+    const values = this.currentFilterParams();
+    const byProfile = this.segmentSearchType() === DealSearchType.Profile;
+    this.#edited.set(undefined);
+    this.dealsFilter.emit(
+      byProfile
+        ? { type: DealSearchType.Profile, values: this.profileFilter() }
+        : { type: DealSearchType.Filter, values: { ...values, user_id: values.user_id ?? 'all' } },
+    );
+  }
+
+  protected hideFilter(): void {
+    this.#edited.set(undefined);
+    this.closeFilter.emit();
+  }
+
+  #put(criteria: DealBoardFilter): void {
+    this.#edited.set(undefined);
+    this.#copy.set(criteria);
+  }
+}

@@ -1,0 +1,24 @@
+import { Component, computed, input, output } from '@angular/core';
+import type { RadioOption } from '#widgets/fields/radio-group.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+
+/** One criterion of a filter as chips, where what is chosen isn't the key of its words. */
+@Component({
+  selector: 'filter-choice',
+  imports: [OptionChipsComponent],
+  template: `<option-chips translated [label]="label()" [options]="names()" [value]="name()" (valueChange)="choose($event)" />`,
+})
+export class FilterChoiceComponent<T> {
+  /** Already in the user's language. */
+  readonly label = input.required<string>();
+  readonly options = input.required<readonly RadioOption<T>[]>();
+  readonly value = input.required<T>();
+  readonly chosen = output<T>();
+
+  protected readonly names = computed(() => this.options().map(({ name }) => name));
+  protected readonly name = computed(() => this.options().find(({ value }) => value === this.value())?.name ?? null);
+
+  protected choose(name: unknown): void {
+    this.chosen.emit(this.options().find((option) => option.name === name)!.value);
+  }
+}

@@ -1,0 +1,63 @@
+import { type Day, isDay } from '#core/dates/day';
+import { periodKeys } from '#reports/report-filter';
+import type { DealFilterCondition, DealFilterFieldOption } from '../../deal-filter';
+
+/** The board's criteria, in the words of a saved filter. */
+export interface BoardConditions {
+  deal_type: string;
+  deal_status: string;
+  /** "my_deals", "my_cards", "all_users", "without_user", or a uid. */
+  user_id: string;
+}
+
+const defaultFilterFields = ['type_of_deal', 'users', 'others'];
+const conditionsDateEqual = ['equal', 'greater_equal', 'less_equal'];
+const USERS = ['all_users', 'without_user', 'define_user'];
+
+export const isMandatory = ({ field, field_id }: DealFilterCondition): boolean =>
+  !field_id && defaultFilterFields.includes(field);
+
+export const usersCondition = (cards: boolean): string[] => [cards ? 'my_cards' : 'my_deals', ...USERS];
+
+/** What every filter holds; a new one begins with what the board shows. */
+export function mandatoryConditions(board: BoardConditions, pipelineType: string): DealFilterCondition[] {
+  const chosen = (field: string, value: string): DealFilterCondition => ({
+    field,
+    condition: 'equal',
+    value,
+    value_type: 'select',
+  });
+  const users = usersCondition(pipelineType === 'cards').includes(board.user_id)
+    ? { field: 'users', condition: board.user_id, value: '', value_type: '' }
+    : { field: 'users', condition: 'define_user', value: board.user_id, value_type: 'user' };
+  const type = pipelineType === 'default' ? [chosen('type_of_deal', board.deal_type)] : [];
+  return [...type, users, chosen('others', board.deal_status)];
+}
+
+/** A condition on a field, as it begins. Nothing of another field's value or key stays. */
+export function conditionOn(definition: DealFilterFieldOption, today: Day): DealFilterCondition {
+  const { field, field_id, value_type, conditions, values } = definition;
+  const value = value_type === 'date' ? today : value_type === 'select' ? (values[0] ?? '') : '';
+  return { field, condition: conditions[0] ?? '', value, value_type, ...(field_id && { field_id }) };
+}
+
+export function withCondition(row: DealFilterCondition, condition: string, today: Day): DealFilterCondition {
+  if (row.value_type === 'date') return { ...row, condition, value: isDay(row.value) ? row.value : today };
+  if (!isMandatory(row) || row.field !== 'users') return { ...row, condition };
+  return condition === 'define_user'
+    ? { ...row, condition, value_type: 'user' }
+    : { ...row, condition, value: '', value_type: 'all' };
+}
+
+export const dateConditions: readonly string[] = [...periodKeys, ...conditionsDateEqual];
+
+/** Periods, and every choice of users but a certain one, say it all. */
+export function needsValue(row: DealFilterCondition): boolean {
+  if (row.value_type === 'date') return conditionsDateEqual.includes(row.condition);
+  return !isMandatory(row) || row.field !== 'users' || row.condition === 'define_user';
+}
+
+/** The condition as the server keeps it. */
+export function asSent({ start_at: _start, end_at: _end, ...row }: DealFilterCondition): DealFilterCondition {
+  return { ...row, value: row.value ?? '' };
+}

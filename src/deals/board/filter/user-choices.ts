@@ -1,0 +1,14 @@
+import { byName, type UserEntry } from '#core/user/users.service';
+import type { PopoverItem } from '#widgets/popovers/popover-item';
+
+export interface UserItem extends PopoverItem {
+  /** The uid. */
+  reference: string;
+}
+
+/** Whose deals one can ask for: everybody who has ever worked here, those who still do first. */
+export function userChoices(users: readonly Pick<UserEntry, 'uid' | 'fullname' | 'active' | 'status'>[]): UserItem[] {
+  return byName(users.filter(({ status }) => status !== 'pending'))
+    .toSorted((one, other) => Number(!!other.active) - Number(!!one.active))
+    .map(({ fullname, uid, active }) => ({ name: fullname, reference: uid, type: active ? '' : 'item-inactive' }));
+}
