@@ -1,0 +1,112 @@
+import { Component, computed, inject, input, linkedSignal, output } from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import type { Contact, ContactProperty } from '#contacts/contact';
+import { ContactsService } from '#contacts/contacts.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Registry } from '#core/navigation/registry';
+import { Screen } from '#core/navigation/screen';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { RequestError } from '#core/requests/request-error';
+import { prepareSafeUrl } from '#core/utils/app-utils';
+import { addressLine } from '#properties/inputs/property-card';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ProgressRingComponent } from '#widgets/display/progress-ring.component';
+import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
+import { ViewMoreComponent } from '#widgets/display/view-more.component';
+import { DealService } from '../deal.service';
+import { ContactManagerComponent } from './contact-manager.component';
+import { dealProgress } from './deal-progress';
+
+const UNSENT = '0';
+const NO_PHOTO = './assets/images/image-not-found.png';
+
+/** What ties a contact to the agency's business: deals, reserves, properties, and the users that it is shared with. */
+@Component({
+  selector: 'contact-deals',
+  imports: [
+    ContactManagerComponent,
+    DetailsCardComponent,
+    ItemEmptyMessageComponent,
+    ProgressRingComponent,
+    RegisteredBlockComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+    ViewMoreComponent,
+  ],
+  templateUrl: './contact-deals.component.html',
+  styleUrls: ['./rows.css', './contact-deals.component.css'],
+})
+export class ContactDealsComponent {
+  readonly contact = input.required<Contact>();
+  /** "revision" where an old state of the contact is shown. */
+  readonly contactType = input.required<string>();
+  readonly properties = input<readonly ContactProperty[]>();
+  /** The key of the deal that is to open. */
+  readonly showDealDetails = output<string>();
+
+  readonly #service = inject(DealService);
+  readonly #contacts = inject(ContactsService);
+  readonly #navigation = inject(Navigation);
+  readonly #showsReserves = inject(Registry).hasBlock('reserve');
+
+  protected readonly setProgress = dealProgress;
+  /** What was made on the device may have reached the server since it was opened. */
+  readonly #stored = rxResource({
+    params: () => (this.contact().db_id === UNSENT && this.contact()._id ? this.contact() : undefined),
+    stream: ({ params }) => this.#contacts.getContactLocal(params._id!, params.type),
+  });
+  /** Leads have neither deals nor reserves, nor has a contact that the server doesn't know yet. */
+  readonly #key = computed(() => {
+    const { db_id } = (this.#stored.hasValue() && this.#stored.value()) || this.contact();
+    return this.contact().type === 'lead' || db_id === UNSENT ? undefined : String(db_id);
+  });
+  readonly #type = computed(() => this.contact().type);
+  protected readonly found = rxResource({
+    params: () => (this.#key() ? { contact_id: this.#key()!, contact_type: this.#type() } : undefined),
+    stream: ({ params }) =>
+      this.#service
+        .searchDeals({ ...params, status: 'all', pipeline_type: 'all', with_participant: true })
+        .pipe(map(({ deals }) => deals)),
+  });
+  protected readonly deals = computed(() => (this.found.hasValue() ? this.found.value() : []));
+  /** Whoever may see no deals isn't told that they couldn't be read. */
+  protected readonly failed = computed(() => {
+    const error = this.found.error();
+    return !!error && RequestError.from(error).status !== 403;
+  });
+  protected readonly reserves = computed(() => {
+    const registerId = this.#key();
+    return registerId && this.#showsReserves ? { parentType: 'contact' as const, registerId, contactType: this.#type() } : undefined;
+  });
+  protected readonly hasReserves = linkedSignal({ source: this.#key, computation: () => false });
+  protected readonly reserveOutputs = { hasReserves: (has: boolean): void => this.hasReserves.set(has) };
+  protected readonly managers = linkedSignal(() => this.contact().managers_shared.filter(({ action }) => action !== 'DELETE'));
+  protected readonly isEmpty = computed(
+    () => !(this.deals().length || this.hasReserves() || this.properties()?.length || this.managers().length),
+  );
+
+  constructor() {
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.found.reload());
+  }
+
+  protected photoOf({ cover_photo }: ContactProperty): string {
+    return cover_photo?.url ? prepareSafeUrl(cover_photo.url) : NO_PHOTO;
+  }
+
+  protected placeOf({ address = '', address_complement = '', neighborhood, city }: ContactProperty): string {
+    return [addressLine({ address, address_complement }), neighborhood, city].filter(Boolean).join(' - ');
+  }
+
+  protected markOf({ active, status }: ContactProperty): string {
+    return active === false ? 'inactive' : status === 'available' ? 'available' : 'unavailable';
+  }
+
+  protected showPropertyDetail({ code, database, db_id }: ContactProperty): void {
+    void this.#navigation.push('properties-page', { code, propertyDbId: db_id, ...(database && { database }) });
+  }
+}

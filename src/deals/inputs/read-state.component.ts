@@ -1,0 +1,57 @@
+import { Component, computed, input, type Resource } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+
+/** Stands in for cards that are read all at once: while they are on their way, when that fails, and when there are none. */
+@Component({
+  selector: 'read-state',
+  imports: [ItemEmptyMessageComponent, TranslatePipe],
+  template: `
+    @switch (face()) {
+      @case ('loading') {
+        <div class="shapes" role="status" [attr.aria-label]="'loading' | translate"><i></i><i></i><i></i></div>
+      }
+      @case ('failed') {
+        <item-empty-message role="alert" icon="cloud_off" [message]="failedText()" />
+        <button type="button" class="button" (click)="read().reload()">{{ 'try_again' | translate }}</button>
+      }
+      @case ('empty') {
+        <item-empty-message [message]="emptyText()" />
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      justify-items: center;
+    }
+    .shapes {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(260px, 1fr));
+      gap: 16px;
+      inline-size: 100%;
+      padding: 16px;
+    }
+    .shapes i {
+      block-size: 140px;
+      border-radius: var(--corner-card);
+      background: var(--chip);
+    }
+    .button {
+      margin-block-start: -32px;
+    }
+  `,
+})
+export class ReadStateComponent {
+  readonly read = input.required<Resource<readonly unknown[] | undefined> & { reload(): unknown }>();
+  /** Translation keys. */
+  readonly failedText = input.required<string>();
+  readonly emptyText = input.required<string>();
+
+  protected readonly face = computed(() => {
+    const read = this.read();
+    if (read.status() === 'error') return 'failed';
+    const found = read.value();
+    return found ? (found.length ? 'cards' : 'empty') : 'loading';
+  });
+}

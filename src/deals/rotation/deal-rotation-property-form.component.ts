@@ -1,0 +1,97 @@
+import { Component, computed, inject, input, model, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map, type Observable } from 'rxjs';
+import { interests } from '#properties/inputs/filter/filter-options';
+import { PropertiesService } from '#properties/properties.service';
+import { NeighborhoodService } from '#settings/neighborhood.service';
+import type { PropertyType } from '#settings/property-type';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import type { AutocompleteOption } from '#widgets/fields/option-finder';
+import { RegionSuggestions } from '#widgets/fields/region-suggestions.service';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+import { PickManyComponent } from '#widgets/lists/pick-many.component';
+import type { DealRotation } from '../deal-rotation';
+import { DealProfileMoreFeaturesComponent } from '../inputs/deal-profile-more-features.component';
+import { NameListComponent } from './name-list.component';
+
+/** Which leads and which properties a rule is for. What is left empty limits nothing. */
+@Component({
+  selector: 'deal-rotation-property-form',
+  imports: [
+    ChosenChipsComponent,
+    DealProfileMoreFeaturesComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    InputValueCurrencyComponent,
+    NameListComponent,
+    OptionChipsComponent,
+    PickManyComponent,
+    TranslatePipe,
+  ],
+  providers: [RegionSuggestions],
+  templateUrl: './deal-rotation-property-form.component.html',
+  styles: `
+    :host {
+      display: grid;
+      align-content: start;
+      gap: 12px;
+    }
+    :host(:empty) {
+      display: none;
+    }
+    .pair {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: 8px;
+    }
+    p {
+      margin: -4px 0 0;
+      color: var(--ink-second);
+      font-size: 12px;
+      line-height: 16px;
+    }
+  `,
+})
+export class DealRotationPropertyFormComponent {
+  readonly dealRotation = model.required<DealRotation>();
+  readonly mediaSourcesPopover = input.required<readonly string[]>();
+  readonly propertyTypes = input.required<readonly PropertyType[]>();
+  readonly accountType = input('');
+
+  readonly #properties = inject(PropertiesService);
+  readonly #neighborhoods = inject(NeighborhoodService);
+
+  protected readonly interests = interests;
+  protected readonly types = computed(() => [...new Set(this.propertyTypes().map(({ type }) => type))]);
+  /** What is being typed. */
+  protected readonly codes = signal<FieldValue>('');
+
+  protected readonly getCities = inject(RegionSuggestions).getCities;
+  protected readonly getBuildings = (text: string): Observable<AutocompleteOption[]> =>
+    this.#properties
+      .getBuildingsFromSearch(text)
+      .pipe(map((buildings) => buildings.map(({ name }) => ({ value: name, display_value: name }))));
+  /** With its city, since many cities have a "Centro". */
+  protected readonly getNeighborhoods = (text: string): Observable<AutocompleteOption[]> =>
+    this.#neighborhoods.getNeighborhoodsFromSearch(text).pipe(
+      map(({ neighborhoods }) => neighborhoods.map(({ name, city }) => `${name}, ${city.name}`)),
+      map((names) => names.map((value) => ({ value, display_value: value }))),
+    );
+
+  protected change(changes: Partial<DealRotation>): void {
+    this.dealRotation.update((rule) => ({ ...rule, ...changes }));
+  }
+
+  protected setInterest(chosen: string | string[] | null): void {
+    this.change({ interest: [chosen ?? []].flat() });
+  }
+
+  protected addCodes(): void {
+    const typed = String(this.codes() ?? '').match(/[^\s,;]+/g);
+    if (typed) this.change({ codes: [...new Set([...this.dealRotation().codes, ...typed])] });
+    this.codes.set('');
+  }
+}

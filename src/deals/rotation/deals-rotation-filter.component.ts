@@ -1,0 +1,41 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import type { DealRotationFilter } from '../deal-rotation';
+import { ALL_ROTATIONS, dealRotationStatusList, dealRotationTypeList } from './rotation-rules';
+
+/** Which rules the page shows. It closes with a new filter when that is applied. */
+@Component({
+  selector: 'deals-rotation-filter',
+  imports: [RadioGroupComponent, TranslatePipe],
+  template: `
+    <h2>{{ 'filter' | translate }}</h2>
+    <radio-group [label]="'type' | translate" [options]="types" [(value)]="type" />
+    <radio-group [label]="'status' | translate" [options]="statuses" [(value)]="active" />
+    <footer>
+      <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+      <button type="button" class="button main" (click)="filterDealRotations()">{{ 'apply' | translate }}</button>
+    </footer>
+  `,
+  styleUrl: '../set-up/small-dialog.css',
+  styles: `
+    radio-group ::ng-deep .options {
+      flex-direction: column;
+      min-inline-size: 220px;
+    }
+  `,
+})
+export class DealsRotationFilterComponent {
+  readonly dealRotationParams = input<DealRotationFilter>(ALL_ROTATIONS);
+  readonly screen = inject<Screen<DealRotationFilter>>(Screen);
+
+  protected readonly types = dealRotationTypeList.map(({ name, reference }) => ({ name, value: reference }));
+  protected readonly statuses = dealRotationStatusList.map(({ name, reference }) => ({ name, value: reference }));
+  protected readonly type = linkedSignal<DealRotationFilter['type'] | null>(() => this.dealRotationParams().type);
+  protected readonly active = linkedSignal<DealRotationFilter['active'] | null>(() => this.dealRotationParams().active);
+
+  protected filterDealRotations(): void {
+    this.screen.close({ type: this.type() ?? '', active: this.active() ?? '' });
+  }
+}

@@ -1,0 +1,40 @@
+import { Component, input, model, signal } from '@angular/core';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import type { AutocompleteOption, OptionSearch } from '#widgets/fields/option-finder';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+
+/** Names that a search suggests, gathered one by one. A name that it doesn't know counts as typed. */
+@Component({
+  selector: 'name-list',
+  imports: [ChosenChipsComponent, InputAutocompleteComponent],
+  template: `
+    <input-autocomplete
+      activeScroll
+      [name]="name()"
+      [label]="label()"
+      [dataSource]="search()"
+      [minChars]="minChars()"
+      [maxNumList]="maxNumList()"
+      [(value)]="typed"
+      (valueSelected)="add($event.value)"
+      (customSelected)="add($event)"
+    />
+    <chosen-chips [names]="names()" (removed)="names.set(names().toSpliced($event, 1))" />
+  `,
+})
+export class NameListComponent {
+  readonly names = model.required<string[]>();
+  readonly search = input.required<OptionSearch<AutocompleteOption>>();
+  readonly name = input.required<string>();
+  /** Already in the user's language. */
+  readonly label = input.required<string>();
+  readonly minChars = input(3);
+  readonly maxNumList = input(5);
+
+  protected readonly typed = signal<string | null>('');
+
+  protected add(name: string): void {
+    this.names.update((names) => [...new Set([...names, name])]);
+    this.typed.set('');
+  }
+}

@@ -1,0 +1,73 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { form, FormField, pattern, required } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Screen } from '#core/navigation/screen';
+import { RequestError } from '#core/requests/request-error';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { type DealLostReason, fillDealLostReason } from '../deal-lost-reason';
+import { DealLostReasonService } from '../deal-lost-reason.service';
+
+/** One reason for a loss. It closes with true once that is saved. */
+@Component({
+  selector: 'deal-lost-reason-form',
+  imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, SwitchFieldComponent, TranslatePipe],
+  template: `
+    <form-frame
+      [title]="'deal_reason_form_title' | translate"
+      [saving]="showLoading()"
+      [failure]="attempts.failure()"
+      (save)="save()"
+    >
+      <form-section id="deal-lost-reason-form">
+        <input-field [label]="'name' | translate" [formField]="fields.name" (keydown.enter)="save()" />
+        <switch-field
+          [label]="'active' | translate"
+          [description]="'deal_reason_active_hint' | translate"
+          [formField]="fields.active"
+        />
+      </form-section>
+    </form-frame>
+  `,
+})
+export class DealLostReasonFormComponent {
+  readonly dealLostReason = input<DealLostReason>();
+  readonly screen = inject<Screen<true>>(Screen);
+
+  readonly #service = inject(DealLostReasonService);
+  readonly #original = computed(() => fillDealLostReason(this.dealLostReason()));
+  readonly #reason = linkedSignal(this.#original);
+  protected readonly showLoading = signal(false);
+  protected readonly fields = form(this.#reason, ({ name }) => {
+    required(name, { message: 'deal_reason_form_valid_error' });
+    pattern(name, /\S/, { message: 'deal_reason_form_valid_error' });
+  });
+  protected readonly attempts = new SaveAttempts(this.fields, 'deal-lost-reason-form');
+
+  constructor() {
+    const isChanged = (): boolean => JSON.stringify(this.#reason()) !== JSON.stringify(this.#original());
+    keepTyped({ isChanged, isSaving: this.showLoading });
+  }
+
+  protected async save(): Promise<void> {
+    if (this.showLoading() || !this.attempts.check()) return;
+    const reason = this.#reason();
+    this.showLoading.set(true);
+    try {
+      await firstValueFrom(
+        reason.db_id ? this.#service.updatedDealLostReason(reason, reason.db_id) : this.#service.createDealLostReason(reason),
+      );
+      this.screen.close(true);
+    } catch (error) {
+      if (RequestError.from(error).status === 409) this.attempts.refuse('deal_reason_exists', this.fields.name);
+      else this.attempts.refuse(reason.db_id ? 'deal_reason_updated_error' : 'deal_reason_created_error');
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+}

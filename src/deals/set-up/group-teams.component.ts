@@ -1,0 +1,64 @@
+import { Component, computed, inject, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { UserTeam } from '#core/user/user-team';
+import { UserTeamsService } from '#core/user/user-teams.service';
+import { PickerFieldComponent } from '../inputs/picker-field.component';
+import { TeamsChoiceComponent } from './teams-choice.component';
+
+const TEAM_FORM = { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false };
+
+/** The teams that may open a pipeline group; none means everybody. */
+@Component({
+  selector: 'group-teams',
+  imports: [PickerFieldComponent, TranslatePipe],
+  template: `
+    <picker-field
+      [label]="'restrict_by_team' | translate"
+      [text]="teamsInputValues()"
+      [helperText]="'user_team_access_description' | translate"
+      (asked)="selectTeams()"
+    />
+  `,
+})
+export class GroupTeamsComponent {
+  readonly teams = model.required<UserTeam[]>();
+
+  readonly #service = inject(UserTeamsService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  #asking = false;
+
+  protected readonly teamsInputValues = computed(() =>
+    this.teams()
+      .map(({ name }) => name)
+      .join(', '),
+  );
+
+  protected async selectTeams(): Promise<void> {
+    if (this.#asking) return;
+    this.#asking = true;
+    const userTeams = await firstValueFrom(this.#service.getAll()).catch(() => this.#notices.error('list_load_error'));
+    this.#asking = false;
+    if (!userTeams) return;
+    if (!userTeams.length) return this.#createTeam();
+    const params = { userTeams, teams: this.teams() };
+    const chosen = await this.#navigation.openModal(TeamsChoiceComponent, params, { style: 'modal-question' });
+    if (chosen) this.teams.set(chosen);
+  }
+
+  async #createTeam(): Promise<void> {
+    if (!this.#navigation.has('TeamFormComponent')) return this.#dialogs.alert('no_team_created');
+    if (!(await this.#dialogs.confirm({ title: 'no_team_created', message: 'do_you_want_to_create_a_team' }))) return;
+    if (!readChoice(userRules)?.admin)
+      return this.#notices.error('admin_access_required_to_create_team', { duration: 5000 });
+    const team = await this.#navigation.openModal('TeamFormComponent', { formType: 'create_team' }, TEAM_FORM);
+    if (team?.db_id) this.teams.set([team]);
+  }
+}

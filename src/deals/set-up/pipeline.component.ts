@@ -1,0 +1,136 @@
+import { CdkScrollable } from '@angular/cdk/scrolling';
+import { Component, inject, linkedSignal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, forkJoin, map, type Observable } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
+import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { ReadStateComponent } from '../inputs/read-state.component';
+import type { Pipeline, PipelineGroup } from '../pipeline';
+import { PipelineGroupService } from '../pipeline-group.service';
+import { PipelineService } from '../pipeline.service';
+import { type EditedStage, PipelineEditComponent } from './pipeline-edit.component';
+
+const MOST_STAGES = 7;
+
+/** The stages of all groups, changed one at a time and saved at once. */
+@Component({
+  selector: 'page-pipeline',
+  imports: [
+    CdkScrollable,
+    FormSectionComponent,
+    PageHeaderComponent,
+    ReadStateComponent,
+    SortableItemComponent,
+    SortableListComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <page-header [title]="'pipeline_stages_title' | translate" />
+    <read-state failedText="error_getting_the_list_of_pipelines" emptyText="board_without_groups" [read]="read" />
+    <div class="groups" cdkScrollable>
+      @for (group of groups(); track group.db_id) {
+        <form-section [heading]="group.name" action="deal_new_pipeline" (act)="newPipeline(group)">
+          <sortable-list [items]="group.pipelines" (moved)="reorderItems(group, $event)">
+            @for (stage of group.pipelines; track stage.db_id) {
+              <sortable-item [name]="stage.name">
+                <button type="button" (click)="editPipeline(stage)">{{ $index + 1 }} - {{ stage.name }}</button>
+              </sortable-item>
+            }
+          </sortable-list>
+        </form-section>
+      }
+    </div>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+    }
+    .groups {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(320px, 100%), 1fr));
+      align-items: start;
+      gap: 16px;
+      padding: 16px;
+      overflow: auto;
+    }
+    button {
+      flex: 1;
+      align-self: stretch;
+      text-align: start;
+    }
+    button:hover {
+      color: var(--link);
+    }
+  `,
+})
+export class PipelineComponent {
+  readonly #stages = inject(PipelineService);
+  readonly #groups = inject(PipelineGroupService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  /** Moves by the keyboard follow each other faster than the server answers. */
+  #moves = Promise.resolve();
+  #waiting = 0;
+
+  protected readonly read = rxResource({
+    stream: () =>
+      forkJoin([this.#groups.getPipelineGroups(), this.#stages.getPipelineList()]).pipe(
+        map(([groups, stages]) =>
+          groups.map((group) => ({ ...group, pipelines: stages.filter((one) => one.pipeline_group?.db_id === group.db_id) })),
+        ),
+      ),
+  });
+  protected readonly groups = linkedSignal(() => (this.read.hasValue() ? this.read.value() : []));
+
+  protected reorderItems(group: PipelineGroup, { from, to }: { from: number; to: number }): void {
+    const stage = group.pipelines[from]!;
+    const pipelines = group.pipelines.toSpliced(from, 1).toSpliced(to, 0, stage);
+    this.groups.update((groups) => groups.map((one) => (one === group ? { ...group, pipelines } : one)));
+    this.#waiting++;
+    this.#moves = this.#moves.then(async () => {
+      await this.#sent(this.#stages.updatePipeline({ db_id: stage.db_id, position: to + 1 }), 'pipeline_save_error');
+      // The server's order, also after a refusal.
+      if (!--this.#waiting) this.read.reload();
+    });
+  }
+
+  protected async newPipeline({ db_id, pipelines }: PipelineGroup): Promise<void> {
+    if (pipelines.length >= MOST_STAGES) return this.#notices.error('pipeline_limit_exceeded');
+    await this.#edit({ db_id: null, name: '', position: pipelines.length + 1 }, (stage) =>
+      this.#stages.insertPipeline({ ...stage, pipeline_group: { db_id: db_id! } }),
+    );
+  }
+
+  protected editPipeline({ db_id, name, position }: Pipeline): Promise<void> {
+    return this.#edit({ db_id, name, position }, (stage) => this.#stages.updatePipeline(stage));
+  }
+
+  async #edit(stage: EditedStage, save: (stage: EditedStage) => Observable<unknown>): Promise<void> {
+    const result = await this.#navigation.openModal(PipelineEditComponent, stage, { style: 'modal-question' });
+    if (!result) return;
+    if ('delete' in result) {
+      if (!(await this.#sent(this.#stages.deletePipeline(stage.db_id!), 'error_deleting_the_pipeline'))) return;
+      this.#notices.show('pipeline_deleted');
+    } else if (!(await this.#sent(save(result), 'pipeline_save_error'))) {
+      // With what was typed.
+      return this.#edit(result, save);
+    }
+    this.read.reload();
+  }
+
+  async #sent(request: Observable<unknown>, failure: string): Promise<boolean> {
+    try {
+      await firstValueFrom(request);
+      return true;
+    } catch {
+      this.#notices.error(failure, { duration: 5000 });
+      return false;
+    }
+  }
+}
