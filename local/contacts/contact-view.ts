@@ -1,7 +1,8 @@
-import type { Contact, ContactLink } from '#contacts/contact';
+import type { Contact, ContactLink, ContactProperty } from '#contacts/contact';
 import type { UserProfile } from '#core/user/user-profile';
 import { knownLandlordAccount } from '#local/financial/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
+import { hiddenFrom, levelOnProperty, NO_ADDRESS } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
@@ -69,11 +70,23 @@ export function toContact(
     phone: phones.find((phone) => phone.type !== 'cellphone') ?? null,
     cellphone: phones.find((phone) => phone.type === 'cellphone') ?? null,
     birthday: (values['birthday'] as string | null) ?? null,
-    properties: propertyRecords(services)
-      .all(database, { owners: { has: String(stored.db_id) } })
-      .map((property) => ({ db_id: String(property.db_id), code: property.code, address: property.address ?? '' })),
+    properties: propertiesOf(services, database, stored, reader),
     landlord_account_id: knownAccount ? String(knownAccount.db_id) : null,
   };
+}
+
+/** What the contact owns, as far as the reader may know whose it is and where. */
+function propertiesOf(services: Services, database: string, owner: StoredContact, reader?: Reader): ContactProperty[] {
+  return propertyRecords(services)
+    .all(database, { owners: { has: String(owner.db_id) } })
+    .flatMap((property) => {
+      const hidden = reader && hiddenFrom(reader, property);
+      if (hidden?.owners || (reader && levelOnProperty(reader, property) === 'without_permission')) return [];
+      const { code, cover_photo, status, active, neighborhood, city, rental_value, sale_value } = property;
+      const { address, address_complement } = hidden?.address ? NO_ADDRESS : property;
+      const shown = { cover_photo, status, active, address, address_complement, neighborhood, city };
+      return { db_id: String(property.db_id), code, database, ...shown, rental_value, sale_value };
+    });
 }
 
 function profileOf(

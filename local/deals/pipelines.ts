@@ -55,9 +55,10 @@ export function registerPipelines(services: Services): void {
     const sent = call.body.pipeline_group;
     db.transaction(() => {
       groups.update(call.database, before.db_id, checkedGroup(services, call.database, sent, before));
-      // The form stores its stages one by one afterwards; their order is settled here.
-      for (const { db_id, position, action } of sent?.pipelines ?? [])
-        if (db_id && !action && stages.get(call.database, db_id)?.group === before.db_id)
+      // The form stores its stages one by one afterwards; their order is settled here, with those that are to go
+      // at the end, where they push no other aside.
+      for (const { db_id, position } of sent?.pipelines ?? [])
+        if (db_id && stages.get(call.database, db_id)?.group === before.db_id)
           stages.update(call.database, db_id, { position });
     });
     return { db_id: before.db_id };

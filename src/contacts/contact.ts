@@ -47,6 +47,22 @@ export interface ContactManager {
   action?: EntryAction;
 }
 
+/** A property that the contact owns. */
+export interface ContactProperty {
+  db_id: string;
+  code: string;
+  database?: string;
+  cover_photo?: { url: string } | null;
+  status?: string;
+  active?: boolean;
+  address?: string;
+  address_complement?: string;
+  neighborhood?: string;
+  city?: string;
+  rental_value?: number | null;
+  sale_value?: number | null;
+}
+
 export interface ContactManagerShare {
   id: string;
   action?: EntryAction;
@@ -120,7 +136,7 @@ export interface Contact extends Partial<Pick<OfflineDocument, '_id' | '_rev' | 
   phone: PhoneEntry | null;
   cellphone: PhoneEntry | null;
   birthday: string | null;
-  properties: { db_id: string; code: string; address?: string }[];
+  properties: ContactProperty[];
   network?: { name: string; status: string } | null;
   /** Who the contact is at the support-chat service. */
   crisp_people_id?: string | null;

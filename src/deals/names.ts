@@ -2,12 +2,18 @@ import type { Contact } from '#contacts/contact';
 import type { NetworkProposal, ProposalLists } from '#networks/network-proposal';
 import type { Property } from '#properties/property';
 import type { LinkTargetType } from '#core/utils/enumerations';
+import type { BoardConditions } from './board/filter/saved-filter-rules';
+import type { UserItem } from './board/filter/user-choices';
 import type { CommissionReportRequest } from './commission-report';
 import type { Deal, DealDetails } from './deal';
+import type { DealFilter, DealFilterFieldOption } from './deal-filter';
 import type { DealLoss, DealLostReason } from './deal-lost-reason';
+import type { DealRotation, DealRotationFilter } from './deal-rotation';
 import type { DealSearchProfile } from './deal-search-profile';
-import type { PipelineGroup } from './pipeline';
+import type { Pipeline, PipelineGroup } from './pipeline';
 import type { PropertyReserve, PropertyToReserve } from './property-reserve';
+import type { DealRotationFormMode } from './rotation/rotation-rules';
+import type { DeletionChoice } from './set-up/stage-rules';
 
 /** Whom a deal is with, as contacts, searches and e-mails know them. */
 export interface DealPartner {
@@ -40,6 +46,21 @@ declare module '#core/navigation/names' {
       { propertyProfile: DealSearchProfile; deal: Deal; readyOnly?: boolean; locale?: string },
       DealSearchProfile
     >;
+    /** Closes with the filter's key after a change, with true when it is new or deleted. */
+    DealFilterFieldComponent: Opens<
+      {
+        dealFilters: readonly DealFilter[];
+        dealFiltersFields: readonly DealFilterFieldOption[];
+        pipelineGroupSelected: PipelineGroup;
+        userPopoverItems: readonly UserItem[];
+        dealStatusList: readonly string[];
+        dealTypeList: readonly string[];
+        admin?: boolean;
+        filterId?: number;
+        currentFilterParams: BoardConditions;
+      },
+      boolean | number
+    >;
     /**
      * Works on a copy. Closes with a new deal as it is stored, or with an edited one as it was sent, whose new entries
      * have no keys until it is read again. Whoever may only read commissions can't change them, whatever is passed.
@@ -65,15 +86,44 @@ declare module '#core/navigation/names' {
     DealLinkFormComponent: Opens<{ deal: Deal }, true>;
     DealProfileSelectComponent: Opens<{ deal_id: RecordKey }, DealSearchProfile>;
     DealRevisionPage: Opens<{ deal: DealDetails }>;
+    DealRotationFormComponent: Opens<{ mode: DealRotationFormMode; dealRotation: DealRotation }, true>;
     DealSearchComponent: Opens<
       { contact_id?: RecordKey; contact_type?: string; showAddButton?: boolean; pipeline_type?: string },
       Deal
     >;
+    DealSelectPipelineComponent: Opens<
+      {
+        pipelineGroups: readonly PipelineGroup[];
+        currentPipelineId?: number | null;
+        currentPipelineGroup?: PipelineGroup | null;
+      },
+      Pipeline
+    >;
     deals: Opens<{ filterParams?: string }>;
     'deals-rotation': Opens;
     DealsMatchingProfileComponent: Opens<{ property: Property; database?: string }>;
+    DealsRotationFilterComponent: Opens<{ dealRotationParams?: DealRotationFilter }, DealRotationFilter>;
     /** `typed` is an earlier answer that couldn't be saved. */
     LostReasonFormComponent: Opens<{ dealsLostReasons: readonly DealLostReason[]; typed?: DealLoss }, DealLoss>;
+    PipelineGroupDeleteOverflowComponent: Opens<
+      {
+        pipelineToDelete?: Pipeline;
+        pipelineGroupToDelete?: PipelineGroup;
+        currentPipelineGroup: PipelineGroup;
+        pipelineGroups: readonly PipelineGroup[];
+      },
+      DeletionChoice | false
+    >;
+    /** What it has saved or deleted stands in the stored choice of the board's group. */
+    PipelineGroupFormPage: Opens<
+      {
+        pipelineGroup?: PipelineGroup;
+        pipelineGroups?: readonly PipelineGroup[];
+        accountType?: string;
+        dealStageName?: string;
+      },
+      true
+    >;
     /** Closes with an edited copy, which the opener saves. */
     ProfileFormComponent: Opens<{ profile?: DealSearchProfile; deal?: Deal; locale?: string }, DealSearchProfile>;
     /** Closes with the reserve if it was changed and saved. A number from 0 on asks its opener to delete it. */
@@ -97,6 +147,8 @@ declare module '#core/navigation/names' {
     >;
     /** The partnership proposals that wait for an answer. */
     ProposalsListComponent: Opens<{ proposalType: LinkTargetType }>;
+    'settings/deal-lost-reason': Opens;
+    'settings/pipelines': Opens;
   }
 
   interface Blocks {

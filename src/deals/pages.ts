@@ -1,9 +1,22 @@
 import type { Area } from '#core/navigation/area';
+import { dealBoard } from './board/pages';
+import { contactDeals } from './contact-tab/pages';
 import { dealPages } from './details/pages';
 import { dealForms } from './form/pages';
 import { profileScreens } from './profile/pages';
+import { dealRotations } from './rotation/pages';
 import { dealSearches } from './search/pages';
+import { dealSetUp } from './set-up/pages';
 
 export const deals: Area = {
-  screens: [...dealPages, ...dealForms, ...profileScreens, ...dealSearches],
+  screens: [
+    ...dealBoard,
+    ...dealSetUp,
+    ...dealRotations,
+    ...dealPages,
+    ...dealForms,
+    ...profileScreens,
+    ...dealSearches,
+  ],
+  blocks: [...contactDeals],
 };

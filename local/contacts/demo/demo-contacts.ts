@@ -22,7 +22,10 @@ export function writeDemoContacts(services: Services, { database, story }: DemoA
   for (const person of cast) book.keep('contact', person.key, write(person));
 
   inventContacts(services, database, MORE[story], MANAGERS[story], book);
-  if (story === 'homes') linkFamily(services, database, book);
+  if (story !== 'homes') return;
+  linkFamily(services, database, book);
+  // Thiago looks for buyers for her flats.
+  records.update(database, book.find('contact', 'helena').db_id, { shared: ['thiago-barreto'] });
 }
 
 /** Writes so many more contacts, all made up. */

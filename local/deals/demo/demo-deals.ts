@@ -5,6 +5,7 @@ import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
 import { contactRecords } from '#local/contacts/contact-records';
 import { commissionsOf, type DemoDeal } from './demo-plans.ts';
+import { writeDemoFilters } from './demo-filters.ts';
 import { type DemoPipeline, writeDemoPipelines, writeDemoReasons, writeDemoRotations } from './demo-pipelines.ts';
 import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
 import { tellOfDeal } from '../deal-saving.ts';
@@ -32,6 +33,7 @@ export function writeDemoDeals(services: Services, agency: DemoAgency, book: Dem
   for (const { group } of book.all<DemoPipeline>('pipeline'))
     pipelineGroups(services).update(agency.database, group.db_id, { next: group.next });
   linkDeals(services, agency, book);
+  if (agency.story === 'homes') writeDemoFilters(services, agency, book);
 }
 
 function writeDeal(services: Services, database: string, book: DemoBook, plan: DemoDeal): void {

@@ -72,7 +72,9 @@ export class BoardColumnsComponent {
   constructor() {
     afterRenderEffect(() => {
       this.active();
-      this.#host.querySelector('[role=tab][aria-selected=true]')?.scrollIntoView({ inline: 'center', block: 'nearest' });
+      this.#host
+        .querySelector('[role=tab][aria-selected=true]')
+        ?.scrollIntoView({ inline: 'center', block: 'nearest' });
     });
   }
 

@@ -45,7 +45,12 @@ export const mineName = (cards: boolean): string => (cards ? 'my_cards' : 'my_de
 export function withSavedFilter(criteria: DealBoardFilter, saved: DealFilter, uid: string): DealBoardFilter {
   const applied: DealBoardFilter = { ...criteria, filter_id: String(saved.db_id) };
   for (const { field, condition, value } of saved.filters) {
-    const users: Record<string, string> = { my_deals: uid, my_cards: uid, all_users: 'all', define_user: String(value) };
+    const users: Record<string, string> = {
+      my_deals: uid,
+      my_cards: uid,
+      all_users: 'all',
+      define_user: String(value),
+    };
     if (field === 'users') applied.user_id = users[condition] ?? condition;
     if (field === 'type_of_deal') applied.deal_type = value as (typeof dealTypeList)[number];
     if (field === 'others') applied.deal_status = String(value).replace('card_', '') as (typeof dealStatuses)[number];
@@ -76,7 +81,8 @@ export function narrowings(
   const { property_id: _id, property_in: _in, ...anyProperty } = filter;
   const saved = known.saved.find(({ db_id }) => String(db_id) === filter.filter_id);
   const found: Narrowing[] = [];
-  const add = (name: string, changes: DealBoardFilter): number => found.push({ name, without: { ...filter, ...changes } });
+  const add = (name: string, changes: DealBoardFilter): number =>
+    found.push({ name, without: { ...filter, ...changes } });
   if (saved) add(saved.name, NO_FILTER);
   else {
     if (user_id && user_id !== 'all') {

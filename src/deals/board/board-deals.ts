@@ -74,7 +74,7 @@ export class BoardDeals {
     this.failure.set('');
     this.#reading = this.#read('', 0).subscribe({
       next: (reply) => this.#arrive(reply),
-      error: (error: unknown) => this.#fail(error, group),
+      error: (error: unknown) => this.#fail(error),
     });
   }
 
@@ -168,13 +168,15 @@ export class BoardDeals {
   }
 
   #arrive(reply: DealsGroup): void {
-    this.#others.update((known) => (reply[OTHER_DEALS]?.deals.length ? (known ?? this.#column(OTHER_DEALS)) : undefined));
+    this.#others.update((known) =>
+      reply[OTHER_DEALS]?.deals.length ? (known ?? this.#column(OTHER_DEALS)) : undefined,
+    );
     for (const column of this.columns()) column.begin(reply[column.key]);
     this.answers.update((count) => count + 1);
     this.loading.set(false);
   }
 
-  #fail(error: unknown, { name }: PipelineGroup): void {
+  #fail(error: unknown): void {
     const forbidden = RequestError.from(error).message === 'User has no permission';
     const text = forbidden ? NO_PERMISSION : 'deal_list_error';
     this.loading.set(false);

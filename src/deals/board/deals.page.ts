@@ -32,7 +32,8 @@ import { BoardGroups, groupTitle } from './board-groups';
 import { DealFilterPanelComponent } from './filter/deal-filter-panel.component';
 
 /** What stands in the filter's place for a while: a search for words, a contact or a reserve, or one by profile. */
-type Instead = { search: DealBoardSearch; words: string; profile?: never } | { profile: DealProfileFilter; search?: never };
+type Instead =
+  { search: DealBoardSearch; words: string; profile?: never } | { profile: DealProfileFilter; search?: never };
 
 /** The board of one pipeline group: its deals as cards in their stages. */
 @Component({

@@ -79,11 +79,15 @@ export class ContactDealsComponent {
   });
   protected readonly reserves = computed(() => {
     const registerId = this.#key();
-    return registerId && this.#showsReserves ? { parentType: 'contact' as const, registerId, contactType: this.#type() } : undefined;
+    return registerId && this.#showsReserves
+      ? { parentType: 'contact' as const, registerId, contactType: this.#type() }
+      : undefined;
   });
   protected readonly hasReserves = linkedSignal({ source: this.#key, computation: () => false });
   protected readonly reserveOutputs = { hasReserves: (has: boolean): void => this.hasReserves.set(has) };
-  protected readonly managers = linkedSignal(() => this.contact().managers_shared.filter(({ action }) => action !== 'DELETE'));
+  protected readonly managers = linkedSignal(() =>
+    this.contact().managers_shared.filter(({ action }) => action !== 'DELETE'),
+  );
   protected readonly isEmpty = computed(
     () => !(this.deals().length || this.hasReserves() || this.properties()?.length || this.managers().length),
   );

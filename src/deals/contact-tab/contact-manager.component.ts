@@ -95,7 +95,10 @@ export class ContactManagerComponent {
   protected readonly hasProfiles = this.#navigation.has('user-profile');
   protected readonly mayChange = computed(() => {
     const permission_at = this.contact().type === 'lead' ? 'lead' : 'contact';
-    const writes = this.#permissions.hasOneDefined({ permission_at, permissions_needed: ['read_write', 'read_write_delete'] });
+    const writes = this.#permissions.hasOneDefined({
+      permission_at,
+      permissions_needed: ['read_write', 'read_write_delete'],
+    });
     return !this.readonly() && writes !== false;
   });
 

@@ -17,7 +17,11 @@ import { dealCode, isInProgress, overdueCount, TOO_MANY_FAVORITES } from './deal
   imports: [ProfileImageComponent, TranslatePipe, ValueFormatPipe],
   templateUrl: './deal-item-card.component.html',
   styleUrl: './deal-item-card.component.css',
-  host: { '[class.other-deals]': 'isOtherDeals()', '[class.stagnant]': 'deal().stagnant', '[attr.aria-busy]': 'saving()' },
+  host: {
+    '[class.other-deals]': 'isOtherDeals()',
+    '[class.stagnant]': 'deal().stagnant',
+    '[attr.aria-busy]': 'saving()',
+  },
 })
 export class DealItemCardComponent {
   /** Changes with its star, and back when the server refuses that. */

@@ -6,13 +6,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
   selector: 'picker-field',
   imports: [InputFieldComponent],
   template: `
-    <input-field
-      readonly
-      [label]="label()"
-      [required]="required()"
-      [helperText]="helperText()"
-      [value]="text()"
-    >
+    <input-field readonly [label]="label()" [required]="required()" [helperText]="helperText()" [value]="text()">
       <i class="icon" aria-hidden="true">arrow_drop_down</i>
     </input-field>
   `,

@@ -85,7 +85,10 @@ export class DealRotationFormComponent {
   });
   protected readonly read = rxResource({ stream: () => this.#choices });
   protected readonly accountType = getAccountType(inject(CurrentUserService).user()?.profile);
-  protected readonly kinds = Object.values(DealRotationType).map((value) => ({ value, name: `rotation_kind_${value}` }));
+  protected readonly kinds = Object.values(DealRotationType).map((value) => ({
+    value,
+    name: `rotation_kind_${value}`,
+  }));
 
   readonly #original = computed((): DealRotation => {
     const rule = fillDealRotation(structuredClone(this.dealRotation()));
@@ -108,7 +111,9 @@ export class DealRotationFormComponent {
     const group = this.choices().groups.find(({ db_id }) => db_id === this.rule().pipeline_group?.db_id);
     return group?.pipelines.map(placeOf) ?? [];
   });
-  protected readonly sources = computed(() => this.choices().sources.flatMap(({ name, active }) => (active ? name : [])));
+  protected readonly sources = computed(() =>
+    this.choices().sources.flatMap(({ name, active }) => (active ? name : [])),
+  );
 
   protected readonly fields = form(this.rule, (rule) => {
     required(rule.description);
@@ -142,10 +147,15 @@ export class DealRotationFormComponent {
 
   protected async save(): Promise<void> {
     if (this.saving() || !this.attempts.check()) return;
-    const rule = { ...this.rule(), ...(this.isRotation() ? { end_time: null } : { priority: this.rule().priority ?? 1 }) };
+    const rule = {
+      ...this.rule(),
+      ...(this.isRotation() ? { end_time: null } : { priority: this.rule().priority ?? 1 }),
+    };
     this.saving.set(true);
     try {
-      await firstValueFrom(rule.db_id ? this.#service.updateDealRotation(rule) : this.#service.createDealRotation(rule));
+      await firstValueFrom(
+        rule.db_id ? this.#service.updateDealRotation(rule) : this.#service.createDealRotation(rule),
+      );
       this.screen.close(true);
     } catch {
       this.attempts.refuse('rotation_save_error');

@@ -33,7 +33,8 @@ const SURE = { title: 'delete', message: 'are_sure', yes: 'delete', no: 'cancel'
       <span class="line"><i class="icon" aria-hidden="true">people</i>{{ users() || ('none' | translate) }}</span>
       @if (rule.type === 'rotation') {
         <span class="line">
-          <i class="icon" aria-hidden="true">low_priority</i>{{ 'deals_execution_priority' | translate }}: {{ rule.priority }}
+          <i class="icon" aria-hidden="true">low_priority</i>{{ 'deals_execution_priority' | translate }}:
+          {{ rule.priority }}
         </span>
       } @else if (rule.active && rule.next_schedule) {
         <span class="line">
@@ -136,8 +137,11 @@ export class DealRotationItemComponent {
   protected async showOptions(event: Event): Promise<void> {
     const dealRotation = this.dealRotation();
     const actions = ['edit', dealRotation.active ? 'disable' : 'activate', 'clone', 'delete'] as const;
-    const items = actions.slice(0, this.mayDelete() ? 4 : 3).map((name) => ({ name, remove: name === 'delete' }));
-    const action = (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event }))?.name;
-    if (action && (action !== 'delete' || (await this.#dialogs.confirm(SURE)))) this.emitOptions.emit({ action, dealRotation });
+    const items = actions
+      .slice(0, this.mayDelete() ? 4 : 3)
+      .map((action) => ({ action, name: action === 'clone' ? 'rotation_clone' : action, remove: action === 'delete' }));
+    const action = (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event }))?.action;
+    if (action && (action !== 'delete' || (await this.#dialogs.confirm(SURE))))
+      this.emitOptions.emit({ action, dealRotation });
   }
 }

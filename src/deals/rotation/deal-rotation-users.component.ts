@@ -15,7 +15,12 @@ import { usersSummary } from './rotation-rules';
   selector: 'deal-rotation-users',
   imports: [PickerFieldComponent, TranslatePipe],
   template: `
-    <picker-field [label]="'users' | translate" [required]="true" [text]="usersInputValue()" (asked)="selectUsers($event)" />
+    <picker-field
+      [label]="'users' | translate"
+      [required]="true"
+      [text]="usersInputValue()"
+      (asked)="selectUsers($event)"
+    />
   `,
 })
 export class DealRotationUsersComponent {

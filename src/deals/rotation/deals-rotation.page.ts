@@ -12,12 +12,17 @@ import { ResultStripComponent } from '#widgets/list-pane/result-strip.component'
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { type DealRotation, DealRotationType, fillDealRotation } from '../deal-rotation';
 import { DealRotationService } from '../deal-rotation.service';
+import { LARGE_MODAL } from '../inputs/modal-styles';
 import { ReadStateComponent } from '../inputs/read-state.component';
 import { DealRotationItemComponent, type RotationAction } from './deal-rotation-item.component';
 import { ALL_ROTATIONS, DealRotationFormMode, dealRotationStatusList, dealRotationTypeList } from './rotation-rules';
 
-const FORM = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
-const NOTHING = { '': 'rotation_and_distribution_not_found', rotation: 'rotation_not_found', redistribution: 'distribution_not_found' };
+const FORM = { ...LARGE_MODAL, closeOnOutside: false };
+const NOTHING = {
+  '': 'rotation_and_distribution_not_found',
+  rotation: 'rotation_not_found',
+  redistribution: 'distribution_not_found',
+};
 
 /** The agency's rules for sharing out deals. */
 @Component({
@@ -97,12 +102,15 @@ export class DealsRotationPage {
   protected readonly dealRotationParams = signal(ALL_ROTATIONS);
   protected readonly dealsRotations = rxResource({
     params: this.dealRotationParams,
-    stream: ({ params }) => this.#service.getDealsRotations(params).pipe(map(({ rotations }) => rotations.map(fillDealRotation))),
+    stream: ({ params }) =>
+      this.#service.getDealsRotations(params).pipe(map(({ rotations }) => rotations.map(fillDealRotation))),
   });
   protected readonly nothing = computed(() => NOTHING[this.dealRotationParams().type]);
   protected readonly narrowedBy = computed(() => {
     const chosen: string[] = Object.values({ ...this.dealRotationParams() }).filter(Boolean);
-    return [...dealRotationTypeList, ...dealRotationStatusList].filter(({ reference }) => chosen.includes(reference)).map(({ name }) => name);
+    return [...dealRotationTypeList, ...dealRotationStatusList]
+      .filter(({ reference }) => chosen.includes(reference))
+      .map(({ name }) => name);
   });
 
   protected async filter(event: Event): Promise<void> {

@@ -16,7 +16,14 @@ import { DealLostReasonService } from '../deal-lost-reason.service';
 /** One reason for a loss. It closes with true once that is saved. */
 @Component({
   selector: 'deal-lost-reason-form',
-  imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
   template: `
     <form-frame
       [title]="'deal_reason_form_title' | translate"
@@ -60,7 +67,9 @@ export class DealLostReasonFormComponent {
     this.showLoading.set(true);
     try {
       await firstValueFrom(
-        reason.db_id ? this.#service.updatedDealLostReason(reason, reason.db_id) : this.#service.createDealLostReason(reason),
+        reason.db_id
+          ? this.#service.updatedDealLostReason(reason, reason.db_id)
+          : this.#service.createDealLostReason(reason),
       );
       this.screen.close(true);
     } catch (error) {

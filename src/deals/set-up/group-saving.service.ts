@@ -17,7 +17,11 @@ export class GroupSaving {
 
   async saveGroup(draft: WritableSignal<DraftGroup>, oldCode: number): Promise<void> {
     const { code, pipelines } = draft();
-    const group: PipelineGroup = { ...draft(), pipelines: pipelines.map(asStage), ...(code !== oldCode && { new_code: code }) };
+    const group: PipelineGroup = {
+      ...draft(),
+      pipelines: pipelines.map(asStage),
+      ...(code !== oldCode && { new_code: code }),
+    };
     const db_id = await firstValueFrom(
       group.db_id ? this.#groups.updatePipelineGroup(group) : this.#groups.insertPipelineGroup(group),
     );

@@ -8,10 +8,11 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
+import { MEDIUM_MODAL } from '../inputs/modal-styles';
 import { PickerFieldComponent } from '../inputs/picker-field.component';
 import { TeamsChoiceComponent } from './teams-choice.component';
 
-const TEAM_FORM = { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false };
+const TEAM_FORM = { ...MEDIUM_MODAL, closeOnOutside: false };
 
 /** The teams that may open a pipeline group; none means everybody. */
 @Component({

@@ -14,7 +14,11 @@ export type EditedStage = Pick<Pipeline, 'db_id' | 'name' | 'position'>;
   imports: [FormField, InputFieldComponent, TranslatePipe],
   template: `
     <h2>{{ (db_id() ? 'pipeline_edit' : 'deal_new_pipeline') | translate }}</h2>
-    <input-field [label]="'pipeline_name' | translate" [formField]="fields.name" (keydown.enter)="savePipeline($event)" />
+    <input-field
+      [label]="'pipeline_name' | translate"
+      [formField]="fields.name"
+      (keydown.enter)="savePipeline($event)"
+    />
     <input-field
       mask="days"
       [label]="'position' | translate"

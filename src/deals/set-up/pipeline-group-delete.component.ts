@@ -15,7 +15,7 @@ import { type DeletionChoice, targetGroups } from './stage-rules';
   template: `
     <h2>{{ 'pipeline_delete_title' | translate: { name: (pipelineToDelete() ?? pipelineGroupToDelete())?.name } }}</h2>
     <p>{{ message() | translate }}</p>
-    <radio-group [label]="(things() | translate)" [options]="options" [(value)]="option" />
+    <radio-group [label]="things() | translate" [options]="options" [(value)]="option" />
     @if (option() === 'move') {
       <picker-field
         [label]="targetGroup() ?? ''"
@@ -26,7 +26,12 @@ import { type DeletionChoice, targetGroups } from './stage-rules';
     }
     <footer>
       <button type="button" class="button" (click)="screen.close(false)">{{ 'cancel' | translate }}</button>
-      <button type="button" class="button danger" [disabled]="option() === 'move' && !pipelineToMove()" (click)="delete()">
+      <button
+        type="button"
+        class="button danger"
+        [disabled]="option() === 'move' && !pipelineToMove()"
+        (click)="delete()"
+      >
         {{ 'delete' | translate }}
       </button>
     </footer>
@@ -49,16 +54,24 @@ export class PipelineGroupDeleteOverflowComponent {
     { value: 'delete', name: 'pipeline_option_delete' },
   ];
   protected readonly option = signal<DeletionChoice['option'] | null>('move');
-  protected readonly things = computed(() => (this.currentPipelineGroup().pipeline_type === 'cards' ? 'cards' : 'deals'));
+  protected readonly things = computed(() =>
+    this.currentPipelineGroup().pipeline_type === 'cards' ? 'cards' : 'deals',
+  );
   protected readonly message = computed(
     () => `pipeline_${this.pipelineToDelete() ? '' : 'group_'}${this.things()}_delete_message`,
   );
   readonly #targets = computed(() =>
     targetGroups(this.pipelineGroups(), this.currentPipelineGroup().pipeline_type, this.pipelineToDelete()?.db_id),
   );
-  protected readonly pipelineToMove = linkedSignal(() => this.#targets().flatMap((group) => group.pipelines).at(0));
+  protected readonly pipelineToMove = linkedSignal(() =>
+    this.#targets()
+      .flatMap((group) => group.pipelines)
+      .at(0),
+  );
   protected readonly targetGroup = computed(
-    () => this.#targets().find((group) => group.pipelines.some(({ db_id }) => db_id === this.pipelineToMove()?.db_id))?.name,
+    () =>
+      this.#targets().find((group) => group.pipelines.some(({ db_id }) => db_id === this.pipelineToMove()?.db_id))
+        ?.name,
   );
 
   protected async selectPipeline(element: Element): Promise<void> {

@@ -1,4 +1,14 @@
-import { afterNextRender, Component, computed, ElementRef, inject, Injector, input, type OnInit, signal } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  type OnInit,
+  signal,
+} from '@angular/core';
 import { applyEach, form, FormField, min, pattern, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -195,7 +205,10 @@ export class PipelineGroupFormPage implements OnInit {
       this.screen.close(true);
     } catch (error) {
       const used = RequestError.from(error).message === 'Pipeline Group have deal rotation!';
-      this.#notices.error(used ? 'deal_pipeline_group_delete_rotation_error' : 'deal_pipeline_group_delete_error', LONG);
+      this.#notices.error(
+        used ? 'deal_pipeline_group_delete_rotation_error' : 'deal_pipeline_group_delete_error',
+        LONG,
+      );
     }
   }
 

@@ -82,7 +82,10 @@ export class PipelineComponent {
     stream: () =>
       forkJoin([this.#groups.getPipelineGroups(), this.#stages.getPipelineList()]).pipe(
         map(([groups, stages]) =>
-          groups.map((group) => ({ ...group, pipelines: stages.filter((one) => one.pipeline_group?.db_id === group.db_id) })),
+          groups.map((group) => ({
+            ...group,
+            pipelines: stages.filter((one) => one.pipeline_group?.db_id === group.db_id),
+          })),
         ),
       ),
   });

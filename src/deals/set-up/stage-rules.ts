@@ -13,7 +13,10 @@ export interface DeletionChoice {
 
 export const isLive = (stage: Pick<Pipeline, 'action'>): boolean => stage.action !== 'DELETE';
 
-export const draftStage = (stage: Partial<Pipeline>): DraftStage => ({ ...fillPipeline(stage), key: crypto.randomUUID() });
+export const draftStage = (stage: Partial<Pipeline>): DraftStage => ({
+  ...fillPipeline(stage),
+  key: crypto.randomUUID(),
+});
 
 /** Numbers the stages in their order; those that are to go stand last. */
 export function reorderPipelines(stages: readonly DraftStage[]): DraftStage[] {
@@ -69,7 +72,9 @@ export function deletionQuery({ option, stageToMove }: DeletionChoice): string {
 }
 
 export function choiceOf({ exclude_all_deals, pipeline_to_id }: Pipeline): DeletionChoice {
-  return exclude_all_deals ? { option: 'delete' } : { option: 'move', ...(pipeline_to_id && { stageToMove: pipeline_to_id }) };
+  return exclude_all_deals
+    ? { option: 'delete' }
+    : { option: 'move', ...(pipeline_to_id && { stageToMove: pipeline_to_id }) };
 }
 
 /** The stored stages that can take over deals, under their groups. */

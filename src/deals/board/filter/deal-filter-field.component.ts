@@ -10,7 +10,12 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { type DealFilter, type DealFilterCondition, type DealFilterFieldOption, fillDealFilter } from '../../deal-filter';
+import {
+  type DealFilter,
+  type DealFilterCondition,
+  type DealFilterFieldOption,
+  fillDealFilter,
+} from '../../deal-filter';
 import { DealService } from '../../deal.service';
 import type { PipelineGroup } from '../../pipeline';
 import { statusName, typeName } from '../board-criteria';
@@ -47,7 +52,13 @@ import type { UserItem } from './user-choices';
       (save)="save()"
     >
       @if (filterId()) {
-        <button toolbar type="button" class="icon-button" [attr.aria-label]="'delete' | translate" (click)="deleteDealFilter()">
+        <button
+          toolbar
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'delete' | translate"
+          (click)="deleteDealFilter()"
+        >
           <i class="icon" aria-hidden="true">delete</i>
         </button>
       }
@@ -119,7 +130,10 @@ export class DealFilterFieldComponent {
     });
     return {
       type_of_deal: oneOf(this.dealTypeList(), typeName),
-      users: { conditions: usersCondition(this.dealStatusList().includes('card_win')), values: this.userPopoverItems() },
+      users: {
+        conditions: usersCondition(this.dealStatusList().includes('card_win')),
+        values: this.userPopoverItems(),
+      },
       others: oneOf(this.dealStatusList(), statusName),
     };
   });
@@ -163,7 +177,10 @@ export class DealFilterFieldComponent {
   }
 
   protected deleteDealFilter(): Promise<void> {
-    return this.#send(this.#service.deleteDealFilter(this.filterId()!).pipe(map(() => true)), 'deal_filter_delete_error');
+    return this.#send(
+      this.#service.deleteDealFilter(this.filterId()!).pipe(map(() => true)),
+      'deal_filter_delete_error',
+    );
   }
 
   async #send(request: Observable<boolean | number>, failure: string): Promise<void> {

@@ -12,6 +12,7 @@ import type { DealBoardFilter } from '../../deal-board';
 import { DealSearchType } from '../../deal-enums';
 import type { DealFilter, DealFilterFieldOption } from '../../deal-filter';
 import { type DealProfileFilter, newDealProfileFilter } from '../../deal-profile-filter';
+import { MEDIUM_MODAL } from '../../inputs/modal-styles';
 import type { PipelineGroup } from '../../pipeline';
 import {
   type BoardRequest,
@@ -29,7 +30,6 @@ import { FilterChoiceComponent } from './filter-choice.component';
 import { userChoices } from './user-choices';
 
 const PROPERTY_WAYS = ['all', 'presented', 'visited', 'reserved'] as const;
-const EDITOR = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
 
 /** Narrows the board, by its criteria or by what contacts look for. It works on a copy until that is applied. */
 @Component({
@@ -136,7 +136,7 @@ export class DealFilterPanelComponent {
         user_id: named[user_id ?? 'all'] ?? user_id!,
       },
     };
-    const result = await this.#navigation.openModal('DealFilterFieldComponent', params, EDITOR);
+    const result = await this.#navigation.openModal('DealFilterFieldComponent', params, MEDIUM_MODAL);
     if (!result) return;
     if (result !== true) this.#edited.set(result);
     this.filterField.emit(true);

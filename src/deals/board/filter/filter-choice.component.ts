@@ -6,7 +6,13 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 @Component({
   selector: 'filter-choice',
   imports: [OptionChipsComponent],
-  template: `<option-chips translated [label]="label()" [options]="names()" [value]="name()" (valueChange)="choose($event)" />`,
+  template: `<option-chips
+    translated
+    [label]="label()"
+    [options]="names()"
+    [value]="name()"
+    (valueChange)="choose($event)"
+  />`,
 })
 export class FilterChoiceComponent<T> {
   /** Already in the user's language. */

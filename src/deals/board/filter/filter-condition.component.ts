@@ -122,20 +122,28 @@ export class FilterConditionComponent {
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
 
-  protected readonly choices = computed(() => (isMandatory(this.row()) ? this.mandatory()[this.row().field] : undefined));
+  protected readonly choices = computed(() =>
+    isMandatory(this.row()) ? this.mandatory()[this.row().field] : undefined,
+  );
   readonly #definition = computed(() => {
     const { field, field_id } = this.row();
-    return this.definitions().find((one) => (field_id ? one.field_id === field_id : !one.field_id && one.field === field));
+    return this.definitions().find((one) =>
+      field_id ? one.field_id === field_id : !one.field_id && one.field === field,
+    );
   });
   protected readonly fields = computed(() =>
     this.#sorted(this.definitions().map((reference) => ({ name: reference.field, reference }))),
   );
   protected readonly conditions = computed(() => {
     const fixed = this.row().value_type === 'date' ? dateConditions : this.choices()?.conditions;
-    return fixed?.map((name) => ({ name })) ?? this.#sorted((this.#definition()?.conditions ?? []).map((name) => ({ name })));
+    return (
+      fixed?.map((name) => ({ name })) ?? this.#sorted((this.#definition()?.conditions ?? []).map((name) => ({ name })))
+    );
   });
   protected readonly values = computed(
-    () => this.choices()?.values ?? this.#sorted((this.#definition()?.values ?? []).map((name) => ({ name, reference: name }))),
+    () =>
+      this.choices()?.values ??
+      this.#sorted((this.#definition()?.values ?? []).map((name) => ({ name, reference: name }))),
   );
   protected readonly valueName = computed(() => {
     const value = String(this.row().value);
@@ -163,6 +171,8 @@ export class FilterConditionComponent {
   }
 
   #sorted<T extends PopoverItem>(items: T[]): T[] {
-    return items.sort((one, other) => this.#texts.translateKnown(one.name).localeCompare(this.#texts.translateKnown(other.name)));
+    return items.sort((one, other) =>
+      this.#texts.translateKnown(one.name).localeCompare(this.#texts.translateKnown(other.name)),
+    );
   }
 }
