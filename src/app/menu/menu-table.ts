@@ -65,7 +65,7 @@ export const menuTable: readonly MenuPage[] = [
     title: 'deals',
     name: 'deals',
     icon: 'view_kanban',
-    componentIds: ['deal/details', 'deal/details/property-details'],
+    componentIds: ['deal/details', 'deal/details/property-details', 'PipelineGroupFormPage', 'settings/pipelines'],
   },
   { title: 'calendar', name: 'calendar', icon: 'event' },
   { title: 'documents', name: 'documents', icon: 'description', needs: reads('document', 'own', 'other') },

@@ -38,7 +38,8 @@ export class BoardDeals {
   readonly #unsaved = new Map<string, { moves: number; saved: Stand }>();
 
   readonly stages = this.#stages.asReadonly();
-  readonly columns = computed(() => [...this.#stages(), this.#others() ?? []].flat());
+  /** What a search has found on other boards comes first: behind many stages nobody would see it. */
+  readonly columns = computed(() => [this.#others() ?? [], ...this.#stages()].flat());
   readonly loading = signal(false);
   /** How often the board has been read. */
   readonly answers = signal(0);

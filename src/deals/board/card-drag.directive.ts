@@ -1,4 +1,4 @@
-import { DestroyRef, Directive, ElementRef, inject, input, output, signal } from '@angular/core';
+import { DestroyRef, Directive, effect, ElementRef, inject, input, output, signal } from '@angular/core';
 import { LongPress } from '#widgets/lists/long-press';
 
 /** Where a card is held, or let go: in a stage, before another card or at the end. */
@@ -39,6 +39,13 @@ export class CardDragDirective {
 
   constructor() {
     inject(DestroyRef).onDestroy(() => this.#pressed?.abort());
+    // Browsers let a page keep a touch from scrolling only where somebody listened before it began.
+    effect((onCleanup) => {
+      if (!this.enabled()) return;
+      const listen = (): void => undefined;
+      this.#host.addEventListener('touchmove', listen, { passive: false });
+      onCleanup(() => this.#host.removeEventListener('touchmove', listen));
+    });
   }
 
   protected press(down: PointerEvent): void {
@@ -88,6 +95,8 @@ export class CardDragDirective {
   /** A copy of the card follows the pointer until the press ends. */
   #carry(card: HTMLElement, from: PointerEvent, pointer: () => PointerEvent, end: AbortSignal): void {
     const { left, top, width, height } = card.getBoundingClientRect();
+    // A column follows its focus, which must not scroll it at the drop.
+    (document.activeElement as HTMLElement | null)?.blur();
     const copy = this.#host.appendChild(document.createElement('div'));
     copy.className = 'carried';
     copy.inert = true;

@@ -1,0 +1,62 @@
+import { fillDealFilter } from '../../deal-filter';
+import { newDealProfileFilter } from '../../deal-profile-filter';
+import { fillPipelineGroup } from '../../pipeline';
+import { NO_FILTER, pickGroup, profileQuery, withSavedFilter } from '../board-criteria';
+import { conditionOn, mandatoryConditions, needsValue, withCondition } from './saved-filter-rules';
+import { userChoices } from './user-choices';
+
+it.each([
+  [undefined, 3],
+  [{ db_id: 2 }, 2],
+  [{ db_id: 9, action: 'DELETE' as const }, 3],
+  [{ db_id: 3, action: 'DELETE' as const }, 2],
+])('after the choice %o the board opens group %i', (chosen, shown) => {
+  const groups = [{ db_id: 1, has_permission: false }, { db_id: 2 }, { db_id: 3, default: true }];
+  expect(pickGroup(groups.map(fillPipelineGroup), chosen && fillPipelineGroup(chosen))?.db_id).toBe(shown);
+});
+
+it.each([
+  ['default', 'my_deals', 'lost', ['type_of_deal', 'users', 'others'], { user_id: 'me', deal_type: 'rent' }],
+  ['cards', 'my_cards', 'card_win', ['users', 'others'], { user_id: 'me', deal_status: 'win' }],
+  ['others', 'all_users', 'all', ['users', 'others'], { user_id: 'all', deal_type: 'all' }],
+  ['others', 'without_user', 'all', ['users', 'others'], { user_id: 'without_user' }],
+  ['others', 'bruno', 'stagnant', ['users', 'others'], { user_id: 'bruno', deal_status: 'stagnant' }],
+])(
+  'a filter saved on a board of type %s for %s gives its criteria back',
+  (type, user_id, deal_status, fields, back) => {
+    const filters = mandatoryConditions({ deal_type: 'rent', user_id, deal_status }, type);
+    expect(filters.map(({ field }) => field)).toEqual(fields);
+    expect(withSavedFilter(NO_FILTER, fillDealFilter({ db_id: 4, filters }), 'me')).toMatchObject({
+      ...back,
+      filter_id: '4',
+    });
+  },
+);
+
+it('a condition holds a value only where it asks for one', () => {
+  const today = '2024-05-15';
+  const date = conditionOn({ field: 'created_at', conditions: ['this_month'], value_type: 'date', values: [] }, today);
+  const since = withCondition({ ...date, value: '' }, 'greater_equal', today);
+  expect([needsValue(date), needsValue(since), since.value]).toEqual([false, true, today]);
+  const one = { field: 'users', condition: 'define_user', value: 'bruno', value_type: 'user' };
+  expect(withCondition(one, 'without_user', today)).toMatchObject({ value: '', value_type: 'all' });
+});
+
+it('users stand by name whatever its case, inactive ones last and pending ones nowhere', () => {
+  const users = [
+    { fullname: 'Abel', active: false },
+    { fullname: 'Carla', active: true },
+    { fullname: 'bruno', active: true },
+    { fullname: 'Ana', active: true, status: 'pending' },
+  ];
+  const choices = userChoices(users.map((user) => ({ ...user, uid: user.fullname })));
+  expect(choices.map(({ name, type }) => name + type)).toEqual(['bruno', 'Carla', 'Abelitem-inactive']);
+});
+
+it('only a stay is searched by its days', () => {
+  const profile = { ...newDealProfileFilter(), vacation_rental_dates: { initial_date: '2026-01-02' } };
+  expect(profileQuery({ ...profile, interest: 'buy' })).toEqual({ interest: 'buy' });
+  expect(profileQuery({ ...profile, interest: 'vacation_rental' })).toMatchObject({
+    initial_date: '2026-01-02T00:00:00.000Z',
+  });
+});

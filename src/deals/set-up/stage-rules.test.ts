@@ -1,0 +1,50 @@
+import { fillPipeline, fillPipelineGroup } from '../pipeline';
+import {
+  choiceOf,
+  deletionQuery,
+  type DraftStage,
+  limitedPercentage,
+  markDeleted,
+  placeAt,
+  restored,
+  targetGroups,
+} from './stage-rules';
+
+const stages: DraftStage[] = [1, 2, 3, 4, 5].map((n) => ({ ...fillPipeline({ db_id: n, position: n }), key: `${n}` }));
+const order = (list: readonly DraftStage[]): string => list.map(({ key }) => key).join('');
+const queries = (list: readonly DraftStage[]): string[] =>
+  list.filter(({ action }) => action).map((stage) => deletionQuery(choiceOf(stage)));
+
+it.each([
+  ['5', 2, '15234'],
+  ['2', 4, '13425'],
+  ['1', 9, '23451'],
+  ['3', 0, '31245'],
+])('stage %s at position %i gives %s', (key, position, after) => {
+  const placed = placeAt(stages, key, position);
+  expect([order(placed), placed.map((stage) => stage.position)]).toEqual([after, [1, 2, 3, 4, 5]]);
+});
+
+describe('a stage that is to go', () => {
+  const marked = markDeleted(stages, '1', { option: 'move', stageToMove: 2 })!;
+
+  it('stands last, takes over nothing, and is sent with its last choice alone', () => {
+    expect(order(placeAt(marked, '2', 9))).toBe('34521');
+    const [group] = targetGroups([{ ...fillPipelineGroup(), pipelines: [...marked, fillPipeline()] }], 'default', 3);
+    expect(group!.pipelines.map(({ db_id }) => db_id)).toEqual([2, 4, 5]);
+    expect(queries(markDeleted(marked, '1', { option: 'delete' })!)).toEqual([
+      'pipeline_to_id=&exclude_all_deals=true',
+    ]);
+    expect(restored(marked, '1').at(-1)).toEqual({ ...stages[0], position: 5 });
+  });
+
+  it('hands on the deals that were to move into it, and never deletes them with its own', () => {
+    const both = markDeleted(marked, '2', { option: 'move', stageToMove: 4 })!;
+    expect(queries(both)).toEqual(Array(2).fill('pipeline_to_id=4&exclude_all_deals='));
+    expect(markDeleted(marked, '2', { option: 'delete' })).toBeUndefined();
+  });
+});
+
+it("keeps the radar's percentages between 1 and 30", () => {
+  expect([45, 0, null, 12.5].map(limitedPercentage)).toEqual([30, 1, 1, 12.5]);
+});
