@@ -25,6 +25,7 @@ import { RequestError } from '#core/requests/request-error';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { ProposalService } from '#networks/proposal.service';
 import { Device } from '#platform/device/device';
+import type { AddedActivity } from '#timeline/names';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { PendingCardComponent } from '#widgets/display/pending-card.component';
@@ -121,6 +122,10 @@ export class PropertyDetailsComponent {
   protected readonly refreshPropertiesSalesMirror = signal(0);
   protected readonly updateTimeline = signal(false);
   protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
+  /** A reserve changes the property's status. */
+  protected readonly activityAdded = ({ action }: AddedActivity): void => {
+    if (action === 'add_reserve') this.changed();
+  };
   protected readonly showDealDetails = async (deal_id: string): Promise<unknown> =>
     (await this.#navigation.makeRoom()) && this.#navigation.push('deal/details', { deal_id });
   protected readonly actionListType = computed(() =>
@@ -223,7 +228,9 @@ export class PropertyDetailsComponent {
       { property: this.opened.whole()! },
       { event, style: 'options-type' },
     );
-    if (added) this.updateTimeline.set(true);
+    if (!added) return;
+    this.updateTimeline.set(true);
+    this.activityAdded(added);
   }
 
   /** What was shared in a chat with somebody who may not read it still has its public page. */
