@@ -1,18 +1,15 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
-import { ParametersService } from '#core/agency/parameters.service';
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Registry } from '#core/navigation/registry';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
-import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import type { ProposalLists } from '#networks/network-proposal';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
-import { checkFieldValue, FieldValueComponent } from '#widgets/details/field-value.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
@@ -20,16 +17,17 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { DealDetails } from '../../deal';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealContactComponent } from './deal-contact.component';
+import { DealOtherInformationComponent } from './deal-other-information.component';
 import { DealParticipantsInfoComponent } from './deal-participants-info.component';
 import { DealPropertyPresentedComponent } from './deal-property-presented.component';
 import { DealPropertyProfileComponent } from './deal-property-profile.component';
 import { DealVisitsComponent } from './deal-visits.component';
 
 /** The agency's own fields that hold something, in the agency's order. */
-export function otherInformation(fields: FieldGroups | null): CustomField[] {
+function otherInformation(fields: FieldGroups | null): CustomField[] {
   return (fields?.['other_information'] ?? [])
     .flat()
-    .filter(({ value }) => checkFieldValue(value))
+    .filter(({ value }) => (Array.isArray(value) ? value.length : value))
     .sort((one, other) => Number(one.position ?? 0) - Number(other.position ?? 0));
 }
 
@@ -38,17 +36,16 @@ export function otherInformation(fields: FieldGroups | null): CustomField[] {
   selector: 'deal-details-data',
   imports: [
     DealContactComponent,
+    DealOtherInformationComponent,
     DealParticipantsInfoComponent,
     DealPropertyPresentedComponent,
     DealPropertyProfileComponent,
     DealVisitsComponent,
     DetailsCardComponent,
-    FieldValueComponent,
     LabelledValueComponent,
     LocalizedDatePipe,
     ProfileImageComponent,
     RegisteredBlockComponent,
-    TranslateKnownPipe,
     TranslatePipe,
     ValueListComponent,
   ],
@@ -88,7 +85,6 @@ export class DealDetailsDataComponent {
   readonly websiteID = input('');
 
   protected readonly opened = inject(OpenedDeal);
-  protected readonly currencyCode = inject(ParametersService).getCurrencyCode();
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #registry = inject(Registry);
