@@ -59,8 +59,10 @@ function advertToStore(advert: Advert, before?: StoredAdvert): Omit<StoredAdvert
     ...own,
     active: own.status === 'active',
     settings: { ...settings, lead_integration_active, auth_url: null },
-    advert_plans: advert_plans.map(({ properties, ...plan }) => ({
+    advert_plans: advert_plans.map(({ properties, ...plan }, i) => ({
       ...plan,
+      // A portal's first plan is its plain one.
+      default: i === 0,
       places: properties.map((property) => property.code).filter((code) => code !== 'not_found'),
     })),
     updated_at: new Date().toISOString(),

@@ -1,3 +1,4 @@
+import { sumMoney } from '#core/money/money';
 import { type Advert, type AdvertAnswer, fillAdvert, type PropertyAdvertSummary } from '#integrations/advert';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
@@ -81,9 +82,10 @@ export function registerAdverts(services: Services): void {
     const items = (['at', 'code', 'plan', 'event', 'charge'] as const).map((column) => page.map((row) => row[column]));
     return {
       cursor: from + LOG_PAGE < rows.length ? String(from + LOG_PAGE) : '',
+      total_value: sumMoney(rows.map((row) => row.charge)),
       advert_logs_report: {
         source: 'advert_log',
-        title: 'advert_log',
+        title: 'advert_log_title',
         grouped: false,
         labels,
         values: { items },

@@ -1,5 +1,6 @@
 import { fill } from '#core/utils/fill';
 import type { AccessLevel } from '#core/user/user-rules';
+import type { ReportTable } from '#properties/property-answers';
 import type { AdvertField, PortalMediaSource } from '#settings/media-source';
 
 /** A property in one of a portal's places. */
@@ -95,14 +96,9 @@ export interface PropertyAdvertSummary {
 /** A page of what a portal did and charged for. */
 export interface AdvertLogsPage {
   cursor?: string;
-  advert_logs_report: {
-    source: string;
-    title: string;
-    grouped: boolean;
-    labels: { name: string; value_type: string }[];
-    /** A list of cells for each column. */
-    values: { items: unknown[][] };
-  };
+  /** What the whole log has cost. */
+  total_value: number;
+  advert_logs_report: ReportTable;
 }
 
 export function fillAdvertPlan(plan: Partial<AdvertPlan>): AdvertPlan {

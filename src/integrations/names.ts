@@ -3,6 +3,7 @@ import type { ChatConversation } from '#mail/chat-conversation';
 import type { TextTemplate } from '#mail/text-template';
 import type { Property } from '#properties/property';
 import type { ReportTable } from '#properties/property-answers';
+import type { Advert } from './advert';
 import type { Integration, OruloDetails } from './integration';
 import type { IntegrationTypeEnum } from './integration-kinds';
 import type { ThirdPartyApp } from './third-party-app';
@@ -10,7 +11,13 @@ import type { Webhook } from './webhook';
 
 declare module '#core/navigation/names' {
   interface Screens {
-    adverts: Opens;
+    /** Without `advert_key` it adds one. Closes with a new advert, or with true when a known one was written. */
+    AdvertFormComponent: Opens<
+      { mediaSourcesActive?: readonly number[]; adverts?: readonly Advert[]; advert_key?: string },
+      Advert | true
+    >;
+    /** `open` names the portal whose advert opens. */
+    adverts: Opens<{ open?: string }>;
     AiTextTemplatesComponent: Opens<{ openaiTemplates: TextTemplate[]; user?: UserProfile }, TextTemplate>;
     integrations: Opens;
     /**

@@ -1,17 +1,11 @@
 import type { Type } from '@angular/core';
 import type { Area, BackgroundWork } from '#core/navigation/area';
+import { advertScreens } from './adverts/pages';
 import { integrationForms } from './form/pages';
 import { integrationsPage } from './page/pages';
 
 export const integrations: Area = {
-  screens: [
-    ...integrationsPage,
-    ...integrationForms,
-    {
-      name: 'ReportTableModalComponent',
-      load: () => import('./adverts/log/advert-logs-report.component').then((m) => m.AdvertLogsReportComponent),
-    },
-  ],
+  screens: [...integrationsPage, ...integrationForms, ...advertScreens],
   blocks: [
     {
       name: 'chat-conversations',

@@ -4,6 +4,7 @@ import type { Property } from '#properties/property';
 
 declare module '#core/navigation/names' {
   interface Screens {
+    'network-details': Opens<{ database: string }>;
     networks: Opens<{ database?: string }>;
   }
 

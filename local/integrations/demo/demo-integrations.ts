@@ -98,10 +98,9 @@ function writeDemoAdverts(services: Services, database: string): void {
       .find((source) => source.name === name) as PortalMediaSource | undefined;
     if (!portal) continue;
     const advert = advertFor(portal);
-    const plans = advert.advert_plans.map((plan, i): AdvertPlan => ({
+    const plans = advert.advert_plans.map((plan): AdvertPlan => ({
       ...plan,
       quantity: places[plan.name] ?? 0,
-      default: i === 0,
     }));
     const fields = advert.settings.fields.map((field) => ({ ...field, value: values[field.name] ?? field.value }));
     const whole: Advert = {

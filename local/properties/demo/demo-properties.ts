@@ -145,6 +145,7 @@ function advertise(services: Services, database: string): void {
   placeInAdvert(services, database, 'ZAP', 'Super destaque', codes.slice(0, 1));
   placeInAdvert(services, database, 'ZAP', 'Destaque', codes.slice(1, 5));
   placeInAdvert(services, database, 'ZAP', 'Padrão', codes.slice(5, 29));
+  placeInAdvert(services, database, 'Imovelweb', 'Simples', codes.slice(8, 14));
 }
 
 /** Some of the many contacts who own something. */

@@ -22,6 +22,11 @@ describe('the addresses of pages', () => {
     );
   });
 
+  it('take from a query only what the page asks for', () => {
+    const home = [{ ...entries[3]!, query: ['open'] }];
+    expect(findAddress(home, '#/home?open=Olho%20M%C3%A1gico&readOnly=0')?.params).toEqual({ open: 'Olho Mágico' });
+  });
+
   it('prefer the page with more fixed parts, and know when there is none', () => {
     expect(findAddress(entries, '#/contacts/new')?.entry.name).toBe('contacts/new');
     for (const address of ['', '#/', '#/deal', '#/home/too/long', '#/nonsense'])

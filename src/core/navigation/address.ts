@@ -23,7 +23,7 @@ export function fixedPart(pattern: string): string {
 
 /** The page that an address stands for, the one with the most fixed parts first. */
 export function findAddress(entries: Iterable<KnownScreen>, hash: string): AddressedPage | undefined {
-  const [path = ''] = hash.replace(/^#?\/?/, '').split('?');
+  const [path = '', query] = hash.replace(/^#?\/?/, '').split('?');
   const given = path.split('/').filter(Boolean);
   if (!given.length) return undefined;
   let best: (AddressedPage & { fixed: number }) | undefined;
@@ -33,7 +33,10 @@ export function findAddress(entries: Iterable<KnownScreen>, hash: string): Addre
     const fixed = entry.address!.split('/').filter((part) => !part.startsWith(':')).length;
     if (!best || fixed > best.fixed) best = { entry, params, fixed };
   }
-  return best && { entry: best.entry, params: best.params };
+  if (!best) return undefined;
+  const { entry, params } = best;
+  const asked = [...new URLSearchParams(query)].filter(([name]) => entry.query?.includes(name));
+  return { entry, params: { ...Object.fromEntries(asked), ...params } };
 }
 
 function matchAddress(pattern: string[], given: string[]): ScreenParams | undefined {

@@ -12,6 +12,8 @@ export interface KnownScreen<Name = ScreenName, Component = unknown> {
   load: () => Promise<Type<Component>>;
   /** The browser address that reopens it as a page, "contacts/:show?"; a "?" ends what may be missing. */
   address?: string;
+  /** The parameters that a link may give behind a "?". They serve once: the page's own address doesn't keep them. */
+  query?: readonly string[];
   /** Opens without a sign-in. */
   public?: boolean;
 }

@@ -6,7 +6,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 @Component({
   selector: 'sortable-item',
   imports: [CdkDragHandle, TranslatePipe],
-  hostDirectives: [CdkDrag],
+  // A `fixed` entry has no handle, and only gives way to others.
+  hostDirectives: [{ directive: CdkDrag, inputs: ['cdkDragDisabled: fixed'] }],
   template: `
     <button
       #handle

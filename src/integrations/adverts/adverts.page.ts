@@ -1,0 +1,55 @@
+import { CdkScrollable } from '@angular/cdk/scrolling';
+import { Component, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SupportHelperComponent } from '#core/support/support-helper.component';
+import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { HighlightsSiteComponent } from './highlights/highlights-site.component';
+import { PortalsNetworkComponent } from './portals/portals-network.component';
+
+const AdvertsSegment = { HighlightSite: 'advert_site_highlights', PortalsNetwork: 'advert_portals_and_networks' };
+
+/** Where the agency's properties are published: on its own site, on portals, and among partners. */
+@Component({
+  selector: 'adverts-page',
+  imports: [
+    CdkScrollable,
+    HighlightsSiteComponent,
+    PageHeaderComponent,
+    PortalsNetworkComponent,
+    SupportHelperComponent,
+    TabBarComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <page-header [title]="'adverts' | translate"><support-helper pageType="adverts" /></page-header>
+    <tab-bar [tabs]="tabs" [(selected)]="segmentState" />
+    <div id="site-content" class="content" role="tabpanel" cdkScrollable>
+      @if (segmentState() === segments.HighlightSite) {
+        <highlights-site />
+      } @else {
+        <portals-network [(mediaSourceName)]="toOpen" />
+      }
+    </div>
+  `,
+  styleUrl: '../tabbed-page.css',
+})
+export class AdvertsPage {
+  /** The name of a portal, whose advert opens once. */
+  readonly open = input(takeFromSearch('open'));
+
+  protected readonly segments = AdvertsSegment;
+  protected readonly tabs = Object.values(AdvertsSegment).map((name): Tab => ({ value: name, name }));
+  protected readonly toOpen = linkedSignal(this.open);
+  protected readonly segmentState = linkedSignal(() => (this.open() ? AdvertsSegment.PortalsNetwork : AdvertsSegment.HighlightSite));
+}
+
+/** Links from outside may have it before the "#". There it would outlast the page, so it is taken away. */
+function takeFromSearch(name: string): string {
+  const address = new URL(location.href);
+  const value = address.searchParams.get(name);
+  if (value === null) return '';
+  address.searchParams.delete(name);
+  history.replaceState(history.state, '', address);
+  return value;
+}

@@ -1,0 +1,207 @@
+import { Component, computed, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { disabled, form, FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, forkJoin, of } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { sortByField } from '#core/utils/app-utils';
+import type { PortalMediaSource } from '#settings/media-source';
+import { MediaSourceService } from '#settings/media-source.service';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { type Advert, type AdvertAnswer, advertFor, fillAdvert } from '../../advert';
+import { AdvertsService } from '../../adverts.service';
+import { AdvertConnectionComponent } from './advert-connection.component';
+import {
+  advertFault,
+  advertRules,
+  announcesClientCode,
+  BY_EMAIL,
+  clientCodeOf,
+  draftOf,
+  withDraft,
+  withPortalFields,
+} from './advert-rules';
+import { AdvertSettingsComponent } from './advert-settings.component';
+
+/** How the agency publishes on one portal. It closes with a new advert, or with true when a known one was written. */
+@Component({
+  selector: 'advert-form',
+  imports: [
+    AdvertConnectionComponent,
+    AdvertSettingsComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    ReadingNoteComponent,
+    SelectFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './advert-form.component.html',
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+    }
+    form {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: 12px;
+    }
+  `,
+})
+export class AdvertFormComponent implements OnInit {
+  /** The portals that the agency publishes on already. */
+  readonly mediaSourcesActive = input<readonly number[]>([]);
+  /** All of the agency's, since a deleted one is taken up again. */
+  readonly adverts = input<readonly Advert[]>([]);
+  readonly advert_key = input('');
+  readonly screen = inject<Screen<Advert | true>>(Screen);
+
+  readonly #service = inject(AdvertsService);
+  readonly #sources = inject(MediaSourceService);
+  readonly #notices = inject(NoticeService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateUtils);
+  readonly #life = inject(DestroyRef);
+  #oldClientCode: string | undefined;
+  /** Something was stored while the form stayed open. */
+  #written = false;
+
+  /** As the server has it, or as its portal begins it. */
+  protected readonly propertyAdvert = signal(fillAdvert());
+  protected readonly mediaSources = signal<readonly PortalMediaSource[] | undefined>(undefined);
+  protected readonly showLoading = signal(false);
+  protected readonly advertCreated = signal(false);
+  readonly #draft = signal(draftOf(this.propertyAdvert()));
+  protected readonly fields = form(this.#draft, (draft) => {
+    disabled(draft.portal, { when: () => !!this.propertyAdvert().db_key });
+    advertRules(draft);
+  });
+  protected readonly attempts = new SaveAttempts(this.fields, 'advert-form');
+  protected readonly mediaSourceSelected = computed(() =>
+    this.mediaSources()?.find(({ db_id }) => String(db_id) === this.propertyAdvert().media_source_id),
+  );
+  protected readonly mediaSourcePopoverItems = computed(() =>
+    sortByField(this.mediaSources() ?? []).map((portal) => ({ name: portal.name, portal, disabled: this.mediaSourcesActive().includes(portal.db_id!) })),
+  );
+
+  constructor() {
+    keepTyped({
+      isChanged: () => JSON.stringify(this.#draft()) !== JSON.stringify(draftOf(this.propertyAdvert())),
+      isSaving: this.showLoading,
+      leftWith: () => this.#written || undefined,
+    });
+  }
+
+  ngOnInit(): void {
+    forkJoin([this.#sources.getOnlyIntegrations(), this.advert_key() ? this.#service.getAdvert(this.advert_key()) : of(null)])
+      .pipe(takeUntilDestroyed(this.#life))
+      .subscribe({
+        next: ([portals, advert]) => {
+          this.mediaSources.set(portals);
+          if (advert) this.#takeUp(fillAdvert(advert));
+        },
+        error: () => {
+          this.#notices.error('advert_error_get');
+          this.screen.close();
+        },
+      });
+  }
+
+  protected selectMediaSource(portal: PortalMediaSource): void {
+    const deleted = this.adverts().find(({ status, name }) => status === 'deleted' && name === portal.name);
+    if (deleted) return this.#takeUp(fillAdvert(deleted));
+    const { description, filter } = this.#draft();
+    this.#show({ ...advertFor(portal, { status: filter }), description });
+  }
+
+  protected async save(): Promise<void> {
+    const advert = withDraft(this.propertyAdvert(), this.#draft());
+    const isNew = !advert.db_key;
+    const answer = await this.#write(!isNew && announcesClientCode(advert, this.#oldClientCode) ? 'enabled' : null);
+    if (!answer) return;
+    if (advert.name === BY_EMAIL) this.#tellActivation(answer);
+    if (!isNew) this.screen.close(true);
+    // The portal has yet to be given the addresses that now show.
+    else if (this.mediaSourceSelected()?.settings.integration_type === 'xml') this.advertCreated.set(true);
+    else this.screen.close(this.propertyAdvert());
+  }
+
+  protected async activeLeadIntegration(on: boolean): Promise<void> {
+    if (await this.#write(on ? 'enabled' : 'disabled')) this.#notices.show(on ? 'lead_integration_enabled' : 'lead_integration_disabled');
+  }
+
+  protected async updatePortalData(): Promise<void> {
+    const on = this.propertyAdvert().settings.lead_integration_active;
+    if (await this.#write(on ? 'enabled' : null)) this.#notices.show('advert_portal_data_updated');
+  }
+
+  /** The portal's own page may have switched the leads on meanwhile. */
+  protected async readLeads(): Promise<void> {
+    const read = await firstValueFrom(this.#service.getAdvert(this.propertyAdvert().db_key!)).catch(() => undefined);
+    if (!read) return;
+    const { lead_integration_active } = read.settings;
+    this.#written = true;
+    this.propertyAdvert.update((advert) => ({ ...advert, settings: { ...advert.settings, lead_integration_active } }));
+  }
+
+  #takeUp(advert: Advert): void {
+    const portal = this.mediaSources()?.find(({ db_id }) => String(db_id) === advert.media_source_id);
+    // Wimoveis is told its code with every save.
+    this.#oldClientCode = advert.name === 'Wimoveis' || advert.status === 'deleted' ? undefined : clientCodeOf(advert);
+    this.#show(withPortalFields(advert, advert.media_source_settings?.fields ?? portal?.settings.fields ?? []));
+  }
+
+  #show(advert: Advert): void {
+    this.propertyAdvert.set(advert);
+    this.#draft.set(draftOf(advert));
+  }
+
+  /** Stores what is on screen. What is to happen to the leads goes with this write alone, and shows once it has happened. */
+  async #write(lead_integration_action: Advert['lead_integration_action']): Promise<AdvertAnswer | undefined> {
+    if (this.showLoading() || !this.#validFormFields()) return undefined;
+    const advert = withDraft(this.propertyAdvert(), this.#draft());
+    const settings = { ...advert.settings, ...(lead_integration_action && { lead_integration_active: lead_integration_action === 'enabled' }) };
+    const sent = { ...advert, settings, lead_integration_action };
+    this.showLoading.set(true);
+    try {
+      const answer = await firstValueFrom(advert.db_key ? this.#service.update(sent) : this.#service.create(sent));
+      const { db_key = advert.db_key, xml_url = advert.xml_url, lead_callback_url = advert.lead_callback_url } = answer;
+      this.#show({ ...advert, settings, active: true, db_key, xml_url, lead_callback_url });
+      if (lead_integration_action) this.#oldClientCode = clientCodeOf(advert);
+      this.#written = true;
+      return answer;
+    } catch (error) {
+      const { status, message } = RequestError.from(error);
+      if (status === 409 && lead_integration_action) void this.#dialogs.alert('advert_client_code_refused', 'advert_client_code_refused_text');
+      else this.attempts.refuse(message === 'Advert already exists' ? message : 'advert_error_save');
+      return undefined;
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+
+  #validFormFields(): boolean {
+    const fieldsPass = this.attempts.check();
+    const fault = advertFault(this.#draft()) ?? (fieldsPass ? undefined : 'advert_insert_values');
+    if (fault) this.#notices.error(fault);
+    return !fault;
+  }
+
+  #tellActivation({ real_estate_id, advert_error }: AdvertAnswer): void {
+    if (real_estate_id) return this.#notices.show('portal_activated_successfully', { duration: 5000 });
+    const [failed, error] = ['portal_activation_error', 'error'].map((key) => this.#texts.getTranslation(key));
+    this.#notices.error(advert_error ? `${failed} ${error}: ${advert_error}` : failed!, { duration: 7000 });
+  }
+}

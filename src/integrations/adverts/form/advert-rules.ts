@@ -1,0 +1,94 @@
+import { applyEach, required, type SchemaPathTree, validate } from '@angular/forms/signals';
+import { isEmail } from '#core/validation/validation-rules';
+import type { AdvertField } from '#settings/media-source';
+import { type Advert, type AdvertFilter, fillAdvertPlan } from '../../advert';
+
+const CLIENT_CODE = 'Código do cliente';
+const EMAIL = 'Email';
+/** The portal that knows an agency by its e-mail address. */
+export const BY_EMAIL = 'Olho Mágico';
+/** Those that know it by a client code, and bring their leads to whoever has it. */
+export const BY_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
+
+/** What the form edits of an advert. The placed properties, which may be thousands, stay outside. */
+export interface AdvertDraft {
+  portal: string | null;
+  description: string;
+  unlimited_plan: boolean;
+  filter: AdvertFilter;
+  plans: { name: string; quantity: number | null; placed: number }[];
+  fields: AdvertField[];
+}
+
+export function draftOf({ name, description, unlimited_plan, settings, advert_plans }: Advert): AdvertDraft {
+  return {
+    portal: name || null,
+    description,
+    unlimited_plan,
+    filter: settings.filters.status,
+    plans: advert_plans.map(({ name, quantity, properties }) => ({ name, quantity, placed: properties.length })),
+    fields: settings.fields,
+  };
+}
+
+export function withDraft(advert: Advert, { description, unlimited_plan, filter, plans, fields }: AdvertDraft): Advert {
+  return {
+    ...advert,
+    status: 'active',
+    description,
+    unlimited_plan,
+    settings: { ...advert.settings, filters: { status: filter }, fields },
+    advert_plans: advert.advert_plans.map((plan) => ({ ...plan, quantity: plans.find(({ name }) => name === plan.name)?.quantity ?? 0 })),
+  };
+}
+
+/** The advert with the plans and fields that its portal has added since; its own stay as they are. */
+export function withPortalFields(advert: Advert, offered: readonly AdvertField[]): Advert {
+  const added = (own: readonly AdvertField[], plans: boolean): AdvertField[] =>
+    offered.filter((field) => (field.type === 'plan') === plans && !own.some(({ name }) => name === field.name));
+  const { advert_plans, settings } = advert;
+  return {
+    ...advert,
+    advert_plans: [...advert_plans, ...added(advert_plans, true).map(fillAdvertPlan)].sort((a, b) => a.position - b.position),
+    settings: { ...settings, fields: [...settings.fields, ...added(settings.fields, false)] },
+  };
+}
+
+const textOf = (fields: readonly AdvertField[], name: string): string =>
+  String(fields.find((field) => field.name === name)?.value ?? '').trim();
+
+export const clientCodeOf = ({ settings }: Advert): string => textOf(settings.fields, CLIENT_CODE);
+
+/** A new client code must be told to the portal, or its leads would go on to the old one. */
+export function announcesClientCode(advert: Advert, oldClientCode: string | undefined): boolean {
+  return BY_CLIENT_CODE.includes(advert.name) && !!clientCodeOf(advert) && clientCodeOf(advert) !== oldClientCode;
+}
+
+/** The first thing that no portal would take, as a translation key. */
+export function advertFault({ portal, fields, plans, unlimited_plan }: AdvertDraft): string | undefined {
+  if (!portal) return 'advert_add_media_source';
+  if (fields.some(({ name, required }) => name === CLIENT_CODE && required) && !textOf(fields, CLIENT_CODE))
+    return 'advert_insert_client_code';
+  if (portal === BY_EMAIL && !isEmail(textOf(fields, EMAIL))) return 'email_invalid';
+  if (!unlimited_plan && plans.length && !plans.some(({ quantity }) => quantity)) return 'advert_plan_without_places';
+  return undefined;
+}
+
+export function advertRules(draft: SchemaPathTree<AdvertDraft>): void {
+  required(draft.portal);
+  applyEach(draft.fields, (field) => {
+    required(field.value, { when: ({ valueOf }) => valueOf(field.required) && valueOf(field.type) !== 'boolean' });
+    validate(field.value, ({ value, valueOf }) => {
+      const text = String(value() ?? '');
+      if (text && !text.trim() && valueOf(field.required)) return { kind: 'required' };
+      return text && valueOf(field.name) === EMAIL && !isEmail(text.trim()) ? { kind: 'email' } : undefined;
+    });
+  });
+  applyEach(draft.plans, (plan) =>
+    validate(plan.quantity, ({ value, valueOf }) =>
+      !valueOf(draft.unlimited_plan) && (value() ?? 0) < valueOf(plan.placed)
+        ? { kind: 'places', message: 'advert_plan_too_small', placed: valueOf(plan.placed) }
+        : undefined,
+    ),
+  );
+}

@@ -1,0 +1,36 @@
+import { Component, input } from '@angular/core';
+import type { FieldTree } from '@angular/forms/signals';
+import type { FieldValue } from '#widgets/fields/input-field.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { SECTION_PARTS } from '../../form/section-parts';
+import { type AdvertDraft, BY_EMAIL } from './advert-rules';
+
+/** The places that the agency holds on a portal, and what else that portal asks. */
+@Component({
+  selector: 'advert-settings',
+  imports: [OptionChipsComponent, SECTION_PARTS],
+  templateUrl: './advert-settings.component.html',
+  styleUrl: '../../form/section.css',
+})
+export class AdvertSettingsComponent {
+  readonly draft = input.required<FieldTree<AdvertDraft>>();
+  /** The portal lets an agency publish without counting places. */
+  readonly offersUnlimited = input(false);
+  readonly real_estate_id = input<string | null>(null);
+
+  protected readonly byEmail = BY_EMAIL;
+  protected readonly filters = ['all', 'rental', 'sale', 'vacation', 'launch'];
+  /** Portals take their choices in Portuguese. */
+  protected readonly choices = [
+    { name: 'advert_better_position', value: 'Sim' },
+    { name: 'no', value: 'Não' },
+  ];
+
+  protected choiceOf(value: unknown): string | null {
+    return this.choices.find((choice) => choice.value === value)?.name ?? (value ? String(value) : null);
+  }
+
+  protected asText(field: FieldTree<unknown>): FieldTree<FieldValue> {
+    return field as FieldTree<FieldValue>;
+  }
+}

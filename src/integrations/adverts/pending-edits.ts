@@ -1,0 +1,35 @@
+import { signal } from '@angular/core';
+
+export type Edit<T> = (record: T) => T;
+
+/** Changes that show at once and go to the server one after the other. One that fails is gone; the others stay. */
+export class PendingEdits<T> {
+  readonly #edits = signal<readonly Edit<T>[]>([]);
+  #last: Promise<unknown> = Promise.resolve();
+
+  /** The stored record with all that is still on its way. */
+  over(stored: T): T {
+    return this.#edits().reduce((record, edit) => edit(record), stored);
+  }
+
+  /** Resolves with whether `write` went through; `keep` then makes the change part of the stored record. */
+  run<Answer>(edit: Edit<T>, write: () => Promise<Answer>, keep: (answer: Answer) => void): Promise<boolean> {
+    this.#edits.update((edits) => [...edits, edit]);
+    const written = this.#last.then(async () => {
+      try {
+        keep(await write());
+        return true;
+      } catch {
+        return false;
+      } finally {
+        this.#edits.update((edits) => edits.slice(1));
+      }
+    });
+    this.#last = written;
+    return written;
+  }
+
+  async whenSettled(): Promise<void> {
+    await this.#last;
+  }
+}

@@ -1,0 +1,23 @@
+import type { Advert, AdvertedProperty } from '../../advert';
+import type { Edit } from '../pending-edits';
+
+export function withoutProperty(planName: string, code: string): Edit<Advert> {
+  return (advert) => ({
+    ...advert,
+    advert_plans: advert.advert_plans.map((plan) =>
+      plan.name === planName ? { ...plan, properties: plan.properties.filter((one) => one.code !== code) } : plan,
+    ),
+  });
+}
+
+/** A property has one place on a portal: from any other plan it moves here. The new ones stand first, in sight. */
+export function withProperties(planName: string, added: readonly AdvertedProperty[]): Edit<Advert> {
+  const codes = new Set(added.map(({ code }) => code));
+  return (advert) => ({
+    ...advert,
+    advert_plans: advert.advert_plans.map((plan) => {
+      const others = plan.properties.filter(({ code }) => !codes.has(code));
+      return { ...plan, properties: plan.name === planName ? [...added, ...others] : others };
+    }),
+  });
+}
