@@ -1,5 +1,6 @@
+import { toQueryText } from '#core/requests/query-text';
 import type { Advert, AdvertAnswer, AdvertList, AdvertLogsPage } from '#integrations/advert';
-import type { Integrations, KavoriBankSlip } from '#integrations/integration';
+import type { Integrations, KavoriBankSlip, OruloDetails } from '#integrations/integration';
 import { newIntegrations } from '#integrations/integration-defaults';
 import { insurerRefusal } from '#integrations/insurer-refusal';
 import type { ThirdPartyApp } from '#integrations/third-party-app';
@@ -42,6 +43,31 @@ it("never shows a partner's key, and keeps it when an entry comes back", async (
     });
   expect((await bruno.post('/integrations', { integration: openai })).status).toBe(403);
   expect((await ana.post('/integrations', { integration: { name: 'unknown' } })).status).toBe(400);
+});
+
+it("hides a city hall's password wholly, and keeps it when its entry comes back", async () => {
+  const { eNotas } = await entries(ana, 'eNotas');
+  const login = { ...eNotas!.configuracoesNFSeProducao, senhaAcessoProvedor: 'da-prefeitura' };
+  await ana.post('/integrations', { integration: { ...eNotas, configuracoesNFSeProducao: login } });
+  const shown = (await entries(ana, 'eNotas')).eNotas!;
+  expect(shown.configuracoesNFSeProducao.senhaAcessoProvedor).toBe('••••••••');
+  expect(JSON.stringify(await entries(bruno))).not.toContain('da-prefeitura');
+  await ana.post('/integrations', { integration: shown });
+  expect(integrationOf(server.services, 'serra-azul', 'eNotas')?.configuracoesNFSeProducao).toEqual(login);
+});
+
+it("takes the network's authorization once, and sends nobody elsewhere", async () => {
+  const read = async (): Promise<OruloDetails> => (await bruno.get<OruloDetails>('/orulo/credentials')).body;
+  const { client_id, token_params, authorized_at } = await read();
+  expect(authorized_at).toBeNull();
+  const back = `/orulo/auth?auth_token=${token_params}`;
+  const authorize = (host: string): ReturnType<TestClient['get']> =>
+    bruno.get(`/orulo/oauth/authorize?${toQueryText({ client_id, response_type: 'code', redirect_uri: `${host}/v1${back}` })}`);
+  expect((await authorize('https://outro.exemplo')).status).toBe(400);
+  expect((await bruno.get(`${back}&code=`)).status).toBe(403);
+  const withCode = String((await authorize('http://localhost')).headers['location']).replace('/v1', '');
+  expect([(await bruno.get(withCode)).status, (await bruno.get(withCode)).status]).toEqual([200, 403]);
+  expect((await read()).authorized_at).toBeTruthy();
 });
 
 it('lets the bank decide when the agency may issue bank slips', async () => {

@@ -58,7 +58,7 @@ export function portalLog(advert: Pick<Advert, 'advert_plans'>, today = new Date
       EVENTS.map((event, k) => ({
         ...place,
         event,
-        at: day(i + k * 6),
+        at: day(i + 2 * (EVENTS.length - 1 - k)),
         charge: event === 'Contato recebido' ? 12.9 : 0,
       })),
     )

@@ -1,0 +1,108 @@
+import { TestBed } from '@angular/core/testing';
+import type { PrefeituraCaracteristicas } from '#invoices/enotas.service';
+import { checkConversationDate } from '../conversations/conversation-age';
+import type { Integration } from '../integration';
+import type { IntegrationKind } from '../integration-kinds';
+import { buildMakeUrl } from '../page/make-address';
+import { IntegrationDraft } from './integration-draft';
+import { picturePrices } from './messages/picture-prices';
+import { authorizationAddress, codePrefix } from './networks/network-rules';
+
+function opened(kind: IntegrationKind, entry: object): IntegrationDraft {
+  TestBed.configureTestingModule({ providers: [IntegrationDraft] });
+  const draft = TestBed.inject(IntegrationDraft);
+  draft.open(kind, entry as Integration);
+  draft.mayChange.set(true);
+  return draft;
+}
+
+const wrongFields = (draft: IntegrationDraft): string[] => [
+  ...new Set(draft.fields().errorSummary().map(({ fieldTree }) => String(fieldTree().keyInParent()))),
+];
+
+it.each<[IntegrationKind, object, string[]]>([
+  ['mailChimp', { active: true, api_key: '  ', audience_id: 'a1' }, ['api_key', 'server_prefix']],
+  ['mailChimp', { active: false }, []],
+  ['kavoriERP', { active: true }, []],
+  ['kavoriBankSlip', { name_or_company_name: 'Serra' }, ['cpf_cnpj', 'account']],
+  ['kavoriBankSlip', { status: 'active', active: false }, []],
+  ['whatsapp', { property_match_buy: 1000, property_match_rent: 5 }, ['property_match_buy']],
+  ['eNotas', { active: true }, []],
+])('%s with %j lacks %j', (kind, entry, wrong) => {
+  expect(wrongFields(opened(kind, entry)).sort()).toEqual(wrong.sort());
+});
+
+it("asks of service invoices what their city hall does, in the environment that is in use", () => {
+  const firm = { razaoSocial: 'Serra', cnpj: '1', inscricaoMunicipal: '2', email: 'a@b.c', descricaoServico: 'Aluguel' };
+  const draft = opened('eNotas', {
+    ...firm,
+    active: true,
+    producao: true,
+    endereco: { cep: '1', logradouro: 'Rua', bairro: 'Centro' },
+    configuracoesNFSeProducao: { usuarioAcessoProvedor: 'serra' },
+    configuracoesNFSeHomologacao: { serieNFe: '' },
+  });
+  draft.cityHall.set({ tipoAutenticacao: 2, codigoServicoMunicipal: 2, itemListaServicoLC116: 1 } as PrefeituraCaracteristicas);
+  expect(wrongFields(draft).sort()).toEqual(['codigoServicoMunicipal', 'senhaAcessoProvedor']);
+});
+
+it("works on a copy without earlier requests, and doesn't count its own changes as the person's", () => {
+  const given = { active: true, sync_devolus: true, api_key: 'a' };
+  const draft = opened('devolusVistoria', given);
+  draft.adjust('devolusVistoria', (entry) => ({ ...entry, api_key: 'b' }));
+  expect([draft.entry(), draft.isChanged()]).toEqual([expect.objectContaining({ sync_devolus: false }), false]);
+  draft.fields.devolusVistoria.active().value.set(false);
+  expect([given.active, draft.isChanged()]).toEqual([true, true]);
+});
+
+it('locks counts and days too for whoever may not change the entry', () => {
+  const draft = opened('whatsapp', { property_match_buy: 3 });
+  draft.mayChange.set(false);
+  const { property_match_buy, notification_overdue_invoice_to_tenant } = draft.fields.whatsapp;
+  expect([property_match_buy().disabled(), notification_overdue_invoice_to_tenant().disabled()]).toEqual([true, true]);
+});
+
+const typed = { code_type: 'property', auto_generate: false };
+const others = { code_type: 'contact', auto_generate: true };
+it.each([
+  [[], 'X', 'X'],
+  [[others], 'X', ''],
+  [[others, typed], '', 'ORL'],
+  [[others, typed], 'X', 'X'],
+  [[typed, others], 'X', 'X'],
+])('with the codes %j the prefix "%s" becomes "%s"', (codes, kept, prefix) => {
+  expect(codePrefix(codes, kept, 'ORL')).toBe(prefix);
+});
+
+it('hands the network a way back that it can read, and no secret', () => {
+  const details = { client_id: 'k', client_secret: 'secret', token_params: 'a&b=c' };
+  const hosts = { oruloUrl: 'https://rede.exemplo', apiUrl: 'https://api.exemplo/v1' };
+  const queryOf = (database?: string): object => Object.fromEntries(new URL(authorizationAddress(details, hosts, database)).searchParams);
+  const redirect_uri = 'https://api.exemplo/v1/orulo/auth';
+  expect(queryOf()).toEqual({ client_id: 'k', response_type: 'code', redirect_uri });
+  expect(queryOf('serra')).toEqual({ client_id: 'k', response_type: 'code', redirect_uri: `${redirect_uri}?auth_token=a%26b%3Dc` });
+});
+
+it("keeps an agency's name whole in the request for automations", () => {
+  const address = buildMakeUrl('https://form.exemplo', { phoneNumber: '+55 11', userName: '', realEstate: 'Rocha & Filhos #1' });
+  expect([...new URL(address).searchParams.values()]).toEqual(['+55 11', '', 'Rocha & Filhos #1']);
+});
+
+it.each([
+  [100, 5, 10],
+  [3, 0.15, 0.3],
+  [0, 0, 0],
+])('the pictures of %i contacts cost from %f to %f', (contacts, lowest, highest) => {
+  expect(picturePrices(contacts)).toEqual({ lowest, highest });
+});
+
+it.each([
+  [0, '0m'],
+  [3600, '60m'],
+  [3660, '2h'],
+  [-1800, '30m'],
+  [86_400, '24h'],
+  [86_401, ''],
+])('a conversation of %i seconds ago reads "%s"', (seconds, age) => {
+  expect(checkConversationDate(new Date(0), new Date(seconds * 1000))).toBe(age);
+});
