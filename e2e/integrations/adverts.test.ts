@@ -47,7 +47,10 @@ test('a portal is added, its leads are switched on and off, and a property is pl
   await button(page, 'Confirmar').click();
   await expect(card).toContainText('1 de 2');
   await expect.poll(() => stored(product, portal).advert_plans[0]!.places).toHaveLength(1);
-  expect(stored(product, portal)).toMatchObject({ description: 'Plano de teste', settings: { lead_integration_active: true } });
+  expect(stored(product, portal)).toMatchObject({
+    description: 'Plano de teste',
+    settings: { lead_integration_active: true },
+  });
 
   await choose(page, portal, 'Editar');
   await button(form, 'Desativar integração de leads').click();
@@ -56,7 +59,10 @@ test('a portal is added, its leads are switched on and off, and a property is pl
   await expect(card).not.toContainText('Recebe leads');
 });
 
-test('a link opens an advert once; adverts are deleted and taken up again; the log reads on', async ({ page, product }) => {
+test('a link opens an advert once; adverts are deleted and taken up again; the log reads on', async ({
+  page,
+  product,
+}) => {
   await start(page, product, 'adverts?open=ZAP');
   const form = page.locator('advert-form');
   await form.getByLabel('Padrão').fill('3');
@@ -85,13 +91,19 @@ test('a link opens an advert once; adverts are deleted and taken up again; the l
   await expect(form.getByText('imoveis.xml')).toBeInViewport();
   await button(form, 'Fechar').click();
   await page.getByRole('article', { name: 'Chaves na Mão' }).getByRole('switch').check();
-  await expect.poll(() => stored(product, 'Chaves na Mão')).toMatchObject({ all_properties: true, settings: { filters: { status: 'sale' } } });
+  await expect
+    .poll(() => stored(product, 'Chaves na Mão'))
+    .toMatchObject({ all_properties: true, settings: { filters: { status: 'sale' } } });
 
   await choose(page, 'Imovelweb', 'Histórico do portal');
   await expect(page.locator('advert-logs-report .summary')).toHaveText(/77,40\s+・\s+30 registros/);
 });
 
-test('the highlights are dragged into order, emptied and filled; without the right they are only shown', async ({ page, product, elsewhere }) => {
+test('the highlights are dragged into order, emptied and filled; without the right they are only shown', async ({
+  page,
+  product,
+  elsewhere,
+}) => {
   await start(page, product, 'adverts');
   const section = page.getByRole('list', { name: 'Para morar já' });
   const order = (within = section): Promise<(string | null)[]> =>
@@ -106,7 +118,9 @@ test('the highlights are dragged into order, emptied and filled; without the rig
   await expect.poll(order).toEqual([b, c, a, d, e, null]);
   await section.getByRole('button', { name: 'Remover' }).first().click();
   await section.getByRole('button', { name: 'Adicionar imóvel' }).last().click();
-  const added = page.waitForResponse((reply) => reply.request().method() === 'POST' && reply.url().includes('/site-highlight/'));
+  const added = page.waitForResponse(
+    (reply) => reply.request().method() === 'POST' && reply.url().includes('/site-highlight/'),
+  );
   await page.locator('search-properties property-item').first().click();
   await added;
   const arranged = await order();

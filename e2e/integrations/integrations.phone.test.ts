@@ -19,7 +19,11 @@ test('the insurer registers the agency, whose address comes from its postal code
     Titular: 'Serra Azul Ltda.',
     'CPF ou CNPJ': '12345678000195',
   };
-  for (const [name, text] of Object.entries(typed)) await form.getByRole('textbox', { name: `${name} *`, exact: true }).first().fill(text);
+  for (const [name, text] of Object.entries(typed))
+    await form
+      .getByRole('textbox', { name: `${name} *`, exact: true })
+      .first()
+      .fill(text);
   await expect(form.getByLabel('Cidade')).toHaveValue('São Paulo');
   await form.getByRole('combobox', { name: 'Banco' }).fill('341');
   await page.getByRole('option').first().click();
@@ -27,8 +31,14 @@ test('the insurer registers the agency, whose address comes from its postal code
   const refusal = { status: 400, json: { message: 'Migra Seguros: CNPJ: Empresa <baixada>' } };
   await page.route('**/v1/integrations', (route) => route.fulfill(refusal), { times: 1 });
   await button(form, 'Salvar').click();
-  await expect(form.locator('.error-alert')).toContainText('Confira o campo CNPJ no cadastro. A seguradora respondeu: Empresa <baixada>');
+  await expect(form.locator('.error-alert')).toContainText(
+    'Confira o campo CNPJ no cadastro. A seguradora respondeu: Empresa <baixada>',
+  );
   await expect(form.locator('.error-alert')).toBeInViewport();
   await saveAndClose(form);
-  expect(integrationOf(product.services, AGENCY, 'migraSeguros')).toMatchObject({ active: true, bank_code: '341', owner_name: 'Ana Martins' });
+  expect(integrationOf(product.services, AGENCY, 'migraSeguros')).toMatchObject({
+    active: true,
+    bank_code: '341',
+    owner_name: 'Ana Martins',
+  });
 });

@@ -42,7 +42,10 @@ test('a new agency sees every partner, and switches some on', async ({ page, pro
   });
 });
 
-test("a request to a partner goes with one write alone, and the banks take the agency's accounts", async ({ page, product }) => {
+test("a request to a partner goes with one write alone, and the banks take the agency's accounts", async ({
+  page,
+  product,
+}) => {
   await start(page, product, 'integrations');
   const form = await openPartner(page, 'Devolus Vistoria');
   await form.getByRole('switch', ON).check();
@@ -73,10 +76,16 @@ test("a request to a partner goes with one write alone, and the banks take the a
   await form.getByLabel('Categoria das tarifas').click();
   await page.getByRole('option').last().click();
   await saveAndClose(form);
-  expect(integrationOf(product.services, AGENCY, 'PJBank')).toMatchObject({ active: true, categories: { bank_fee: { category_type: 'expense' } } });
+  expect(integrationOf(product.services, AGENCY, 'PJBank')).toMatchObject({
+    active: true,
+    categories: { bank_fee: { category_type: 'expense' } },
+  });
 });
 
-test("service invoices follow their city, and the certificate's password goes with the file alone", async ({ page, product }) => {
+test("service invoices follow their city, and the certificate's password goes with the file alone", async ({
+  page,
+  product,
+}) => {
   await start(page, product, 'integrations');
   const form = await openPartner(page, 'eNotas');
   await form.getByRole('button', { name: 'Buscar outra cidade' }).click();
@@ -87,10 +96,14 @@ test("service invoices follow their city, and the certificate's password goes wi
   await form.getByLabel('Usuário na prefeitura').fill('serra');
   await form.getByLabel('Senha na prefeitura').fill('da-prefeitura');
   await button(form, 'Alterar certificado').click();
-  await form.locator('input[type=file]').setInputFiles({ name: 'novo.pfx', mimeType: 'application/x-pkcs12', buffer: Buffer.from('1') });
+  await form
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'novo.pfx', mimeType: 'application/x-pkcs12', buffer: Buffer.from('1') });
   await expect(button(form, 'Enviar certificado')).toBeDisabled();
   await form.getByLabel('Senha do certificado').fill('do-certificado');
-  const saved = page.waitForRequest((request) => request.method() === 'POST' && request.url().endsWith('/integrations'));
+  const saved = page.waitForRequest(
+    (request) => request.method() === 'POST' && request.url().endsWith('/integrations'),
+  );
   await saveAndClose(form);
   expect((await saved).postData()).not.toContain('do-certificado');
   expect(integrationOf(product.services, AGENCY, 'eNotas')).toMatchObject({
@@ -126,7 +139,9 @@ test('an API key shows once, and a webhook is added and deleted', async ({ page,
   await button(page, 'Salvar').click();
   const key = await page.locator('third-party-form code').innerText();
   await page.keyboard.press('Escape');
-  await expect(page.getByRole('button', { name: 'Painel da diretoria' })).toContainText(`terminada em ${key.slice(-4)}`);
+  await expect(page.getByRole('button', { name: 'Painel da diretoria' })).toContainText(
+    `terminada em ${key.slice(-4)}`,
+  );
 
   await page.getByRole('tab', { name: 'Webhooks' }).click();
   await button(page, 'Adicionar webhook').click();

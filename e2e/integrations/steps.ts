@@ -3,7 +3,8 @@ import { expect, type Product, signIn } from '#e2e/product';
 
 export const AGENCY = 'serra-azul';
 
-export const button = (within: Page | Locator, name: string): Locator => within.getByRole('button', { name, exact: true });
+export const button = (within: Page | Locator, name: string): Locator =>
+  within.getByRole('button', { name, exact: true });
 
 export async function start(page: Page, product: Product, address: string, who = 'ana'): Promise<void> {
   await signIn(page, product, who);

@@ -62,7 +62,9 @@ it("takes the network's authorization once, and sends nobody elsewhere", async (
   expect(authorized_at).toBeNull();
   const back = `/orulo/auth?auth_token=${token_params}`;
   const authorize = (host: string): ReturnType<TestClient['get']> =>
-    bruno.get(`/orulo/oauth/authorize?${toQueryText({ client_id, response_type: 'code', redirect_uri: `${host}/v1${back}` })}`);
+    bruno.get(
+      `/orulo/oauth/authorize?${toQueryText({ client_id, response_type: 'code', redirect_uri: `${host}/v1${back}` })}`,
+    );
   expect((await authorize('https://outro.exemplo')).status).toBe(400);
   expect((await bruno.get(`${back}&code=`)).status).toBe(403);
   const withCode = String((await authorize('http://localhost')).headers['location']).replace('/v1', '');
@@ -152,6 +154,9 @@ describe('adverts', () => {
         ? { code, address: `Rua ${code}`, address_complement: '', active: true, status: 'available', cover_photo: null }
         : undefined;
     });
+    const demo = await named('Imovelweb');
+    const advert_plans = demo.advert_plans.map((plan) => ({ ...plan, properties: [] }));
+    await ana.post(`/advert/${demo.db_key}`, { advert: { ...demo, advert_plans } });
     placeInAdvert(server.services, 'serra-azul', 'Imovelweb', 'Simples', ['1', '2', '3', '4', '9']);
     const advert = await named('Imovelweb');
     const [simple, featured] = advert.advert_plans;

@@ -48,7 +48,8 @@ export function registerOrulo(services: Services): void {
 
   api.public('GET', '/orulo/oauth/authorize', ({ query, request, reply }) => {
     const back = URL.parse(query['redirect_uri'] ?? '');
-    const isOurs = back?.origin === new URL(`${request.protocol}://${request.host}`).origin && back.pathname === '/v1/orulo/auth';
+    const isOurs =
+      back?.origin === new URL(`${request.protocol}://${request.host}`).origin && back.pathname === '/v1/orulo/auth';
     if (!back || !isOurs || query['client_id'] !== CLIENT_ID || query['response_type'] !== 'code')
       return refuse(400, 'Invalid request');
     const { database, grant } = byToken(back.searchParams.get('auth_token') ?? '');

@@ -14,7 +14,8 @@ const SCROLLER = `${PLAN} .scrolls .scroller`;
 const openPartners = (page: Page): Promise<void> => openAt(page, 'integrations', PARTNER);
 const openAdverts = (page: Page): Promise<void> => openAt(page, 'adverts', HIGHLIGHT);
 const openPortals = (page: Page): Promise<number> => clickUntil(page, PORTALS, `${PLAN} [role=row]`);
-const showAll = (page: Page): Promise<number> => clickUntil(page, `${PLAN} view-more > button`, `${SCROLLER} [role=row]`);
+const showAll = (page: Page): Promise<number> =>
+  clickUntil(page, `${PLAN} view-more > button`, `${SCROLLER} [role=row]`);
 
 async function reachPlan(page: Page): Promise<void> {
   await openAdverts(page);
@@ -27,7 +28,9 @@ async function reachAll(page: Page): Promise<void> {
 }
 
 async function removeOne(page: Page): Promise<void> {
-  const written = page.waitForResponse((reply) => reply.request().method() === 'POST' && reply.url().includes('/advert/'));
+  const written = page.waitForResponse(
+    (reply) => reply.request().method() === 'POST' && reply.url().includes('/advert/'),
+  );
   await page.locator(`${PLAN} [role=row] .icon-button`).first().click();
   await written;
 }
@@ -39,14 +42,19 @@ export const bench: Bench = {
     fill(services, database, count) {
       const properties = propertyRecords(services);
       fillUp(properties, database, count);
-      const places = properties.all(database).slice(0, count).map(({ code }) => code);
+      const places = properties
+        .all(database)
+        .slice(0, count)
+        .map(({ code }) => code);
       const { db_id, advert_plans } = adverts(services).all(database, { name: 'ZAP' })[0]!;
       adverts(services).update(database, db_id, { advert_plans: [{ ...advert_plans[0]!, quantity: count, places }] });
     },
   },
   rows: [
     pageSize('integrations', PARTNER),
-    size("code that a partner's form adds", (page) => clickUntil(page, PARTNER, 'integrations-form form-section'), { before: openPartners }),
+    size("code that a partner's form adds", (page) => clickUntil(page, PARTNER, 'integrations-form form-section'), {
+      before: openPartners,
+    }),
     pageSize('adverts', HIGHLIGHT),
     time('the portals show their advertised properties', openPortals, { before: openAdverts, limit: A_MOMENT }),
     time('a plan shows all of them', showAll, { before: reachPlan }),

@@ -41,7 +41,9 @@ export class AdvertsPage {
   protected readonly segments = AdvertsSegment;
   protected readonly tabs = Object.values(AdvertsSegment).map((name): Tab => ({ value: name, name }));
   protected readonly toOpen = linkedSignal(this.open);
-  protected readonly segmentState = linkedSignal(() => (this.open() ? AdvertsSegment.PortalsNetwork : AdvertsSegment.HighlightSite));
+  protected readonly segmentState = linkedSignal(() =>
+    this.open() ? AdvertsSegment.PortalsNetwork : AdvertsSegment.HighlightSite,
+  );
 }
 
 /** Links from outside may have it before the "#". There it would outlast the page, so it is taken away. */

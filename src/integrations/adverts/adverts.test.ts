@@ -40,15 +40,28 @@ it.each([
 
 it('takes over what a portal has added, and keeps its own values', () => {
   const plan = (name: string, position: number): AdvertField => field(name, null, { type: 'plan', position });
-  const own = fillAdvert({ advert_plans: [{ ...plan('C', 3), quantity: 7 }], settings: { fields: [field(CODE, '1')] } });
-  const { advert_plans, settings } = withPortalFields(own, [plan('C', 3), plan('A', 1), field(CODE, ''), field('Nova', 'x')]);
+  const own = fillAdvert({
+    advert_plans: [{ ...plan('C', 3), quantity: 7 }],
+    settings: { fields: [field(CODE, '1')] },
+  });
+  const { advert_plans, settings } = withPortalFields(own, [
+    plan('C', 3),
+    plan('A', 1),
+    field(CODE, ''),
+    field('Nova', 'x'),
+  ]);
   expect(advert_plans.map(({ name, quantity }) => name + quantity)).toEqual(['A0', 'C7']);
   expect(settings.fields.map(({ value }) => value)).toEqual(['1', 'x']);
 });
 
 it('gives a property one place on a portal', () => {
   const some = (...codes: string[]): AdvertedProperty[] => codes.map((code) => ({ code }) as AdvertedProperty);
-  const advert = fillAdvert({ advert_plans: [{ name: 'A', properties: some('1', '2') }, { name: 'B', properties: some('3', '4') }] });
+  const advert = fillAdvert({
+    advert_plans: [
+      { name: 'A', properties: some('1', '2') },
+      { name: 'B', properties: some('3', '4') },
+    ],
+  });
   const { advert_plans } = withProperties('B', some('2', '4'))(advert);
   expect(advert_plans.map(({ properties }) => properties)).toEqual([some('1'), some('2', '4', '3')]);
 });
@@ -59,10 +72,17 @@ it.each([
   [placed({ db_id: 'a' } as Property, 3), '-bca'],
   [without('b'), 'a-c-'],
 ])('edits the places of one section alone: %#', (edit, expected) => {
-  const highlight = { properties: [...'abc-'].map((db_id) => ({ property: db_id === '-' ? null : ({ db_id } as Property) })) };
-  const site: SiteHighlights = { sitePages: { search_type: 'banner', banner: highlight }, sections: { Novos: { db_id: 2, highlight } } };
+  const highlight = {
+    properties: [...'abc-'].map((db_id) => ({ property: db_id === '-' ? null : ({ db_id } as Property) })),
+  };
+  const site: SiteHighlights = {
+    sitePages: { search_type: 'banner', banner: highlight },
+    sections: { Novos: { db_id: 2, highlight } },
+  };
   const shown = ({ sitePages, sections }: SiteHighlights): string[] =>
-    [sitePages.banner, sections['Novos']!.highlight].map(({ properties }) => properties.map(({ property }) => property?.db_id ?? '-').join(''));
+    [sitePages.banner, sections['Novos']!.highlight].map(({ properties }) =>
+      properties.map(({ property }) => property?.db_id ?? '-').join(''),
+    );
   expect(shown(inSection(2, edit)(site))).toEqual(['abc-', expected]);
   expect(shown(inSection('banner', edit)(site))).toEqual([expected, 'abc-']);
 });

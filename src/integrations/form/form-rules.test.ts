@@ -17,7 +17,12 @@ function opened(kind: IntegrationKind, entry: object): IntegrationDraft {
 }
 
 const wrongFields = (draft: IntegrationDraft): string[] => [
-  ...new Set(draft.fields().errorSummary().map(({ fieldTree }) => String(fieldTree().keyInParent()))),
+  ...new Set(
+    draft
+      .fields()
+      .errorSummary()
+      .map(({ fieldTree }) => String(fieldTree().keyInParent())),
+  ),
 ];
 
 it.each<[IntegrationKind, object, string[]]>([
@@ -32,8 +37,14 @@ it.each<[IntegrationKind, object, string[]]>([
   expect(wrongFields(opened(kind, entry)).sort()).toEqual(wrong.sort());
 });
 
-it("asks of service invoices what their city hall does, in the environment that is in use", () => {
-  const firm = { razaoSocial: 'Serra', cnpj: '1', inscricaoMunicipal: '2', email: 'a@b.c', descricaoServico: 'Aluguel' };
+it('asks of service invoices what their city hall does, in the environment that is in use', () => {
+  const firm = {
+    razaoSocial: 'Serra',
+    cnpj: '1',
+    inscricaoMunicipal: '2',
+    email: 'a@b.c',
+    descricaoServico: 'Aluguel',
+  };
   const draft = opened('eNotas', {
     ...firm,
     active: true,
@@ -42,7 +53,11 @@ it("asks of service invoices what their city hall does, in the environment that 
     configuracoesNFSeProducao: { usuarioAcessoProvedor: 'serra' },
     configuracoesNFSeHomologacao: { serieNFe: '' },
   });
-  draft.cityHall.set({ tipoAutenticacao: 2, codigoServicoMunicipal: 2, itemListaServicoLC116: 1 } as PrefeituraCaracteristicas);
+  draft.cityHall.set({
+    tipoAutenticacao: 2,
+    codigoServicoMunicipal: 2,
+    itemListaServicoLC116: 1,
+  } as PrefeituraCaracteristicas);
   expect(wrongFields(draft).sort()).toEqual(['codigoServicoMunicipal', 'senhaAcessoProvedor']);
 });
 
@@ -77,14 +92,23 @@ it.each([
 it('hands the network a way back that it can read, and no secret', () => {
   const details = { client_id: 'k', client_secret: 'secret', token_params: 'a&b=c' };
   const hosts = { oruloUrl: 'https://rede.exemplo', apiUrl: 'https://api.exemplo/v1' };
-  const queryOf = (database?: string): object => Object.fromEntries(new URL(authorizationAddress(details, hosts, database)).searchParams);
+  const queryOf = (database?: string): object =>
+    Object.fromEntries(new URL(authorizationAddress(details, hosts, database)).searchParams);
   const redirect_uri = 'https://api.exemplo/v1/orulo/auth';
   expect(queryOf()).toEqual({ client_id: 'k', response_type: 'code', redirect_uri });
-  expect(queryOf('serra')).toEqual({ client_id: 'k', response_type: 'code', redirect_uri: `${redirect_uri}?auth_token=a%26b%3Dc` });
+  expect(queryOf('serra')).toEqual({
+    client_id: 'k',
+    response_type: 'code',
+    redirect_uri: `${redirect_uri}?auth_token=a%26b%3Dc`,
+  });
 });
 
 it("keeps an agency's name whole in the request for automations", () => {
-  const address = buildMakeUrl('https://form.exemplo', { phoneNumber: '+55 11', userName: '', realEstate: 'Rocha & Filhos #1' });
+  const address = buildMakeUrl('https://form.exemplo', {
+    phoneNumber: '+55 11',
+    userName: '',
+    realEstate: 'Rocha & Filhos #1',
+  });
   expect([...new URL(address).searchParams.values()]).toEqual(['+55 11', '', 'Rocha & Filhos #1']);
 });
 

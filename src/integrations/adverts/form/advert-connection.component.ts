@@ -42,7 +42,9 @@ export class AdvertConnectionComponent {
   protected readonly hasPortalData = computed(() => BY_CLIENT_CODE.includes(this.advert().name));
   protected readonly addresses = computed(() => {
     const { xml_url, lead_callback_url } = this.advert();
-    return Object.entries({ advert_xml_url: xml_url, advert_lead_callback_url: lead_callback_url }).flatMap(([label, url]) => (url ? { label, url } : []));
+    return Object.entries({ advert_xml_url: xml_url, advert_lead_callback_url: lead_callback_url }).flatMap(
+      ([label, url]) => (url ? { label, url } : []),
+    );
   });
 
   constructor() {

@@ -93,7 +93,11 @@ export class AdvertFormComponent implements OnInit {
     this.mediaSources()?.find(({ db_id }) => String(db_id) === this.propertyAdvert().media_source_id),
   );
   protected readonly mediaSourcePopoverItems = computed(() =>
-    sortByField(this.mediaSources() ?? []).map((portal) => ({ name: portal.name, portal, disabled: this.mediaSourcesActive().includes(portal.db_id!) })),
+    sortByField(this.mediaSources() ?? []).map((portal) => ({
+      name: portal.name,
+      portal,
+      disabled: this.mediaSourcesActive().includes(portal.db_id!),
+    })),
   );
 
   constructor() {
@@ -105,7 +109,10 @@ export class AdvertFormComponent implements OnInit {
   }
 
   ngOnInit(): void {
-    forkJoin([this.#sources.getOnlyIntegrations(), this.advert_key() ? this.#service.getAdvert(this.advert_key()) : of(null)])
+    forkJoin([
+      this.#sources.getOnlyIntegrations(),
+      this.advert_key() ? this.#service.getAdvert(this.advert_key()) : of(null),
+    ])
       .pipe(takeUntilDestroyed(this.#life))
       .subscribe({
         next: ([portals, advert]) => {
@@ -139,7 +146,8 @@ export class AdvertFormComponent implements OnInit {
   }
 
   protected async activeLeadIntegration(on: boolean): Promise<void> {
-    if (await this.#write(on ? 'enabled' : 'disabled')) this.#notices.show(on ? 'lead_integration_enabled' : 'lead_integration_disabled');
+    if (await this.#write(on ? 'enabled' : 'disabled'))
+      this.#notices.show(on ? 'lead_integration_enabled' : 'lead_integration_disabled');
   }
 
   protected async updatePortalData(): Promise<void> {
@@ -172,7 +180,10 @@ export class AdvertFormComponent implements OnInit {
   async #write(lead_integration_action: Advert['lead_integration_action']): Promise<AdvertAnswer | undefined> {
     if (this.showLoading() || !this.#validFormFields()) return undefined;
     const advert = withDraft(this.propertyAdvert(), this.#draft());
-    const settings = { ...advert.settings, ...(lead_integration_action && { lead_integration_active: lead_integration_action === 'enabled' }) };
+    const settings = {
+      ...advert.settings,
+      ...(lead_integration_action && { lead_integration_active: lead_integration_action === 'enabled' }),
+    };
     const sent = { ...advert, settings, lead_integration_action };
     this.showLoading.set(true);
     try {
@@ -184,7 +195,8 @@ export class AdvertFormComponent implements OnInit {
       return answer;
     } catch (error) {
       const { status, message } = RequestError.from(error);
-      if (status === 409 && lead_integration_action) void this.#dialogs.alert('advert_client_code_refused', 'advert_client_code_refused_text');
+      if (status === 409 && lead_integration_action)
+        void this.#dialogs.alert('advert_client_code_refused', 'advert_client_code_refused_text');
       else this.attempts.refuse(message === 'Advert already exists' ? message : 'advert_error_save');
       return undefined;
     } finally {

@@ -38,7 +38,10 @@ export function withDraft(advert: Advert, { description, unlimited_plan, filter,
     description,
     unlimited_plan,
     settings: { ...advert.settings, filters: { status: filter }, fields },
-    advert_plans: advert.advert_plans.map((plan) => ({ ...plan, quantity: plans.find(({ name }) => name === plan.name)?.quantity ?? 0 })),
+    advert_plans: advert.advert_plans.map((plan) => ({
+      ...plan,
+      quantity: plans.find(({ name }) => name === plan.name)?.quantity ?? 0,
+    })),
   };
 }
 
@@ -49,7 +52,9 @@ export function withPortalFields(advert: Advert, offered: readonly AdvertField[]
   const { advert_plans, settings } = advert;
   return {
     ...advert,
-    advert_plans: [...advert_plans, ...added(advert_plans, true).map(fillAdvertPlan)].sort((a, b) => a.position - b.position),
+    advert_plans: [...advert_plans, ...added(advert_plans, true).map(fillAdvertPlan)].sort(
+      (a, b) => a.position - b.position,
+    ),
     settings: { ...settings, fields: [...settings.fields, ...added(settings.fields, false)] },
   };
 }

@@ -27,10 +27,15 @@ export const moved =
 export function inSection(sectionId: string | number, edit: SlotsEdit): Edit<SiteHighlights> {
   return (site) => {
     if (sectionId === BANNER)
-      return { ...site, sitePages: { ...site.sitePages, banner: { properties: edit(site.sitePages.banner.properties) } } };
+      return {
+        ...site,
+        sitePages: { ...site.sitePages, banner: { properties: edit(site.sitePages.banner.properties) } },
+      };
     const sections = Object.entries(site.sections).map(([name, section]) => [
       name,
-      section.db_id === sectionId ? { ...section, highlight: { properties: edit(section.highlight.properties) } } : section,
+      section.db_id === sectionId
+        ? { ...section, highlight: { properties: edit(section.highlight.properties) } }
+        : section,
     ]);
     return { ...site, sections: Object.fromEntries(sections) as SiteHighlights['sections'] };
   };

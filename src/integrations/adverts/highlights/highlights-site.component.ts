@@ -59,7 +59,14 @@ export class HighlightsSiteComponent {
   readonly #edits = new PendingEdits<SiteHighlights>();
 
   protected readonly site = new KeptReading(
-    () => this.#service.getHighlights().pipe(tap(({ accessLevel }) => this.#permissions.define({ at: 'site_highlights', access_level: accessLevel ?? null }))),
+    () =>
+      this.#service
+        .getHighlights()
+        .pipe(
+          tap(({ accessLevel }) =>
+            this.#permissions.define({ at: 'site_highlights', access_level: accessLevel ?? null }),
+          ),
+        ),
     'advert_highlights_error_get',
   );
   protected readonly enableDragDropMultimedia = computed(
@@ -69,18 +76,27 @@ export class HighlightsSiteComponent {
     const stored = this.site.value();
     if (!stored) return undefined;
     const { sitePages, sections } = this.#edits.over(stored);
-    const banner = sitePages.search_type === BANNER ? [{ name: BANNER, db_id: BANNER, highlight: sitePages.banner }] : [];
+    const banner =
+      sitePages.search_type === BANNER ? [{ name: BANNER, db_id: BANNER, highlight: sitePages.banner }] : [];
     return [...banner, ...Object.entries(sections).map(([name, section]) => ({ name, ...section }))];
   });
 
   protected async searchProperty(sectionId: string | number, index: number): Promise<void> {
-    const property = await this.#picker.pickOne({ sectionId: String(sectionId), chooseOnClick: true, notAllowMultiple: true });
+    const property = await this.#picker.pickOne({
+      sectionId: String(sectionId),
+      chooseOnClick: true,
+      notAllowMultiple: true,
+    });
     if (property)
-      await this.#write(inSection(sectionId, placed(property, index)), () => this.#service.addProperty(sectionId, property.db_id, index + 1));
+      await this.#write(inSection(sectionId, placed(property, index)), () =>
+        this.#service.addProperty(sectionId, property.db_id, index + 1),
+      );
   }
 
   protected deleteProperty(removal: { sectionId: string | number; propertyId: string }): Promise<void> {
-    return this.#write(inSection(removal.sectionId, without(removal.propertyId)), () => this.#service.deleteProperty(removal));
+    return this.#write(inSection(removal.sectionId, without(removal.propertyId)), () =>
+      this.#service.deleteProperty(removal),
+    );
   }
 
   protected reorderPropertiesHighlights(move: HighlightReorder): Promise<void> {

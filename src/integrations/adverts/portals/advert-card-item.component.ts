@@ -83,9 +83,18 @@ export class AdvertCardItemComponent {
   }
 
   protected async addProperties({ name, quantity, properties }: AdvertPlan): Promise<void> {
-    const chosen = await this.#picker.pickMany(this.shown().unlimited_plan ? {} : { maxSelection: quantity - properties.length });
+    const chosen = await this.#picker.pickMany(
+      this.shown().unlimited_plan ? {} : { maxSelection: quantity - properties.length },
+    );
     const added = chosen.map(
-      ({ code, address, address_complement, active, status, cover_photo }): AdvertedProperty => ({ code, address, address_complement, active, status, cover_photo }),
+      ({ code, address, address_complement, active, status, cover_photo }): AdvertedProperty => ({
+        code,
+        address,
+        address_complement,
+        active,
+        status,
+        cover_photo,
+      }),
     );
     if (added.length) await this.#updateAdvert(withProperties(name, added));
   }
@@ -108,17 +117,28 @@ export class AdvertCardItemComponent {
   }
 
   async #delete(): Promise<void> {
-    const question = { title: 'advert_delete_title', message: 'advert_delete_question', params: { name: this.advert().name } };
+    const question = {
+      title: 'advert_delete_title',
+      message: 'advert_delete_question',
+      params: { name: this.advert().name },
+    };
     if (!(await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))) return;
-    if (await this.#updateAdvert((advert) => ({ ...advert, status: 'deleted', active: false }))) this.deletedAdvert.emit(this.#stored());
+    if (await this.#updateAdvert((advert) => ({ ...advert, status: 'deleted', active: false })))
+      this.deletedAdvert.emit(this.#stored());
   }
 
   async #showLog(): Promise<void> {
     const advert_key = this.advert().db_key!;
-    const page = await this.#dialogs.during(firstValueFrom(this.#service.getAdvertLogsReport(advert_key, ''))).catch(() => undefined);
+    const page = await this.#dialogs
+      .during(firstValueFrom(this.#service.getAdvertLogsReport(advert_key, '')))
+      .catch(() => undefined);
     if (!page) return this.#notices.error('advert_log_error');
     const { advert_logs_report: report, total_value, cursor } = page;
     const source_quantity = report.values.items[0]?.length ?? 0;
-    await this.#navigation.openModal('ReportTableModalComponent', { report, source_quantity, total_value, advert_key, cursor }, { style: 'big-size-modal' });
+    await this.#navigation.openModal(
+      'ReportTableModalComponent',
+      { report, source_quantity, total_value, advert_key, cursor },
+      { style: 'big-size-modal' },
+    );
   }
 }

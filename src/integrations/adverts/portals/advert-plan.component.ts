@@ -37,13 +37,19 @@ export class AdvertPlanComponent {
   /** More than these scroll within the card. */
   protected readonly mostInPage = 8;
   protected readonly places = computed(() =>
-    this.plan().properties.map((property, i): Place => ({ ...property, key: property.code === GONE ? `${GONE} ${i}` : property.code })),
+    this.plan().properties.map((property, i): Place => ({
+      ...property,
+      key: property.code === GONE ? `${GONE} ${i}` : property.code,
+    })),
   );
   protected readonly hasRoom = computed(() => this.unlimited() || this.places().length < this.plan().quantity);
   protected readonly keyOf = ({ key }: Place): string => key;
-  protected readonly addressOf = ({ address, address_complement }: Place): string => addressLine({ address, address_complement });
-  protected readonly photoOf = ({ cover_photo }: Place): string => (cover_photo ? prepareSafeUrl(cover_photo.url) : NO_PHOTO);
-  protected readonly stateOf = ({ active, status }: Place): string => (!active ? 'inactive' : status === 'available' ? '' : status);
+  protected readonly addressOf = ({ address, address_complement }: Place): string =>
+    addressLine({ address, address_complement });
+  protected readonly photoOf = ({ cover_photo }: Place): string =>
+    cover_photo ? prepareSafeUrl(cover_photo.url) : NO_PHOTO;
+  protected readonly stateOf = ({ active, status }: Place): string =>
+    !active ? 'inactive' : status === 'available' ? '' : status;
 
   protected propertyDetails({ code }: Place): void {
     if (code !== GONE) void this.#navigation.push('properties-page', { code });

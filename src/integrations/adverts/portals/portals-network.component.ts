@@ -44,7 +44,9 @@ export class PortalsNetworkComponent {
     () => this.#service.getAdverts(true).pipe(tap((list) => this.#arrived(list))),
     'advert_error_get',
   );
-  protected readonly adverts = computed(() => this.list.value()?.adverts.filter(({ status }) => status === 'active') ?? []);
+  protected readonly adverts = computed(
+    () => this.list.value()?.adverts.filter(({ status }) => status === 'active') ?? [],
+  );
   protected readonly mayChange = computed(
     () => !!this.#permissions.hasOneDefined({ permission_at: 'adverts', permissions_needed: ['true'] }),
   );
@@ -69,7 +71,10 @@ export class PortalsNetworkComponent {
 
   /** It stays known, since choosing its portal anew takes it up again. */
   protected removeAdvert(deleted: Advert): void {
-    this.list.value.update((list) => list && { ...list, adverts: list.adverts.map((one) => (one.db_key === deleted.db_key ? deleted : one)) });
+    this.list.value.update(
+      (list) =>
+        list && { ...list, adverts: list.adverts.map((one) => (one.db_key === deleted.db_key ? deleted : one)) },
+    );
   }
 
   #arrived({ adverts, accessLevel }: AdvertList): void {
