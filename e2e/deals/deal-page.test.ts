@@ -1,4 +1,4 @@
-import { expect, test } from '#e2e/product';
+import { expect, signIn, test } from '#e2e/product';
 import { reserveRecords } from '#local/deals/reserve-records';
 import { AGENCY, button, choose, HOUSE, openDeal, refuseNextSave, stage, stored, STUDIO } from './deal-page-steps.ts';
 
@@ -46,7 +46,10 @@ test('a property is presented, a visit planned and taken back, and the deal move
 });
 
 test('a deal is lost for a reason, reopened, and deleted', async ({ page, product }) => {
-  await openDeal(page, product, HOUSE);
+  await signIn(page, product);
+  await page.locator('#menu-deals').click();
+  const card = page.locator('deal-item-card', { hasText: HOUSE });
+  await card.getByText(HOUSE).click();
   const form = page.locator('lost-reason-form');
   await button(page, 'Perder').click();
   await form.getByLabel('Comentário').fill('O banco não aprovou.');
@@ -71,6 +74,8 @@ test('a deal is lost for a reason, reopened, and deleted', async ({ page, produc
   await choose(page, 'Excluir');
   await button(page, 'Excluir').click();
   await expect(page.locator('deal-details')).toHaveCount(0);
+  await expect(page.locator('deal-item-card').first()).toBeVisible();
+  await expect(card).toHaveCount(0);
   expect(stored(product, HOUSE)).toBeUndefined();
 });
 
