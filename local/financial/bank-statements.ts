@@ -1,3 +1,4 @@
+import { dayOfTransaction } from '#financial/transaction-status';
 import type { Services } from '#local/services';
 import type { StoredAccount } from './account-records.ts';
 import { bankWords } from './bank-words.ts';
@@ -5,7 +6,7 @@ import { financialToday } from './cash-book.ts';
 import { ledgerOf } from './ledger.ts';
 import { isConfirmedOn, linkLine } from './statement-links.ts';
 import { addLines, changeStatement, statementOf } from './statement-records.ts';
-import { dayOfTransaction, signedValue, type StoredTransaction, transactionRecords } from './transaction-records.ts';
+import { signedValue, type StoredTransaction, transactionRecords } from './transaction-records.ts';
 
 /** How long the bank takes to answer, and how long its answer stays good. */
 const ANSWER_TIME = 3000;

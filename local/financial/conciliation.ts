@@ -56,7 +56,7 @@ export function registerConciliation(services: Services): void {
       database,
       readDay(query['due_date']) ?? refuse(400, 'Invalid date'),
       Number(query['value']),
-    ).map(({ transaction, account }) => toConciliationItem(transaction, account)),
+    ).filter(({ account }) => account === (Number(query['account_id']) || account)).map(({ transaction, account }) => toConciliationItem(transaction, account)),
   );
   api.post<Partial<ConciliationTransaction>>('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {
     const { database, body } = call;
@@ -86,7 +86,7 @@ export function registerConciliation(services: Services): void {
     changeStatement(services, database, statementOf(services, database, account.db_id), {
       last_file_created_at: new Date().toISOString(),
     });
-    return { count: added.length };
+    return { count: added.length, last_day: read.map(({ day }) => day).toSorted().at(-1) };
   });
 }
 

@@ -25,6 +25,12 @@ it('reads statements as Brazilian banks write them', () => {
   expect(readOfx(Buffer.from('Data;Valor\n01/03/2026;10'))).toBeNull();
 });
 
+it('takes what stands in CDATA as it is written', () => {
+  const memo = '\n  <![CDATA[PIX <STMTTRN> P&amp;G\nloja 2]]>\n';
+  const xml = `<OFX><STMTTRN><DTPOSTED>20260305</DTPOSTED><MEMO>${memo}</MEMO><TRNAMT>10</TRNAMT></STMTTRN></OFX>`;
+  expect(readOfx(Buffer.from(xml))!.lines).toMatchObject([line('2026-03-05', 10, 'PIX <STMTTRN> P&amp;G loja 2')]);
+});
+
 it('tells lines apart that look the same, and knows them again in the next file', () => {
   const fee = '<STMTTRN><DTPOSTED>20260305<TRNAMT>-2.50<FITID>0<MEMO>TARIFA PIX</STMTTRN>';
   const keys = (count: number): string[] =>

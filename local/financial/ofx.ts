@@ -17,7 +17,7 @@ export interface OfxStatement {
 
 /** Reads a bank statement in the OFX format, of old (open tags) and new (XML) versions; null for any other file. */
 export function readOfx(file: Buffer): OfxStatement | null {
-  const text = decode(file);
+  const text = decode(file).replace(/\s*<!\[CDATA\[([\s\S]*?)\]\]>/g, (_, words: string) => asPlainText(words));
   if (!/<OFX>/i.test(text)) return null;
   const seen = new Map<string, number>();
   const lines = [...text.matchAll(/<STMTTRN>([\s\S]*?)(?=<\/STMTTRN>|<STMTTRN>|<\/BANKTRANLIST>|$)/gi)].flatMap(
@@ -46,6 +46,11 @@ function decode(file: Buffer): string {
   } catch {
     return new TextDecoder('windows-1252').decode(file);
   }
+}
+
+/** What stands in CDATA is text, whatever signs and line breaks it holds. */
+function asPlainText(words: string): string {
+  return words.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replace(/\s+/g, ' ');
 }
 
 const SIGNS: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' };

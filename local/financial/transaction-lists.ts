@@ -1,14 +1,14 @@
 import { addDays, addYears, type Day, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { TransactionType } from '#core/user/user-rules';
-import type { DayBalance, FinancialTransactionList, FlowTotals } from '#financial/financial-transaction';
+import type { FinancialTransactionList, FlowTotals } from '#financial/financial-transaction';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { ListQuery } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
 import { continueSeries, financialToday } from './cash-book.ts';
 import { ledgerOf } from './ledger.ts';
-import { contactKey, signedValue, type StoredTransaction, transactionRecords } from './transaction-records.ts';
+import { contactKey, transactionRecords } from './transaction-records.ts';
 import { toTransactions } from './transaction-view.ts';
 
 const PAGE = 50;
@@ -52,7 +52,7 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
     transaction_type_rule: kinds,
   };
   if (text('page')) return list;
-  const totals = totalsOf(every(services, database, filter), account);
+  const totals = totalsOf(services, database, filter, account);
   return { ...list, count, totals, ...(from && to && balancesOf(services, database, from, to, account)) };
 }
 
@@ -89,28 +89,15 @@ function conditionsOf(
   };
 }
 
-/** All rows that fit, page by page. */
-function* every(services: Services, database: string, filter: ListQuery): Generator<StoredTransaction> {
-  let cursor = '';
-  do {
-    const page = transactionRecords(services).page(database, { ...filter, limit: 500, ...(cursor && { cursor }) });
-    yield* page.rows;
-    cursor = page.cursor;
-  } while (cursor);
-}
-
 /** A transfer between the agency's own accounts counts only where one of them is looked at. */
-function totalsOf(rows: Iterable<StoredTransaction>, account?: number): FlowTotals {
-  const totals: FlowTotals = { income: 0, income_pending: 0, expense: 0, expense_pending: 0 };
-  for (const row of rows) {
-    const transfer = row.transaction_type === 'transference';
-    if (transfer && row.credit !== null && account === undefined) continue;
-    const value = signedValue(row, account);
-    const side = (transfer ? value >= 0 : row.transaction_type === 'income') ? 'income' : 'expense';
-    const part = row.paid ? side : (`${side}_pending` as const);
-    totals[part] = toCents(totals[part] + value);
-  }
-  return totals;
+function totalsOf(services: Services, database: string, filter: ListQuery, account?: number): FlowTotals {
+  const sum = (...either: Conditions[]): number =>
+    transactionRecords(services).sum(database, 'value', { ...filter, either });
+  const comesIn = (paid: boolean): number =>
+    sum({ paid, type: 'income' }, ...(account ? [{ paid, type: 'transference', credit: account }] : []));
+  const goesOut = (paid: boolean): number =>
+    0 - sum({ paid, type: 'expense' }, { paid, type: 'transference', ...(account ? { debit: account } : { credit: null }) });
+  return { income: comesIn(true), income_pending: comesIn(false), expense: goesOut(true), expense_pending: goesOut(false) };
 }
 
 /** The balance before the period and at the end of each day that changes it. */
@@ -120,7 +107,7 @@ function balancesOf(
   from: Day,
   to: Day,
   account?: number,
-): { previous_balance: number; balances: DayBalance[] } {
+): Pick<FinancialTransactionList, 'previous_balance' | 'previous_predicted_balance' | 'balances'> {
   const ledger = ledgerOf(services);
   const before = ledger.balance(database, 'account', addDays(from, -1), account);
   let { balance, predicted } = before;
@@ -129,5 +116,5 @@ function balancesOf(
     predicted = toCents(predicted + day.predicted);
     return { date: day.day, balance, predicted_balance: predicted };
   });
-  return { previous_balance: before.balance, balances };
+  return { previous_balance: before.balance, previous_predicted_balance: before.predicted, balances };
 }

@@ -2,6 +2,7 @@ import type { Day } from '#core/dates/day';
 import type { TransactionType } from '#core/user/user-rules';
 import type { AccountChoice } from '#financial/financial-account';
 import type { EntryContact, FinancialTransaction } from '#financial/financial-transaction';
+import { dayOfTransaction } from '#financial/transaction-status';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
@@ -63,13 +64,6 @@ export interface StoredTransaction extends Stored, Pick<FinancialTransaction, (t
 export const contactKey = (type: string | undefined, id: string | number | undefined): string =>
   `${type ?? ''}:${id ?? ''}`;
 
-/** The day that a transaction counts for. */
-export const dayOfTransaction = ({
-  paid,
-  paid_at,
-  due_date,
-}: Pick<StoredTransaction, 'paid' | 'paid_at' | 'due_date'>): Day => (paid && paid_at) || due_date;
-
 export const transactionRecords = openOnce<StoredTransaction>({
   name: 'financial_transaction',
   columns: {
@@ -79,6 +73,9 @@ export const transactionRecords = openOnce<StoredTransaction>({
     type: (transaction) => transaction.transaction_type,
     /** What it does to the agency's money, transfers aside. */
     cents: (transaction) => Math.round(Math.abs(transaction.value) * 100),
+    value: (transaction) => transaction.value,
+    debit: (transaction) => transaction.debit,
+    credit: (transaction) => transaction.credit,
     accounts: ({ debit, credit }) => [debit, credit].filter((account) => account !== null).map(String),
     contact: ({ contact }) => (contact?.db_id ? contactKey(contact.type, contact.db_id) : ''),
     category: (transaction) => transaction.category,

@@ -8,6 +8,7 @@ import {
   type StoredTransaction,
   transactionRecords,
 } from '#local/financial/transaction-records';
+import { dayOfTransaction } from '#financial/transaction-status';
 import type { Services } from '#local/services';
 import type { Period } from '#reports/report-filter';
 import type { CashFlowCategory, CashFlowEntry, CashFlowReport, CashFlowValue } from '#reports/report-view';

@@ -191,6 +191,13 @@ export class Collection<T extends Stored> {
     return toCents(this.#db.one<{ total: number | null }>(sql, ...filter.values)!.total ?? 0);
   }
 
+  /** The different values of a column; of one that holds lists, their different entries. */
+  distinct(database: string, column: string): string[] {
+    const sql = `SELECT DISTINCT ${this.#quoted(column)} AS value FROM ${this.#table} r WHERE r.database = ?`;
+    const values = this.#db.all<{ value: Value }>(sql, database).flatMap(({ value }) => String(value).split('|'));
+    return [...new Set(values)].filter(Boolean);
+  }
+
   page(database: string, query: ListQuery = {}): Page<T> {
     const limit = Math.min(Math.max(Math.trunc(query.limit ?? 50) || 50, 1), 500);
     const order = [...(query.order ?? []), 'db_id'];

@@ -27,8 +27,8 @@ export class ConciliationService {
   }
 
   /** The transactions that a statement line of this day and value may stand for. Fails without details. */
-  getConciliationMatch(dueDate: Day, value: number): Observable<ConciliationTransactionItem[]> {
-    const query = toQueryText({ due_date: dueDate, value });
+  getConciliationMatch(dueDate: Day, value: number, accountId?: string): Observable<ConciliationTransactionItem[]> {
+    const query = toQueryText({ due_date: dueDate, value, ...(accountId && { account_id: accountId }) });
     return this.#requests
       .new_get<ConciliationTransactionItem[]>(`${this.#api.apiUrl()}/financial/transactions/conciliation-match`, query)
       .pipe(
@@ -47,14 +47,11 @@ export class ConciliationService {
       .pipe(orFalse());
   }
 
-  /** Takes an OFX statement as the user chose it. */
-  uploadFile(file: File, accountId: string): Observable<true> {
+  /** Takes an OFX statement as the user chose it; tells how many of its lines were new, and its last day. */
+  uploadFile(file: File, accountId: string): Observable<{ count: number; last_day?: Day }> {
     const form = new FormData();
     form.append('uploadFile', file, file.name);
-    return this.#requests.new_postForm(this.#account(accountId), form).pipe(
-      map(() => true as const),
-      orFalse(),
-    );
+    return this.#requests.new_postForm<{ count: number; last_day?: Day }>(this.#account(accountId), form).pipe(orFalse());
   }
 
   /** The line stays in its month, marked as deleted. */

@@ -26,10 +26,6 @@ export interface ConciliationTransaction {
   automatically_reconciled: boolean;
   /** No bank sent it: it is only played. */
   simulated?: boolean;
-  /** The rest lives in the client: what is proposed, whether it is still asked for, and the sum of the day. */
-  match?: ConciliationTransactionItem[];
-  match_status?: 'loading' | 'complete';
-  day_value?: number;
   /** Sent with a save: the key that the client holds and how many saves are on their way. */
   refresh_key?: string;
   conciliation_transactions_updating?: number;

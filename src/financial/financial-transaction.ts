@@ -176,5 +176,6 @@ export interface FinancialTransactionList {
   totals?: FlowTotals;
   /** Of the chosen account or of all, whatever else the list is narrowed to: before the period, and each day that changes them. */
   previous_balance?: number;
+  previous_predicted_balance?: number;
   balances?: DayBalance[];
 }

@@ -1,5 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
+import type { FinancialAccount } from './financial-account';
 import type { FinancialTransaction } from './financial-transaction';
 
 type Dated = Pick<FinancialTransaction, 'paid' | 'paid_at' | 'due_date'>;
@@ -20,3 +21,12 @@ export function statusOf(transaction: Dated & Pick<FinancialTransaction, 'total_
 /** A bank has paid it or its statement confirms it: amount, day of payment and accounts stay as they are. */
 export const isSettledByBank = ({ conciliated, operation_id }: FinancialTransaction): boolean =>
   conciliated || !!operation_id;
+
+/** Whether marking it as paid has a linked bank send real money. */
+export function ordersPayment(transaction: FinancialTransaction, accounts: readonly FinancialAccount[]): boolean {
+  const { transaction_type, payment_method, account_debit, account_credit, contact, pix_key, qrcode } = transaction;
+  if (transaction_type === 'income' || isSettledByBank(transaction)) return false;
+  const linked = accounts.some(({ db_id, has_integration }) => has_integration && db_id === account_debit?.db_id);
+  const addressed = !!(pix_key || qrcode || (contact && account_credit?.db_id));
+  return linked && addressed && ['Pix', 'TED', 'EFT'].includes(payment_method);
+}

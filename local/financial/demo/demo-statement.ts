@@ -1,13 +1,14 @@
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { DemoBook } from '#local/demo/book';
+import { dayOfTransaction } from '#financial/transaction-status';
 import type { Services } from '#local/services';
 import type { StoredAccount } from '../account-records.ts';
 import { bankWords } from '../bank-words.ts';
 import { ledgerOf } from '../ledger.ts';
 import { linkLine } from '../statement-links.ts';
 import { addLines, changeStatement, type NewLine, statementOf } from '../statement-records.ts';
-import { dayOfTransaction, signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
+import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 
 /** Days that the agency has yet to compare with its book. */
 const OPEN_DAYS = 12;

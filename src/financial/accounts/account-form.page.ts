@@ -1,0 +1,129 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { form, FormField, required } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { BanksService } from '../banks.service';
+import { type FinancialAccount, fillFinancialAccount } from '../financial-account';
+import { FinancialAccountsService } from '../financial-accounts.service';
+import type { FinancialAccountTypeEnum } from '../financial-enums';
+import { PICKER_STYLE } from '../inputs/beneficiary-box';
+import { PickFieldComponent } from '../inputs/pick-field.component';
+import { refusalOf } from '../refusals';
+
+/** Creates an account, or changes one. */
+@Component({
+  selector: 'account-form',
+  imports: [
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    InputValueCurrencyComponent,
+    LocalizedDatePipe,
+    OptionChipsComponent,
+    PickFieldComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './account-form.page.html',
+  styleUrl: '../inputs/field-pairs.css',
+  styles: `
+    form {
+      display: grid;
+      gap: 12px;
+    }
+    p {
+      margin: 0 16px;
+      color: var(--ink-second);
+    }
+    .inactive {
+      margin: 0;
+      padding: 10px 16px;
+      border-radius: var(--corner-card);
+      background: var(--waiting-ground);
+      color: var(--waiting);
+    }
+  `,
+})
+export class AccountFormPage {
+  readonly account = input<FinancialAccount>();
+  readonly screen = inject<Screen<{ db_id: string }>>(Screen);
+
+  readonly #service = inject(FinancialAccountsService);
+  readonly #banks = inject(BanksService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #today = inject(Dates).today();
+
+  protected readonly types: FinancialAccountTypeEnum[] = ['checking_account', 'digital_account', 'savings_and_investments', 'others'];
+  readonly #stored = computed(() => {
+    const account = fillFinancialAccount(this.account());
+    // Without a day of its own the opening balance counts from the day on which the account was created.
+    return { ...account, start_at: account.start_at ?? account.created_at?.slice(0, 10) ?? this.#today };
+  });
+  protected readonly record = linkedSignal<FinancialAccount>(this.#stored);
+  protected readonly form = form(this.record, (path) => {
+    required(path.name);
+    required(path.start_at);
+    // One is of no use without the other.
+    required(path.agency, { when: () => !!this.record().account_number });
+    required(path.account_number, { when: () => !!this.record().agency });
+  });
+  protected readonly attempts = new SaveAttempts(this.form, 'account-form');
+  protected readonly showLoading = signal(false);
+  protected readonly readingBanks = signal(false);
+
+  constructor() {
+    keepTyped({
+      isChanged: () => JSON.stringify(this.record()) !== JSON.stringify(this.#stored()),
+      isSaving: this.showLoading,
+    });
+  }
+
+  /** It takes effect with the form. */
+  protected activeAccount(): void {
+    this.form.active().value.set(true);
+  }
+
+  protected async pickBank(): Promise<void> {
+    this.readingBanks.set(true);
+    const banks = await firstValueFrom(this.#banks.getBanks()).catch(() => undefined);
+    this.readingBanks.set(false);
+    if (!banks) return this.#notices.error('banks_not_read');
+    const bankList = this.record().bank ? [{ name: 'none' }, ...banks] : banks;
+    const choice = await this.#navigation.openModal('BankSelectComponent', { bankList }, { style: PICKER_STYLE });
+    if (choice) this.form.bank().value.set(banks.find((bank) => bank === choice) ?? null);
+  }
+
+  protected async save(): Promise<void> {
+    if (this.showLoading() || !this.attempts.check()) return;
+    this.showLoading.set(true);
+    const account = { ...this.record(), initial_value: this.record().initial_value || 0 };
+    const { db_id } = account;
+    try {
+      const request = db_id ? this.#service.updateAccount({ ...account, db_id }) : this.#service.createAccount(account);
+      this.screen.close(await firstValueFrom(request));
+    } catch (error) {
+      this.attempts.refuse(refusalOf(error, 'financial_account_not_saved'));
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+}

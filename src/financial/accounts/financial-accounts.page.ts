@@ -1,0 +1,63 @@
+import { Component, computed, inject } from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { FinancialAccountsService } from '../financial-accounts.service';
+import { FinancialRights } from '../financial-rights.service';
+import { LoadFailureComponent } from '../inputs/load-failure.component';
+import { refusalOf } from '../refusals';
+import { ACCOUNT_FORM, AccountListComponent } from './account-list.component';
+
+/** Where the agency keeps its money, and how much. */
+@Component({
+  selector: 'financial-accounts-page',
+  imports: [AccountListComponent, AddButtonComponent, LoadFailureComponent, PageHeaderComponent, TranslatePipe],
+  template: `
+    <page-header [title]="'financial_accounts' | translate">
+      <add-button [options]="additions()" (chosen)="createAccount()" />
+    </page-header>
+    @if (accountsList.error(); as error) {
+      <load-failure [message]="refusalOf(error, 'financial_accounts_not_read')" (retried)="accountsList.reload()" />
+    } @else {
+      <account-list
+        [totalBalance]="accountsList.value()?.total_balance"
+        [accounts]="accountsList.value()?.accounts"
+        [attr.aria-busy]="accountsList.isLoading()"
+        (updateList)="accountsList.reload()"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: flex;
+      flex-direction: column;
+      block-size: 100%;
+      background: var(--ground);
+    }
+  `,
+})
+export class FinancialAccountsPage {
+  readonly #service = inject(FinancialAccountsService);
+  readonly #navigation = inject(Navigation);
+  readonly #rights = inject(FinancialRights);
+
+  protected readonly refusalOf = refusalOf;
+  protected readonly accountsList = rxResource({ stream: () => this.#service.getAccounts(true) });
+  protected readonly additions = computed(() =>
+    this.#rights.mayWrite('accounts_and_banks') ? [{ name: 'financial_account_new', icon: 'add' }] : [],
+  );
+
+  constructor() {
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.accountsList.reload());
+  }
+
+  protected async createAccount(): Promise<void> {
+    if (await this.#navigation.openModal('AccountFormPage', {}, ACCOUNT_FORM)) this.accountsList.reload();
+  }
+}

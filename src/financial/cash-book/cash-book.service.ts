@@ -1,0 +1,135 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { catchError, map, throwError } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { BulkWork } from '#widgets/list-pane/bulk-work.service';
+import { pagedList } from '#widgets/lists/paged-list';
+import { runEach } from '#widgets/lists/run-each';
+import type { TableSort } from '#widgets/table/table-columns';
+import type { FinancialAccount } from '../financial-account';
+import { FinancialAccountsService } from '../financial-accounts.service';
+import type { FinancialTransaction, FinancialTransactionFilter, FinancialTransactionList } from '../financial-transaction';
+import { FinancialTransactionsService } from '../financial-transactions.service';
+import { monthOf, type TransactionPeriod } from '../inputs/period';
+import { refusalOf } from '../refusals';
+import { TransactionActions } from '../transaction-actions.service';
+import { isSettledByBank, ordersPayment } from '../transaction-status';
+import { balancesByRow } from './day-balances';
+
+/** What one cash book page asks for, what it has read, and the changes that it makes to its rows. */
+@Injectable()
+export class CashBook {
+  readonly #service = inject(FinancialTransactionsService);
+  readonly #accounts = inject(FinancialAccountsService);
+  readonly #actions = inject(TransactionActions);
+  readonly #bulk = inject(BulkWork);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #dates = inject(Dates);
+
+  readonly account = signal<FinancialAccount | undefined>(undefined);
+  readonly period = signal<TransactionPeriod>(monthOf(this.#dates.today()));
+  readonly search = signal('');
+  /** A search looks through all dates until somebody chooses a period for it. */
+  readonly allDates = signal(false);
+  readonly filter = signal<FinancialTransactionFilter>({});
+  readonly sort = signal<Partial<TableSort> | undefined>({ order_by: 'date', sort_by: 'desc' });
+  readonly choices = rxResource({ stream: () => this.#accounts.getAccounts() });
+  readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().accounts : undefined));
+
+  readonly #question = computed(
+    (): FinancialTransactionFilter => ({
+      ...this.filter(),
+      ...(!this.allDates() && this.period()),
+      account_id: this.account()?.db_id,
+      search_text: this.search(),
+      order: this.sort()?.sort_by,
+    }),
+    { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
+  );
+  readonly #answer = signal<{ question: FinancialTransactionFilter; list: FinancialTransactionList } | undefined>(undefined);
+  readonly #paying = signal<ReadonlySet<string | undefined>>(new Set());
+
+  readonly rows = pagedList({
+    question: this.#question,
+    key: (row: FinancialTransaction) => row.transaction_id!,
+    load: (page, question) =>
+      this.#service.getList({ ...question, page }).pipe(
+        map((list) => {
+          if (!page) this.#answer.set({ question, list });
+          return { rows: list.transactions, cursor: list.next_page, count: list.count };
+        }),
+      ),
+  });
+  /** Never those of an earlier question. */
+  readonly sums = computed(() => (this.#answer()?.question === this.#question() ? this.#answer()!.list : undefined));
+  readonly filtered = computed(() => Object.keys(this.filter()).length > 0);
+  /** Beside a part of the transactions the days' balances wouldn't add up. */
+  readonly showsBalances = computed(() => !this.filtered() && !this.search());
+  readonly balances = computed(() =>
+    balancesByRow(this.rows.rows(), this.sums()?.balances ?? [], {
+      descending: this.sort()?.sort_by === 'desc',
+      ended: this.rows.ended(),
+    }),
+  );
+
+  isPaying({ transaction_id }: FinancialTransaction): boolean {
+    return this.#paying().has(transaction_id);
+  }
+
+  /** Marks as paid today, or as open again, those for which that is a change. */
+  async setPaid(chosen: readonly FinancialTransaction[], paid: boolean): Promise<void> {
+    const rows = chosen.filter((row) => row.paid !== paid && !isSettledByBank(row) && !this.isPaying(row));
+    const keys = rows.map((row) => row.transaction_id);
+    this.#paying.update((paying) => new Set([...paying, ...keys]));
+    try {
+      if (!paid || (await this.#confirmPayments(rows))) await this.#markPaid(rows, paid);
+    } finally {
+      this.#paying.update((paying) => new Set([...paying].filter((key) => !keys.includes(key))));
+    }
+  }
+
+  async delete(rows: readonly FinancialTransaction[]): Promise<void> {
+    if (rows.length === 1) return void ((await this.#actions.delete(rows[0]!)) && this.rows.restart());
+    await this.#bulk.run({
+      action: 'delete',
+      items: rows,
+      nameOf: ({ description, due_date }) => description || this.#dates.format(due_date),
+      step: ({ transaction_id }) =>
+        this.#service
+          .delete(transaction_id!)
+          .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_delete')))),
+      settled: () => this.rows.restart(),
+    });
+  }
+
+  async #confirmPayments(rows: readonly FinancialTransaction[]): Promise<boolean> {
+    const accounts = this.accounts();
+    if (!accounts) {
+      // Without them nobody knows whether a bank would send the money.
+      this.choices.reload();
+      this.#notices.error('financial_accounts_not_read');
+      return false;
+    }
+    const orders = rows.filter((row) => ordersPayment(row, accounts));
+    if (orders.length) return this.#actions.confirmPayment(orders);
+    const question = { title: 'transaction_mark_paid', message: 'transactions_mark_paid_text', yes: 'confirm', no: 'cancel' };
+    return rows.length < 2 || this.#dialogs.confirm({ ...question, params: { count: rows.length } });
+  }
+
+  async #markPaid(rows: readonly FinancialTransaction[], paid: boolean): Promise<void> {
+    const changes = { paid, paid_at: paid ? this.#dates.today() : null };
+    const outcomes = await runEach(rows, ({ transaction_id }) =>
+      this.#service
+        .update({ transaction_id: transaction_id!, ...changes })
+        .pipe(catchError((error: unknown) => throwError(() => refusalOf(error, 'transaction_error_update')))),
+    );
+    // Until the book has been read again, the rows show what was asked for.
+    for (const { item, error } of outcomes) if (!error) this.rows.replace(item.transaction_id!, { ...item, paid });
+    const failure = outcomes.find(({ error }) => error)?.error;
+    if (failure) this.#notices.error(failure, { duration: 5000 });
+    this.rows.restart();
+  }
+}

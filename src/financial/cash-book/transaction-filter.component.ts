@@ -1,0 +1,115 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, of } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+import { paymentMethods } from '../financial-enums';
+import type { FinancialTransactionFilter } from '../financial-transaction';
+import { FinancialTransactionsService } from '../financial-transactions.service';
+import { PickFieldComponent } from '../inputs/pick-field.component';
+import { TransactionTagsInputComponent } from '../inputs/transaction-tags-input.component';
+
+/** The fields that take one of a few values: the key of each value's name. */
+const CHOICES = [
+  { field: 'transaction_type', label: 'type', names: { income: 'income', expense: 'expense', transference: 'transference' } },
+  { field: 'status', label: 'status', names: { paid: 'paid', pending: 'transaction_open', overdue: 'transaction_overdue' } },
+  {
+    field: 'repeat_type',
+    label: 'transaction_repetition',
+    names: { unique: 'transaction_unique', recurrent: 'transaction_recurrent', installment: 'transaction_installment' },
+  },
+] as const;
+type Choice = (typeof CHOICES)[number];
+
+/** Narrows the cash book. It closes with the fields that say something. */
+@Component({
+  selector: 'transaction-filter',
+  imports: [
+    ChosenChipsComponent,
+    FilterPanelComponent,
+    OptionChipsComponent,
+    PickFieldComponent,
+    TransactionTagsInputComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <filter-panel [clearable]="true" (applied)="apply()" (cleared)="screen.close({})" (closed)="screen.close()">
+      @for (part of choices(); track part.choice.field) {
+        <option-chips
+          translated
+          [label]="part.choice.label | translate"
+          [options]="part.options"
+          [value]="part.value"
+          (valueChange)="choose(part.choice, $event)"
+        />
+      }
+      <div>
+        <pick-field [label]="'category' | translate" (pick)="pickCategories($event)" />
+        <chosen-chips [names]="draft().subcategory ?? []" (removed)="removeCategory($event)" />
+      </div>
+      <transaction-tags-input [tags]="knownTags()" [(transaction)]="draft" />
+      <option-chips
+        multiple
+        translated
+        [label]="'payment_method' | translate"
+        [options]="methods"
+        [value]="$any(draft().payment_method ?? null)"
+        (valueChange)="change({ payment_method: $any($event) })"
+      />
+    </filter-panel>
+  `,
+})
+export class TransactionFilterComponent {
+  readonly filter = input.required<FinancialTransactionFilter>();
+  readonly screen = inject<Screen<FinancialTransactionFilter>>(Screen);
+
+  readonly #navigation = inject(Navigation);
+  protected readonly methods = paymentMethods;
+  protected readonly knownTags = toSignal(
+    inject(FinancialTransactionsService)
+      .getTags()
+      .pipe(catchError(() => of([]))),
+  );
+  protected readonly draft = linkedSignal(this.filter);
+  protected readonly choices = computed(() =>
+    CHOICES.map((choice) => ({
+      choice,
+      options: ['all', ...Object.values(choice.names)],
+      value: (choice.names as Record<string, string>)[this.draft()[choice.field] ?? ''] ?? 'all',
+    })),
+  );
+
+  protected choose({ field, names }: Choice, chosen: unknown): void {
+    this.change({ [field]: Object.entries(names).find(([, name]) => name === chosen)?.[0] });
+  }
+
+  /** Each subcategory stands at the same place as its category. */
+  protected async pickCategories(element: Element): Promise<void> {
+    const { transaction_type: transactionType, category = [], subcategory = [] } = this.draft();
+    const params = { transactionType, multipleSelectEnabled: true, showButtonAdd: false };
+    const lines = [(await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element })) ?? []]
+      .flat()
+      .filter((line) => !subcategory.some((name, i) => name === line.subcategory && category[i] === line.name));
+    this.change({
+      category: [...category, ...lines.map((line) => line.name)],
+      subcategory: [...subcategory, ...lines.map((line) => line.subcategory)],
+    });
+  }
+
+  protected removeCategory(index: number): void {
+    const { category, subcategory } = this.draft();
+    this.change({ category: category?.toSpliced(index, 1), subcategory: subcategory?.toSpliced(index, 1) });
+  }
+
+  protected change(changes: FinancialTransactionFilter): void {
+    this.draft.update((filter) => ({ ...filter, ...changes }));
+  }
+
+  protected apply(): void {
+    this.screen.close(Object.fromEntries(Object.entries(this.draft()).filter(([, value]) => value?.length)));
+  }
+}

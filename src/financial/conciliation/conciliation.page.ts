@@ -1,0 +1,93 @@
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { ConciliationService } from '../conciliation.service';
+import type { FinancialAccount } from '../financial-account';
+import { FinancialRights } from '../financial-rights.service';
+import { TransactionPeriodComponent } from '../inputs/transaction-period.component';
+import { refusalOf } from '../refusals';
+import { BalanceComparisonComponent } from './balance-comparison.component';
+import { StatementLineComponent } from './statement-line.component';
+import { StatementLinks } from './statement-links.service';
+import { StatementMonth } from './statement-month.service';
+
+/** Compares a month of an account's bank statement with the agency's book, line by line. */
+@Component({
+  selector: 'conciliation-page',
+  imports: [
+    BalanceComparisonComponent,
+    ItemEmptyMessageComponent,
+    ListRowDirective,
+    LocalizedDatePipe,
+    LongListComponent,
+    PageHeaderComponent,
+    StatementLineComponent,
+    TransactionPeriodComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './conciliation.page.html',
+  styleUrls: ['./statement-columns.css', './conciliation.page.css'],
+  providers: [StatementMonth, StatementLinks],
+})
+export class ConciliationPage {
+  readonly account = input.required<FinancialAccount>();
+  /** A day of the month to show first. */
+  readonly date = input<Day>();
+  readonly screen = inject<Screen<{ accountId?: string }>>(Screen);
+
+  readonly #service = inject(ConciliationService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #rights = inject(FinancialRights);
+  protected readonly month = inject(StatementMonth);
+  protected readonly today = inject(Dates).today();
+
+  protected readonly mayWrite = computed(() => this.#rights.mayWrite());
+  protected readonly mayDelete = computed(() => this.#rights.mayDelete());
+  protected readonly failure = computed(() => refusalOf(this.month.lines.failed(), 'conciliation_get_error'));
+  protected readonly countingSeconds = signal(0);
+
+  constructor() {
+    const links = inject(StatementLinks);
+    effect(() => this.showMonth(this.date() ?? this.today));
+    effect((onCleanup) => {
+      if (!this.month.gettingMoreTransactions()) return;
+      this.countingSeconds.set(0);
+      const counter = setInterval(() => this.countingSeconds.update((seconds) => seconds + 1), 1000);
+      onCleanup(() => clearInterval(counter));
+    });
+    // Links change the book, and so does a transaction that was booked from a line and never linked.
+    this.screen.mayClose = async () => {
+      await links.finish();
+      this.screen.close(this.mayWrite() ? { accountId: this.account().db_id } : {});
+      return false;
+    };
+  }
+
+  protected showMonth(month: Day): void {
+    this.month.shown.set({ account: this.account(), month });
+  }
+
+  /** Afterwards the month shows in which the file's lines end. */
+  protected async upload(file: File | undefined): Promise<void> {
+    if (!file) return;
+    try {
+      const sending = firstValueFrom(this.#service.uploadFile(file, this.account().db_id!));
+      const { count, last_day } = await this.#dialogs.during(sending);
+      this.#notices.show(count ? 'conciliation_imported' : 'conciliation_nothing_new', { params: { count } });
+      this.showMonth(last_day ?? this.month.shown()!.month);
+    } catch {
+      this.#notices.error('conciliation_upload_error', { duration: 5000 });
+    }
+  }
+}

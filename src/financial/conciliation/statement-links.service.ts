@@ -1,0 +1,156 @@
+import { computed, DestroyRef, effect, inject, Injectable, signal, untracked } from '@angular/core';
+import { catchError, firstValueFrom, type Observable, of, type Subscription, tap } from 'rxjs';
+import { NoticeService } from '#core/notices/notice.service';
+import type { ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
+import { ConciliationService } from '../conciliation.service';
+import { FinancialRights } from '../financial-rights.service';
+import { StatementMonth } from './statement-month.service';
+import { isOpen, matchKey, mayLinkByItself } from './statement-rules';
+
+type Line = ConciliationTransaction;
+type Candidates = readonly ConciliationTransactionItem[];
+
+/** More questions at once would keep a person's own links waiting. */
+const AT_ONCE = 3;
+
+/** Finds the candidates of the lines that have been read, links those that leave no doubt, and saves what a person decides. */
+@Injectable()
+export class StatementLinks {
+  readonly #month = inject(StatementMonth);
+  readonly #service = inject(ConciliationService);
+  readonly #notices = inject(NoticeService);
+  readonly #rights = inject(FinancialRights);
+  readonly #lines = this.#month.lines;
+
+  readonly #matches = signal<ReadonlyMap<string, Candidates>>(new Map());
+  readonly #asking = new Map<string, Subscription>();
+  readonly #saving = signal<ReadonlyMap<string, Promise<void>>>(new Map());
+  /** A transaction stands for one line only. */
+  readonly #taken = computed(
+    () => new Set(this.#lines.rows().flatMap((line) => line.transactions.map((item) => item.transaction_id))),
+  );
+  /** Lines and transactions that have been linked or unlinked here: from then on the person decides. */
+  readonly #decided = { lines: new Set<string>(), transactions: new Set<string>() };
+  #leaving = false;
+
+  constructor() {
+    effect(() => {
+      // A month that is read anew may have other candidates.
+      if (this.#lines.loading()) untracked(() => this.#forget(() => true));
+    });
+    effect(() => {
+      const [lines, matches, saving] = [this.#lines.rows(), this.#matches(), this.#saving()];
+      if (this.#lines.loading() || this.#leaving) return;
+      untracked(() => {
+        this.#askNext(lines.filter((line) => isOpen(line) && !matches.has(matchKey(line))));
+        if (!saving.size && this.#rights.mayWrite()) this.#linkNext(lines);
+      });
+    });
+    inject(DestroyRef).onDestroy(() => this.#forget(() => true));
+  }
+
+  /** Undefined while they are being asked for. */
+  candidatesOf(line: Line): Candidates | undefined {
+    return this.#matches()
+      .get(matchKey(line))
+      ?.filter(({ transaction_id }) => !this.#taken().has(transaction_id));
+  }
+
+  isSaving({ id }: Line): boolean {
+    return this.#saving().has(id);
+  }
+
+  /** Begins nothing more, and waits for the saves that are on their way. */
+  async finish(): Promise<void> {
+    this.#leaving = true;
+    await Promise.all(this.#saving().values());
+  }
+
+  addConciliation(line: Line, transactions: Candidates): void {
+    this.#save(line, { ...line, transactions: [...transactions] });
+  }
+
+  removeConciliation(line: Line): void {
+    for (const { transaction_id } of line.transactions) this.#decided.transactions.add(transaction_id);
+    this.#save(line, { ...line, transactions: [] });
+  }
+
+  deleteConciliationTransaction(line: Line): void {
+    this.#change(line, { ...line, status: 'deleted' }, (accountId) =>
+      this.#service.deleteConciliationTransaction(accountId, line),
+    );
+  }
+
+  reactiveConciliationTransaction(line: Line): void {
+    this.#save(line, { ...line, status: '' });
+  }
+
+  #askNext(waiting: readonly Line[]): void {
+    for (const line of waiting) {
+      const key = matchKey(line);
+      if (this.#asking.size >= AT_ONCE) return;
+      if (this.#asking.has(key)) continue;
+      const asking = this.#service
+        .getConciliationMatch(line.paid_at, line.value, this.#month.shown()!.account.db_id)
+        .pipe(catchError(() => of([])))
+        .subscribe((candidates) => {
+          this.#asking.delete(key);
+          this.#matches.update((matches) => new Map(matches).set(key, candidates));
+        });
+      if (!asking.closed) this.#asking.set(key, asking);
+    }
+  }
+
+  /** One at a time, so that each knows what the one before has taken. */
+  #linkNext(lines: readonly Line[]): void {
+    for (const line of lines) {
+      if (!mayLinkByItself(line) || this.#decided.lines.has(line.id)) continue;
+      const candidates = this.candidatesOf(line);
+      if (candidates?.length === 1 && !this.#decided.transactions.has(candidates[0]!.transaction_id))
+        return this.addConciliation(line, candidates);
+    }
+  }
+
+  #save(before: Line, after: Line): void {
+    const month = this.#month;
+    this.#change(before, after, (accountId) => {
+      const state = { refresh_key: month.refreshKey, conciliation_transactions_updating: month.conciliationsTransactionUpdating };
+      return this.#service.updateConciliationTransaction(accountId, { ...after, ...state }).pipe(
+        tap(({ refresh_key, reload }) => {
+          month.refreshKey = refresh_key;
+          if (reload) month.reload();
+          else month.getNewDayValues();
+        }),
+      );
+    });
+  }
+
+  /** Shows the change at once, and takes it back if the server doesn't have it. */
+  #change(before: Line, after: Line, send: (accountId: string) => Observable<unknown>): void {
+    const { id } = before;
+    if (this.isSaving(before)) return;
+    this.#decided.lines.add(id);
+    this.#lines.replace(id, after);
+    this.#month.conciliationsTransactionUpdating++;
+    const saved = firstValueFrom(send(this.#month.shown()!.account.db_id!))
+      .then(undefined, () => {
+        this.#lines.replace(id, before);
+        this.#notices.error('conciliation_save_error');
+      })
+      .then(() => {
+        this.#month.conciliationsTransactionUpdating--;
+        this.#forget((key) => key === matchKey(before));
+        this.#saving.update((saving) => new Map([...saving].filter(([other]) => other !== id)));
+      });
+    this.#saving.update((saving) => new Map(saving).set(id, saved));
+  }
+
+  #forget(which: (key: string) => boolean): void {
+    for (const [key, asking] of this.#asking) {
+      if (!which(key)) continue;
+      asking.unsubscribe();
+      this.#asking.delete(key);
+    }
+    this.#matches.update((matches) => new Map([...matches].filter(([key]) => !which(key))));
+  }
+}

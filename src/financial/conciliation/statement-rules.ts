@@ -1,0 +1,46 @@
+import type { Day } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import type { BankDayBalance, ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
+import type { FinancialTransaction } from '../financial-transaction';
+
+/** Lines that a bank writes for money that only passes through; a person must look at them. */
+const NEVER_BY_ITSELF = ['Estorno', 'Provisão para pagamento', 'Pagamento de Pix'];
+
+export const isOpen = ({ transactions, status }: ConciliationTransaction): boolean =>
+  !transactions.length && status !== 'deleted';
+
+/** Lines of the same day and value have the same candidates. */
+export const matchKey = ({ paid_at, value }: ConciliationTransaction): string => `${paid_at} ${value}`;
+
+export const mayLinkByItself = (line: ConciliationTransaction): boolean =>
+  isOpen(line) && !line.automatically_reconciled && !NEVER_BY_ITSELF.includes(line.description);
+
+/** Bank and book agree when they read the same without the cents. */
+export const agree = (bank: number, book: number): boolean => Number(bank.toFixed(0)) === Number(book.toFixed(0));
+
+/** What the bank held before the month: its first balance without the lines of that day, all of which must be given. */
+export function previousBankBalance(
+  balances: readonly BankDayBalance[],
+  lines: readonly ConciliationTransaction[],
+  month: Day,
+): number {
+  const first = balances
+    .filter(({ conciliation_paid_at }) => conciliation_paid_at.startsWith(month.slice(0, 7)))
+    .toSorted((one, other) => one.conciliation_paid_at.localeCompare(other.conciliation_paid_at))[0];
+  if (!first) return 0;
+  const moved = lines.filter(({ paid_at }) => paid_at === first.conciliation_paid_at).map(({ value }) => -value);
+  return sumMoney([first.conciliation_balance, ...moved]);
+}
+
+/** A transaction as an account's statement would show it; a transfer goes out of one account and into another. */
+export function toConciliationItem(transaction: FinancialTransaction, accountId?: string): ConciliationTransactionItem {
+  const { transaction_id, transaction_type, description, value, total_value, due_date, contact, account_debit } = transaction;
+  const leaves = transaction_type === 'transference' && account_debit?.db_id === accountId;
+  return {
+    transaction_id: transaction_id!,
+    description,
+    value: leaves ? -value : total_value,
+    due_date,
+    contact_name: contact?.name ?? '',
+  };
+}

@@ -1,0 +1,138 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, map } from 'rxjs';
+import type { Day } from '#core/dates/day';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { sumMoney, toCents } from '#core/money/money';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { ListTextComponent } from '#widgets/lists/list-text.component';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { pagedList } from '#widgets/lists/paged-list';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import type { ConciliationTransactionItem } from '../conciliation';
+import type { FinancialAccount } from '../financial-account';
+import type { FinancialTransaction, FinancialTransactionFilter } from '../financial-transaction';
+import { FinancialTransactionsService } from '../financial-transactions.service';
+import { AccountAvatarComponent } from '../inputs/account-avatar.component';
+import { MoneyAmountComponent } from '../inputs/money-amount.component';
+import { monthOf } from '../inputs/period';
+import { settledText } from '../inputs/settled-text';
+import { TransactionItemMobileComponent } from '../inputs/transaction-item-mobile.component';
+import { TransactionPeriodComponent } from '../inputs/transaction-period.component';
+import { TransactionActions } from '../transaction-actions.service';
+import { toConciliationItem } from './statement-rules';
+
+/** Finds the transactions that a bank line stands for among those that no line has yet, or books one from the line. */
+@Component({
+  selector: 'conciliation-transaction-search',
+  imports: [
+    AccountAvatarComponent,
+    ItemEmptyMessageComponent,
+    ListRowDirective,
+    ListTextComponent,
+    LocalizedDatePipe,
+    LongListComponent,
+    MoneyAmountComponent,
+    PageHeaderComponent,
+    SearchBoxComponent,
+    TransactionItemMobileComponent,
+    TransactionPeriodComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  templateUrl: './transaction-search.component.html',
+  styleUrls: ['../pickers/picker.css', './transaction-search.component.css'],
+})
+export class ConciliationTransactionSearchComponent {
+  readonly conciliationAccount = input.required<FinancialAccount>();
+  readonly conciliationValue = input.required<number>();
+  readonly conciliationDescription = input.required<string>();
+  readonly conciliationPaidAt = input.required<Day>();
+  readonly selectedTransactions = input<readonly ConciliationTransactionItem[]>();
+  readonly screen = inject<Screen<ConciliationTransactionItem[]>>(Screen);
+
+  readonly #service = inject(FinancialTransactionsService);
+  readonly #actions = inject(TransactionActions);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #incoming = computed(() => this.conciliationValue() > 0);
+  /** Where the line's account stands in a transaction. */
+  readonly #side = computed(() => (this.#incoming() ? 'account_credit' : 'account_debit'));
+
+  protected readonly period = linkedSignal(() => monthOf(this.conciliationPaidAt()));
+  protected readonly typed = signal('');
+  readonly #search = settledText(this.typed);
+  protected readonly rows = pagedList({
+    question: (): FinancialTransactionFilter => ({
+      ...this.period(),
+      filter_type: 'conciliation',
+      conciliation_type: this.#incoming() ? 'income' : 'expense',
+      order_by: 'due_date',
+      order: 'asc',
+      search_text: this.#search(),
+    }),
+    key: (row: FinancialTransaction) => row.transaction_id!,
+    load: (page, question) =>
+      this.#service
+        .getList({ ...question, page })
+        .pipe(map(({ transactions, next_page }) => ({ rows: this.#fitting(transactions), cursor: next_page }))),
+  });
+  protected readonly chosen = linkedSignal(() => [...(this.selectedTransactions() ?? [])]);
+  protected readonly sum = computed(() => sumMoney(this.chosen().map(({ value }) => value)));
+  protected readonly difference = computed(() => Math.abs(toCents(this.conciliationValue() - this.sum())));
+  protected readonly kinds = computed(() =>
+    this.#actions.kinds().filter(({ name }) => name !== (this.#incoming() ? 'expense' : 'income')),
+  );
+
+  protected isChosen({ transaction_id }: FinancialTransaction): boolean {
+    return this.chosen().some((item) => item.transaction_id === transaction_id);
+  }
+
+  protected toggle(row: FinancialTransaction): void {
+    const others = this.chosen().filter((item) => item.transaction_id !== row.transaction_id);
+    this.chosen.set(this.isChosen(row) ? others : [...others, toConciliationItem(row, this.conciliationAccount().db_id)]);
+  }
+
+  protected async save(): Promise<void> {
+    const question = { title: 'attention', message: 'conciliation_sum_differs', yes: 'conciliation_link', no: 'cancel' };
+    if (!this.difference() || (await this.#dialogs.confirm(question))) this.screen.close(this.chosen());
+  }
+
+  /** Books what the chosen transactions leave of the line; if that makes the sum, there is nothing more to choose. */
+  protected async create(event: Event): Promise<void> {
+    const items = this.kinds().map((kind) => ({ ...kind, enabled: true }));
+    const kind = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
+    if (!kind) return;
+    const { db_id, name, has_integration } = this.conciliationAccount();
+    const id = await this.#actions.openForm({
+      transaction_type: kind.name,
+      value: this.difference(),
+      description: this.conciliationDescription(),
+      paid_at: this.conciliationPaidAt(),
+      // A linked bank would pay it once more; the link marks it as paid.
+      paid: !has_integration,
+      [this.#side()]: { db_id, name },
+    });
+    if (!id) return;
+    this.rows.restart();
+    const created = await firstValueFrom(this.#service.get(id)).catch(() => undefined);
+    if (!created || this.isChosen(created)) return;
+    this.toggle(created);
+    if (!this.difference()) this.screen.close(this.chosen());
+  }
+
+  /** Of transfers only those that move this account's money the way the line does. */
+  #fitting(rows: readonly FinancialTransaction[]): FinancialTransaction[] {
+    const account = this.conciliationAccount().db_id;
+    return rows
+      .filter((row) => row.transaction_type !== 'transference' || row[this.#side()]?.db_id === account)
+      .map((row) => ({ ...row, total_value: toConciliationItem(row, account).value }));
+  }
+}

@@ -1,0 +1,108 @@
+import { disabled, hidden, required, type SchemaPathTree, validate, type ValidationError } from '@angular/forms/signals';
+import type { Day } from '#core/dates/day';
+import type { TransactionType } from '#core/user/user-rules';
+import type { AccountChoice } from '../financial-account';
+import { type FinancialTransaction, fillFinancialTransaction } from '../financial-transaction';
+import { NO_PIX } from '../inputs/counterpart';
+import { isSettledByBank } from '../transaction-status';
+
+/** A transaction that is booked today has usually been paid today. */
+export function newTransaction(given: Partial<FinancialTransaction>, today: Day): FinancialTransaction {
+  const due_date = given.due_date ?? given.paid_at ?? today;
+  const paid = given.paid ?? due_date <= today;
+  const paid_at = paid ? (given.paid_at ?? due_date) : null;
+  return fillFinancialTransaction({ transaction_type: 'expense', ...given, due_date, paid, paid_at });
+}
+
+/** The same once more, due today: nothing that has happened to the original, and nothing that it belongs to, comes along. */
+export function copyOf(original: Partial<FinancialTransaction>, today: Day): FinancialTransaction {
+  const fields = [
+    'transaction_type',
+    'description',
+    'value',
+    'contact',
+    'account_debit',
+    'account_credit',
+    'category',
+    'subcategory',
+    'payment_method',
+    'pix_key',
+    'pix_key_type',
+    'tags',
+  ] as const;
+  const kept = Object.fromEntries(fields.filter((field) => field in original).map((field) => [field, original[field]]));
+  return newTransaction({ ...kept, paid: false }, today);
+}
+
+/** The agency's account that an income reaches and that anything else leaves. */
+export const accountOf = (entry: FinancialTransaction): AccountChoice | null =>
+  entry.transaction_type === 'income' ? entry.account_credit : entry.account_debit;
+
+export const withAccount = (entry: FinancialTransaction, account: AccountChoice | null): FinancialTransaction => ({
+  ...entry,
+  [entry.transaction_type === 'income' ? 'account_credit' : 'account_debit']: account && {
+    db_id: account.db_id,
+    name: account.name,
+  },
+});
+
+/** Another kind keeps the account; the category and where the money was to go belong to the former. */
+export function withKind(entry: FinancialTransaction, transaction_type: TransactionType): FinancialTransaction {
+  const cleared = { ...NO_PIX, account_debit: null, account_credit: null, category: '', subcategory: '' };
+  const transfer = transaction_type === 'transference' && { value: Math.abs(entry.value), contact: null, payment_method: '' };
+  return withAccount({ ...entry, ...cleared, ...transfer, transaction_type }, accountOf(entry));
+}
+
+/** A key or an account that the new method doesn't show mustn't be paid to. */
+export function withMethod(entry: FinancialTransaction, payment_method: string): FinancialTransaction {
+  if (payment_method === entry.payment_method) return entry;
+  return { ...entry, ...NO_PIX, payment_method, ...(entry.transaction_type !== 'income' && { account_credit: null }) };
+}
+
+export function withRepetition(
+  entry: FinancialTransaction,
+  repeat_type: FinancialTransaction['repeat_type'],
+): FinancialTransaction {
+  return {
+    ...entry,
+    repeat_type,
+    repeat_frequency: repeat_type === 'unique' ? '' : entry.repeat_frequency || 'monthly',
+    repeat_total: repeat_type === 'installment' ? (entry.repeat_total ?? 2) : null,
+  };
+}
+
+/** What was edited, and no more: what somebody else has changed meanwhile stays. */
+export function changesOf(before: FinancialTransaction, after: FinancialTransaction): Partial<FinancialTransaction> {
+  const fields = Object.keys(after) as (keyof FinancialTransaction)[];
+  const changed = fields.filter((field) => JSON.stringify(after[field]) !== JSON.stringify(before[field]));
+  return Object.fromEntries(changed.map((field) => [field, after[field]]));
+}
+
+const fault = (wrong: boolean, message: string): ValidationError.WithoutFieldTree | undefined =>
+  wrong ? { kind: 'validateInput', message } : undefined;
+
+export interface DraftState {
+  entry: () => FinancialTransaction;
+  readOnly: () => boolean;
+  /** A transfer that leaves the agency. */
+  toContact: () => boolean;
+}
+
+export function transactionRules(path: SchemaPathTree<FinancialTransaction>, { entry, readOnly, toContact }: DraftState): void {
+  const kind = (): TransactionType => entry().transaction_type;
+  const between = (): boolean => kind() === 'transference' && !toContact();
+  disabled(path, readOnly);
+  validate(path.value, ({ value }) => fault(!value(), 'transaction_value_required'));
+  required(path.description, { when: () => kind() !== 'transference' });
+  required(path.due_date);
+  required(path.paid_at);
+  hidden(path.paid_at, () => !entry().paid);
+  disabled(path.paid_at, () => isSettledByBank(entry()));
+  validate(path.account_debit, ({ value }) => fault(kind() !== 'income' && !value(), 'field_required'));
+  validate(path.account_credit, ({ value }) => {
+    if (!value()) return fault(kind() === 'income' || between(), 'field_required');
+    return fault(between() && value()!.db_id === entry().account_debit?.db_id, 'transaction_error_same_account');
+  });
+  validate(path.contact, ({ value }) => fault(kind() === 'transference' && toContact() && !value(), 'field_required'));
+  validate(path.repeat_total, ({ value }) => fault(entry().repeat_type === 'installment' && !value(), 'field_required'));
+}

@@ -1,0 +1,213 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal, untracked, viewChild } from '@angular/core';
+import { rxResource, toSignal } from '@angular/core/rxjs-interop';
+import { form, FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import type { TransactionType } from '#core/user/user-rules';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { preferredAccount } from '../financial-account';
+import { FinancialAccountsService } from '../financial-accounts.service';
+import { categoryNames } from '../financial-category';
+import { RepeatTypeEnum, TransactionFormTypeEnum } from '../financial-enums';
+import { FinancialRights } from '../financial-rights.service';
+import type { FinancialTransaction } from '../financial-transaction';
+import { FinancialTransactionsService, type RepeatOptions } from '../financial-transactions.service';
+import { TransactionFileInputComponent } from '../inputs/attachments-box';
+import { LoadFailureComponent } from '../inputs/load-failure.component';
+import { PickFieldComponent } from '../inputs/pick-field.component';
+import { TransactionDateInputComponent } from '../inputs/transaction-date-input.component';
+import { TransactionHistoryComponent } from '../inputs/transaction-history.component';
+import { confirmRepeatTransactionOnUpdate, TransactionRepeatComponent } from '../inputs/transaction-repeat.component';
+import { TransactionTagsInputComponent } from '../inputs/transaction-tags-input.component';
+import { TransactionValueInputComponent } from '../inputs/transaction-value-input.component';
+import { refusalOf } from '../refusals';
+import { TransactionActions } from '../transaction-actions.service';
+import { isSettledByBank, ordersPayment } from '../transaction-status';
+import {
+  accountOf,
+  changesOf,
+  copyOf,
+  newTransaction,
+  transactionRules,
+  withAccount,
+  withKind,
+  withRepetition,
+} from './transaction-draft';
+import { TransactionPartiesComponent } from './transaction-parties.component';
+
+/** Books an income, an expense or a transfer, and changes one. */
+@Component({
+  selector: 'transaction-form',
+  imports: [
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    LoadFailureComponent,
+    OptionChipsComponent,
+    PickFieldComponent,
+    TransactionDateInputComponent,
+    TransactionFileInputComponent,
+    TransactionHistoryComponent,
+    TransactionPartiesComponent,
+    TransactionRepeatComponent,
+    TransactionTagsInputComponent,
+    TransactionValueInputComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './transaction-form.component.html',
+  styleUrls: ['../../widgets/forms/form-columns.css', '../inputs/field-pairs.css', './transaction-form.component.css'],
+})
+export class TransactionFormComponent {
+  readonly transaction = input<Partial<FinancialTransaction>>();
+  readonly formType = input<TransactionFormTypeEnum>();
+  readonly screen = inject<Screen<{ transaction_id: string }>>(Screen);
+
+  readonly #service = inject(FinancialTransactionsService);
+  readonly #accounts = inject(FinancialAccountsService);
+  readonly #actions = inject(TransactionActions);
+  readonly #rights = inject(FinancialRights);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #today = inject(Dates).today();
+  protected readonly files = viewChild(TransactionFileInputComponent);
+
+  protected readonly mode = linkedSignal(() => this.formType() ?? TransactionFormTypeEnum.New);
+  protected readonly editing = computed(() => this.mode() === TransactionFormTypeEnum.Edit);
+  /** What the form began with. */
+  protected readonly stored = linkedSignal(() => {
+    const given = this.transaction() ?? {};
+    if (this.mode() === TransactionFormTypeEnum.Duplicate) return copyOf(given, this.#today);
+    return this.editing() ? (given as FinancialTransaction) : newTransaction(given, this.#today);
+  });
+  protected readonly record = linkedSignal(() => untracked(this.stored));
+  protected readonly toContact = linkedSignal(() => this.stored().transaction_type === 'transference' && !!this.stored().contact);
+  protected readonly readOnly = computed(() => !this.#rights.mayWrite());
+  protected readonly form = form(this.record, (path) =>
+    transactionRules(path, { entry: this.record, readOnly: this.readOnly, toContact: this.toContact }),
+  );
+  protected readonly attempts = new SaveAttempts(this.form, 'transaction-form');
+  protected readonly saving = signal(false);
+
+  protected readonly choices = rxResource({ stream: () => this.#accounts.getAccounts() });
+  protected readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
+  protected readonly knownTags = toSignal(this.#service.getTags().pipe(catchError(() => of([]))));
+  protected readonly repetitions = Object.values(RepeatTypeEnum).map((type) => `transaction_${type}`);
+  protected readonly kinds = computed(() => this.#rights.kinds());
+  protected readonly settled = computed(() => isSettledByBank(this.record()));
+  protected readonly mayDelete = computed(() => this.#rights.mayDelete() && !this.settled());
+  protected readonly inSeries = computed(() => this.editing() && this.stored().repeat_type !== 'unique');
+  protected readonly title = computed(() => {
+    const kind = this.record().transaction_type;
+    return this.editing() ? kind : `transaction_new_${kind}`;
+  });
+
+  constructor() {
+    keepTyped({ isChanged: () => Object.keys(this.#changes()).some((field) => field !== 'attachments' || !this.editing()), isSaving: this.saving, leftWith: () => this.#leftWith() });
+    effect(() => {
+      const account = preferredAccount(this.accounts() ?? []);
+      untracked(() => {
+        if (!account || this.editing() || accountOf(this.record())) return;
+        for (const entry of [this.stored, this.record]) entry.update((before) => withAccount(before, account));
+      });
+    });
+  }
+
+  protected setKind(kind: TransactionType): void {
+    this.record.update((entry) => withKind(entry, kind));
+    this.toContact.set(false);
+  }
+
+  protected setRepetition(name: string): void {
+    this.record.update((entry) => withRepetition(entry, name.replace('transaction_', '') as RepeatTypeEnum));
+  }
+
+  protected setPaid(paid: boolean): void {
+    this.form.paid().markAsDirty();
+    this.#change({ paid, paid_at: paid ? (this.stored().paid_at ?? this.#today) : null });
+  }
+
+  /** Until somebody says otherwise, a new transaction is paid on its due date, if that has come. */
+  protected followDueDate(day: Day | null): void {
+    const decided = this.transaction()?.paid !== undefined || this.form.paid().dirty() || this.form.paid_at().dirty();
+    if (day && !decided) this.#change(day <= this.#today ? { paid: true, paid_at: day } : { paid: false, paid_at: null });
+  }
+
+  protected async pickCategory(element: Element): Promise<void> {
+    const params = { transactionType: this.record().transaction_type };
+    const line = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element });
+    if (line && !Array.isArray(line)) this.#change(categoryNames(line));
+  }
+
+  /** The form goes on with a copy of what it shows; the original stays as it is stored. */
+  protected duplicate(): void {
+    const copy = copyOf(this.record(), this.#today);
+    this.mode.set(TransactionFormTypeEnum.Duplicate);
+    this.stored.set(copy);
+    this.record.set(copy);
+  }
+
+  protected async delete(): Promise<void> {
+    if (await this.#actions.delete(this.stored())) this.screen.close({ transaction_id: this.stored().transaction_id! });
+  }
+
+  protected async save(): Promise<void> {
+    // A name or a tag that is still being typed counts too.
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+    if (this.saving() || !this.attempts.check()) return;
+    this.saving.set(true);
+    try {
+      if ((await this.files()?.whenSettled()) === false) return this.attempts.refuse('transaction_error_attachment');
+      const options = await this.#confirm();
+      if (options) this.screen.close(await firstValueFrom(this.#send(options)));
+    } catch (error) {
+      this.attempts.refuse(refusalOf(error, this.editing() ? 'transaction_error_update' : 'transaction_error_create'));
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  /** Nothing when the person thinks better of it. */
+  async #confirm(): Promise<Pick<RepeatOptions, 'update_all'> | undefined> {
+    const entry = this.record();
+    const orders = entry.paid && ordersPayment(entry, this.choices.hasValue() ? this.choices.value().accounts : []);
+    if (orders && !(await this.#actions.confirmPayment([entry]))) return undefined;
+    const shared = Object.keys(this.#changes()).filter((field) => !['paid', 'paid_at', 'attachments'].includes(field));
+    if (!this.inSeries() || !shared.length) return {};
+    // How often a series comes back can only change for all that follows.
+    if (shared.some((field) => field.startsWith('repeat_')))
+      return (await this.#dialogs.confirm({ title: 'attention', message: 'transaction_msg_series_changes', yes: 'transaction_btn_update', no: 'cancel' })) ? { update_all: 'true' } : undefined;
+    const message = entry.transaction_type === 'expense' ? 'transaction_msg_expense_repeated' : 'transaction_msg_income_repeated';
+    return confirmRepeatTransactionOnUpdate(this.#dialogs, message);
+  }
+
+  #send(options: Pick<RepeatOptions, 'update_all'>): Observable<{ transaction_id: string }> {
+    const { transaction_id } = this.record();
+    if (!transaction_id) return this.#service.create(this.record());
+    return this.#service.update({ ...this.#changes(), transaction_id }, options).pipe(map(() => ({ transaction_id })));
+  }
+
+  /** The files of a stored transaction are kept at once, so its opener has something new to show without a save. */
+  #leftWith(): { transaction_id: string } | undefined {
+    const { transaction_id } = this.record();
+    return transaction_id && this.#changes().attachments ? { transaction_id } : undefined;
+  }
+
+  #changes(): Partial<FinancialTransaction> {
+    return changesOf(this.stored(), this.record());
+  }
+
+  #change(changes: Partial<FinancialTransaction>): void {
+    this.record.update((entry) => ({ ...entry, ...changes }));
+  }
+}

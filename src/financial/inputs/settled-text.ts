@@ -1,0 +1,15 @@
+import { effect, type Signal, signal } from '@angular/core';
+
+/** Typing asks once it pauses this long, in milliseconds. */
+const PAUSE = 300;
+
+/** What is typed, once the typing has paused; an emptied box counts at once. */
+export function settledText(typed: Signal<string>): Signal<string> {
+  const settled = signal('');
+  effect((onCleanup) => {
+    const text = typed().trim();
+    const timer = setTimeout(() => settled.set(text), text ? PAUSE : 0);
+    onCleanup(() => clearTimeout(timer));
+  });
+  return settled.asReadonly();
+}

@@ -1,0 +1,69 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { sumMoney } from '#core/money/money';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { MasksService } from '#core/masks/masks.service';
+import { TransactionFormTypeEnum } from './financial-enums';
+import { FinancialRights } from './financial-rights.service';
+import type { FinancialTransaction } from './financial-transaction';
+import { FinancialTransactionsService } from './financial-transactions.service';
+import { refusalOf } from './refusals';
+
+export const LARGE_MODAL = 'modal-tablet-full-screen modal-desktop-large-size';
+
+const KIND_ICONS = { income: 'south_west', expense: 'north_east', transference: 'swap_horiz' } as const;
+
+/** What the cash book, its form and the conciliation all do with a transaction. */
+@Injectable({ providedIn: 'root' })
+export class TransactionActions {
+  readonly #service = inject(FinancialTransactionsService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #masks = inject(MasksService);
+  readonly #rights = inject(FinancialRights);
+
+  /** The kinds that the user may book, as a menu offers them. */
+  kinds(): { name: FinancialTransaction['transaction_type']; icon: string }[] {
+    return this.#rights.kinds().map((name) => ({ name, icon: KIND_ICONS[name] }));
+  }
+
+  /** Resolves with the key of what was saved or deleted there. */
+  async openForm(
+    transaction: Partial<FinancialTransaction>,
+    formType: TransactionFormTypeEnum = TransactionFormTypeEnum.New,
+  ): Promise<string | undefined> {
+    const how = { style: LARGE_MODAL, closeOnOutside: false };
+    return (await this.#navigation.openModal('TransactionFormComponent', { transaction, formType }, how))?.transaction_id;
+  }
+
+  /** Money that a bank has sent can't be called back. */
+  confirmPayment(transactions: readonly FinancialTransaction[]): Promise<boolean> {
+    const amount = this.#masks.maskFloatFormat(sumMoney(transactions.map(({ value }) => value)));
+    const names = [...new Set(transactions.map(({ contact }) => contact?.name))].join(', ');
+    const question = { title: 'transaction_order_payment', message: 'transaction_order_payment_text' };
+    return this.#dialogs.confirm({ ...question, params: { amount, names }, yes: 'send', no: 'cancel' });
+  }
+
+  /** Asks first, and of a repeated transaction how much of it. True once it is gone. */
+  async delete({ transaction_id, repeat_type, description }: FinancialTransaction): Promise<boolean> {
+    const question = { title: 'transaction_delete', yes: 'delete', no: 'cancel', danger: true };
+    const text = { ...question, message: 'transaction_delete_text', params: { description } };
+    const choices = [
+      { name: 'transaction_update_this_only', value: false },
+      { name: 'transaction_update_this_and_next', value: true },
+    ];
+    const single = repeat_type === 'unique';
+    const answer = await (single ? this.#dialogs.confirm(text) : this.#dialogs.choose(text, choices, false));
+    if (single ? !answer : answer === undefined) return false;
+    try {
+      const deleting = this.#service.delete(transaction_id!, !single && answer ? { delete_all: 'true' } : {});
+      return await this.#dialogs.during(firstValueFrom(deleting));
+    } catch (error) {
+      this.#notices.error(refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
+      return false;
+    }
+  }
+}
