@@ -19,7 +19,7 @@ interface StoredAttachment extends Stored {
 
 type Owner = 'transaction' | 'landlord';
 
-const attachmentRecords = openOnce<StoredAttachment>({
+export const attachmentRecords = openOnce<StoredAttachment>({
   name: 'financial_attachment',
   columns: { owner: (file) => file.owner },
   orders: [['owner']],

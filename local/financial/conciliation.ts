@@ -51,12 +51,9 @@ export function registerConciliation(services: Services): void {
     return monthOf(services, database, account, from, Number(query['page']) || 1, waiting);
   });
   api.get('/financial/transactions/conciliation-match', AREA, ({ database, query }) =>
-    candidatesFor(
-      services,
-      database,
-      readDay(query['due_date']) ?? refuse(400, 'Invalid date'),
-      Number(query['value']),
-    ).filter(({ account }) => account === (Number(query['account_id']) || account)).map(({ transaction, account }) => toConciliationItem(transaction, account)),
+    candidatesFor(services, database, readDay(query['due_date']) ?? refuse(400, 'Invalid date'), Number(query['value']))
+      .filter(({ account }) => account === (Number(query['account_id']) || account))
+      .map(({ transaction, account }) => toConciliationItem(transaction, account)),
   );
   api.post<Partial<ConciliationTransaction>>('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {
     const { database, body } = call;
@@ -86,7 +83,13 @@ export function registerConciliation(services: Services): void {
     changeStatement(services, database, statementOf(services, database, account.db_id), {
       last_file_created_at: new Date().toISOString(),
     });
-    return { count: added.length, last_day: read.map(({ day }) => day).toSorted().at(-1) };
+    return {
+      count: added.length,
+      last_day: read
+        .map(({ day }) => day)
+        .toSorted()
+        .at(-1),
+    };
   });
 }
 

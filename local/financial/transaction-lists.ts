@@ -8,6 +8,7 @@ import type { ListQuery } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
 import { continueSeries, financialToday } from './cash-book.ts';
 import { ledgerOf } from './ledger.ts';
+import { isConfirmedOn } from './statement-links.ts';
 import { contactKey, transactionRecords } from './transaction-records.ts';
 import { toTransactions } from './transaction-view.ts';
 
@@ -46,8 +47,10 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
     limit: PAGE,
     ...(text('page') && { cursor: text('page')! }),
   });
+  const compared = Number(text('conciliation_account_id'));
+  const shown = compared ? rows.filter((row) => !isConfirmedOn(services, database, row, compared)) : rows;
   const list = {
-    transactions: toTransactions(services, database, rows, account),
+ transactions: toTransactions(services, database, shown, account),
     next_page: cursor,
     transaction_type_rule: kinds,
   };
@@ -96,8 +99,17 @@ function totalsOf(services: Services, database: string, filter: ListQuery, accou
   const comesIn = (paid: boolean): number =>
     sum({ paid, type: 'income' }, ...(account ? [{ paid, type: 'transference', credit: account }] : []));
   const goesOut = (paid: boolean): number =>
-    0 - sum({ paid, type: 'expense' }, { paid, type: 'transference', ...(account ? { debit: account } : { credit: null }) });
-  return { income: comesIn(true), income_pending: comesIn(false), expense: goesOut(true), expense_pending: goesOut(false) };
+    0 -
+    sum(
+      { paid, type: 'expense' },
+      { paid, type: 'transference', ...(account ? { debit: account } : { credit: null }) },
+    );
+  return {
+    income: comesIn(true),
+    income_pending: comesIn(false),
+    expense: goesOut(true),
+    expense_pending: goesOut(false),
+  };
 }
 
 /** The balance before the period and at the end of each day that changes it. */

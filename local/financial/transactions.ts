@@ -32,7 +32,9 @@ export function registerTransactions(services: Services): void {
   };
 
   api.get('/financial/transactions', { area }, (call) => listTransactions(services, call));
-  api.get('/financial/transactions/tags', { area }, ({ database }) => records.distinct(database, 'tags').sort((one, other) => one.localeCompare(other, 'pt-BR')));
+  api.get('/financial/transactions/tags', { area }, ({ database }) =>
+    records.distinct(database, 'tags').sort((one, other) => one.localeCompare(other, 'pt-BR')),
+  );
   api.get('/financial/transaction/:id', { area }, (call) => toTransactions(services, call.database, [found(call)])[0]);
 
   api.post<Sent>('/financial/transactions', { area }, (call) => {

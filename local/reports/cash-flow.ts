@@ -3,7 +3,6 @@ import { toCents } from '#core/money/money';
 import { kindsFor } from '#local/financial/transaction-lists';
 import { ledgerOf } from '#local/financial/ledger';
 import {
-  dayOfTransaction,
   signedValue,
   type StoredTransaction,
   transactionRecords,

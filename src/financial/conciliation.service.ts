@@ -51,7 +51,9 @@ export class ConciliationService {
   uploadFile(file: File, accountId: string): Observable<{ count: number; last_day?: Day }> {
     const form = new FormData();
     form.append('uploadFile', file, file.name);
-    return this.#requests.new_postForm<{ count: number; last_day?: Day }>(this.#account(accountId), form).pipe(orFalse());
+    return this.#requests
+      .new_postForm<{ count: number; last_day?: Day }>(this.#account(accountId), form)
+      .pipe(orFalse());
   }
 
   /** The line stays in its month, marked as deleted. */

@@ -144,6 +144,8 @@ export interface FinancialTransactionFilter {
   /** Only what no line of a bank statement is linked to, and money in or out alone. */
   filter_type?: 'conciliation';
   conciliation_type?: 'income' | 'expense';
+  /** Leaves out the transfers that this account's statement has confirmed already. */
+  conciliation_account_id?: string;
   order_by?: 'date' | 'due_date';
   order?: 'asc' | 'desc';
   /** As the last reply's `next_page` said. */

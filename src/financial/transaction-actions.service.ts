@@ -36,7 +36,8 @@ export class TransactionActions {
     formType: TransactionFormTypeEnum = TransactionFormTypeEnum.New,
   ): Promise<string | undefined> {
     const how = { style: LARGE_MODAL, closeOnOutside: false };
-    return (await this.#navigation.openModal('TransactionFormComponent', { transaction, formType }, how))?.transaction_id;
+    return (await this.#navigation.openModal('TransactionFormComponent', { transaction, formType }, how))
+      ?.transaction_id;
   }
 
   /** Money that a bank has sent can't be called back. */

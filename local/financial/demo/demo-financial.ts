@@ -7,6 +7,7 @@ import { DemoCashBook } from './demo-cash-book.ts';
 import { writeDemoLandlords } from './demo-landlords.ts';
 import { ACCOUNTS, type AccountKey } from './demo-plans.ts';
 import { writeDemoStatement } from './demo-statement.ts';
+import { writeSampleStatement } from './sample-statement.ts';
 import { writeCategories, writeStartingFinances } from '../starting-finances.ts';
 
 const KINDS = {
@@ -52,4 +53,5 @@ export function writeDemoFinances(
   new DemoCashBook(services, database, story, book).write();
   if (story === 'homes') writeDemoLandlords(services, database, book);
   writeDemoStatement(services, database, book);
+  writeSampleStatement(services, database, book);
 }

@@ -72,7 +72,12 @@ export class AccountFormPage {
   readonly #notices = inject(NoticeService);
   readonly #today = inject(Dates).today();
 
-  protected readonly types: FinancialAccountTypeEnum[] = ['checking_account', 'digital_account', 'savings_and_investments', 'others'];
+  protected readonly types: FinancialAccountTypeEnum[] = [
+    'checking_account',
+    'digital_account',
+    'savings_and_investments',
+    'others',
+  ];
   readonly #stored = computed(() => {
     const account = fillFinancialAccount(this.account());
     // Without a day of its own the opening balance counts from the day on which the account was created.

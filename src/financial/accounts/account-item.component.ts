@@ -55,7 +55,12 @@ import { MoneyAmountComponent } from '../inputs/money-amount.component';
     }
   `,
   styleUrl: './account-item.component.css',
-  host: { class: 'card', role: 'group', '[attr.aria-label]': 'account().name', '[class.inactive]': '!account().active' },
+  host: {
+    class: 'card',
+    role: 'group',
+    '[attr.aria-label]': 'account().name',
+    '[class.inactive]': '!account().active',
+  },
 })
 export class AccountItemComponent {
   readonly account = input.required<FinancialAccount>();
@@ -78,7 +83,12 @@ export class AccountItemComponent {
       this.account().active
         ? { name: 'inactivate', icon: 'block', enabled: true, tells: this.inactiveAccount }
         : { name: 'activate', icon: 'restart_alt', enabled: true, tells: this.reactiveAccount },
-      { name: 'delete', icon: 'delete', enabled: this.#rights.mayDelete('accounts_and_banks'), tells: this.deleteAccount },
+      {
+        name: 'delete',
+        icon: 'delete',
+        enabled: this.#rights.mayDelete('accounts_and_banks'),
+        tells: this.deleteAccount,
+      },
     ];
     (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }))?.tells.emit(this.account());
   }

@@ -3,15 +3,15 @@ import type { FinancialTransaction } from '../financial-transaction';
 import { dayOfTransaction } from '../transaction-status';
 
 /** From these widths on there is room for the predicted balance, and for the category too. */
-export const WITH_PREDICTION = 900;
-export const WITH_CATEGORY = 1080;
+export const WITH_PREDICTION = 920;
+export const WITH_CATEGORY = 1060;
 
 export function cashBookColumns(room: {
   category: boolean;
   prediction: boolean;
   balances: boolean;
 }): TableColumn<FinancialTransaction>[] {
-  const money = { width: 128, fixed: true, align: 'end' } as const;
+  const money = { width: 140, fixed: true, align: 'end' } as const;
   return [
     { name: 'date', width: 106, fixed: true, sortable: true, value: dayOfTransaction, format: 'date' },
     { name: 'description', width: 170 },

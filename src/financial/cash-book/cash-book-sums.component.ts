@@ -91,8 +91,20 @@ export class CashBookSumsComponent {
     const { totals, previous_balance, previous_predicted_balance, balances } = this.sums() ?? {};
     const last = balances?.at(-1);
     const flow = [
-      { name: 'financial_revenues', value: totals?.income, expected: 'not_received', expectedValue: totals?.income_pending, plain: false },
-      { name: 'financial_expenses', value: totals?.expense, expected: 'not_paid', expectedValue: totals?.expense_pending, plain: false },
+      {
+        name: 'financial_revenues',
+        value: totals?.income,
+        expected: 'not_received',
+        expectedValue: totals?.income_pending,
+        plain: false,
+      },
+      {
+        name: 'financial_expenses',
+        value: totals?.expense,
+        expected: 'not_paid',
+        expectedValue: totals?.expense_pending,
+        plain: false,
+      },
     ];
     if (!this.withBalances()) return flow;
     return [

@@ -10,7 +10,11 @@ import { runEach } from '#widgets/lists/run-each';
 import type { TableSort } from '#widgets/table/table-columns';
 import type { FinancialAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
-import type { FinancialTransaction, FinancialTransactionFilter, FinancialTransactionList } from '../financial-transaction';
+import type {
+  FinancialTransaction,
+  FinancialTransactionFilter,
+  FinancialTransactionList,
+} from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
 import { monthOf, type TransactionPeriod } from '../inputs/period';
 import { refusalOf } from '../refusals';
@@ -49,7 +53,9 @@ export class CashBook {
     }),
     { equal: (one, other) => JSON.stringify(one) === JSON.stringify(other) },
   );
-  readonly #answer = signal<{ question: FinancialTransactionFilter; list: FinancialTransactionList } | undefined>(undefined);
+  readonly #answer = signal<{ question: FinancialTransactionFilter; list: FinancialTransactionList } | undefined>(
+    undefined,
+  );
   readonly #paying = signal<ReadonlySet<string | undefined>>(new Set());
 
   readonly rows = pagedList({
@@ -115,7 +121,12 @@ export class CashBook {
     }
     const orders = rows.filter((row) => ordersPayment(row, accounts));
     if (orders.length) return this.#actions.confirmPayment(orders);
-    const question = { title: 'transaction_mark_paid', message: 'transactions_mark_paid_text', yes: 'confirm', no: 'cancel' };
+    const question = {
+      title: 'transaction_mark_paid',
+      message: 'transactions_mark_paid_text',
+      yes: 'confirm',
+      no: 'cancel',
+    };
     return rows.length < 2 || this.#dialogs.confirm({ ...question, params: { count: rows.length } });
   }
 

@@ -92,10 +92,16 @@ export class FinancialTransactionPage {
   protected readonly hasPrediction = hasRoom(WITH_PREDICTION);
   readonly #hasCategory = hasRoom(WITH_CATEGORY);
   protected readonly columns = computed(() =>
-    cashBookColumns({ category: this.#hasCategory(), prediction: this.hasPrediction(), balances: this.book.showsBalances() }),
+    cashBookColumns({
+      category: this.#hasCategory(),
+      prediction: this.hasPrediction(),
+      balances: this.book.showsBalances(),
+    }),
   );
   protected readonly selected = signal<Selection>(undefined);
-  protected readonly chosen = computed(() => this.book.rows.rows().filter((row) => this.selected()?.has(row.transaction_id!)));
+  protected readonly chosen = computed(() =>
+    this.book.rows.rows().filter((row) => this.selected()?.has(row.transaction_id!)),
+  );
   protected readonly chosenSum = computed(() => sumMoney(this.chosen().map((row) => row.total_value)));
 
   constructor() {
@@ -135,7 +141,10 @@ export class FinancialTransactionPage {
 
   protected async chooseAccount(event: Event): Promise<void> {
     const all = fillFinancialAccount({ name: this.#texts.getTranslation('all_accounts'), account_type: 'others' });
-    const account = await this.#pickAccount(event, (accounts) => [all, ...accounts.toSorted((a, b) => +b.active - +a.active)]);
+    const account = await this.#pickAccount(event, (accounts) => [
+      all,
+      ...accounts.toSorted((a, b) => +b.active - +a.active),
+    ]);
     if (account) this.book.account.set(account === all ? undefined : account);
   }
 
@@ -148,7 +157,8 @@ export class FinancialTransactionPage {
   }
 
   protected async openConciliation(event: Event): Promise<void> {
-    const account = this.book.account() ?? (await this.#pickAccount(event, (all) => all.filter(({ active }) => active)));
+    const account =
+      this.book.account() ?? (await this.#pickAccount(event, (all) => all.filter(({ active }) => active)));
     if (!account) return;
     const { end_at } = this.book.period();
     const params = { account, date: end_at < this.today ? end_at : this.today };
@@ -181,9 +191,24 @@ export class FinancialTransactionPage {
     const open = !rows.every(isSettledByBank);
     const landlordAccountId = rows.find((row) => row.landlord_account_id)?.landlord_account_id;
     const items = [
-      { name: mayWrite ? 'edit' : 'view', icon: mayWrite ? 'edit' : 'visibility', offered: single, run: () => this.open(first) },
-      { name: this.payAction(rows.find((row) => !row.paid) ?? first), icon: paid ? 'task_alt' : 'undo', offered: mayWrite && open, run: () => this.book.setPaid(rows, paid) },
-      { name: 'duplicate', icon: 'content_copy', offered: mayWrite && single, run: () => this.open(first, TransactionFormTypeEnum.Duplicate) },
+      {
+        name: mayWrite ? 'edit' : 'view',
+        icon: mayWrite ? 'edit' : 'visibility',
+        offered: single,
+        run: () => this.open(first),
+      },
+      {
+        name: this.payAction(rows.find((row) => !row.paid) ?? first),
+        icon: paid ? 'task_alt' : 'undo',
+        offered: mayWrite && open,
+        run: () => this.book.setPaid(rows, paid),
+      },
+      {
+        name: 'duplicate',
+        icon: 'content_copy',
+        offered: mayWrite && single,
+        run: () => this.open(first, TransactionFormTypeEnum.Duplicate),
+      },
       {
         name: 'view_landlord_account',
         icon: 'real_estate_agent',
@@ -211,7 +236,8 @@ export class FinancialTransactionPage {
     offered: (accounts: readonly FinancialAccount[]) => FinancialAccount[],
   ): Promise<FinancialAccount | undefined> {
     const known = this.book.accounts();
-    if (known) return this.#navigation.openPopover('TransactionAccountsComponent', { accounts: offered(known) }, { event });
+    if (known)
+      return this.#navigation.openPopover('TransactionAccountsComponent', { accounts: offered(known) }, { event });
     if (this.book.choices.reload()) this.#notices.error('financial_accounts_not_read');
     return undefined;
   }

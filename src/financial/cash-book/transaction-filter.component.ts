@@ -15,8 +15,16 @@ import { TransactionTagsInputComponent } from '../inputs/transaction-tags-input.
 
 /** The fields that take one of a few values: the key of each value's name. */
 const CHOICES = [
-  { field: 'transaction_type', label: 'type', names: { income: 'income', expense: 'expense', transference: 'transference' } },
-  { field: 'status', label: 'status', names: { paid: 'paid', pending: 'transaction_open', overdue: 'transaction_overdue' } },
+  {
+    field: 'transaction_type',
+    label: 'type',
+    names: { income: 'income', expense: 'expense', transference: 'transference' },
+  },
+  {
+    field: 'status',
+    label: 'status',
+    names: { paid: 'paid', pending: 'transaction_open', overdue: 'transaction_overdue' },
+  },
   {
     field: 'repeat_type',
     label: 'transaction_repetition',

@@ -22,7 +22,9 @@ import { agree } from './statement-rules';
       <span>
         {{ bookLabel() | translate }}
         @if (difference()) {
-          <strong>{{ 'conciliation_difference' | translate: { amount: difference() | valueFormat: 'currency' } }}</strong>
+          <strong>{{
+            'conciliation_difference' | translate: { amount: difference() | valueFormat: 'currency' }
+          }}</strong>
         }
       </span>
       <money-amount plain [value]="book()" />

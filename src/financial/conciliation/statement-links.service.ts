@@ -114,7 +114,10 @@ export class StatementLinks {
   #save(before: Line, after: Line): void {
     const month = this.#month;
     this.#change(before, after, (accountId) => {
-      const state = { refresh_key: month.refreshKey, conciliation_transactions_updating: month.conciliationsTransactionUpdating };
+      const state = {
+        refresh_key: month.refreshKey,
+        conciliation_transactions_updating: month.conciliationsTransactionUpdating,
+      };
       return this.#service.updateConciliationTransaction(accountId, { ...after, ...state }).pipe(
         tap(({ refresh_key, reload }) => {
           month.refreshKey = refresh_key;
@@ -133,7 +136,9 @@ export class StatementLinks {
     this.#lines.replace(id, after);
     this.#month.conciliationsTransactionUpdating++;
     const saved = firstValueFrom(send(this.#month.shown()!.account.db_id!))
-      .then(undefined, () => {
+      .then(
+// The month may have been read anew before the server had it.
+() => this.#lines.replace(id, after), () => {
         this.#lines.replace(id, before);
         this.#notices.error('conciliation_save_error');
       })

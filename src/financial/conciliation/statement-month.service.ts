@@ -1,5 +1,17 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { catchError, EMPTY, expand, filter, finalize, map, type Observable, Subject, switchMap, tap, timer } from 'rxjs';
+import {
+  catchError,
+  EMPTY,
+  expand,
+  filter,
+  finalize,
+  map,
+  type Observable,
+  Subject,
+  switchMap,
+  tap,
+  timer,
+} from 'rxjs';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type Day, partsOf } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';

@@ -34,7 +34,8 @@ export function previousBankBalance(
 
 /** A transaction as an account's statement would show it; a transfer goes out of one account and into another. */
 export function toConciliationItem(transaction: FinancialTransaction, accountId?: string): ConciliationTransactionItem {
-  const { transaction_id, transaction_type, description, value, total_value, due_date, contact, account_debit } = transaction;
+  const { transaction_id, transaction_type, description, value, total_value, due_date, contact, account_debit } =
+    transaction;
   const leaves = transaction_type === 'transference' && account_debit?.db_id === accountId;
   return {
     transaction_id: transaction_id!,

@@ -74,7 +74,8 @@ export class ConciliationTransactionSearchComponent {
       ...this.period(),
       filter_type: 'conciliation',
       conciliation_type: this.#incoming() ? 'income' : 'expense',
-      order_by: 'due_date',
+      conciliation_account_id: this.conciliationAccount().db_id,
+order_by: 'due_date',
       order: 'asc',
       search_text: this.#search(),
     }),
@@ -97,11 +98,18 @@ export class ConciliationTransactionSearchComponent {
 
   protected toggle(row: FinancialTransaction): void {
     const others = this.chosen().filter((item) => item.transaction_id !== row.transaction_id);
-    this.chosen.set(this.isChosen(row) ? others : [...others, toConciliationItem(row, this.conciliationAccount().db_id)]);
+    this.chosen.set(
+      this.isChosen(row) ? others : [...others, toConciliationItem(row, this.conciliationAccount().db_id)],
+    );
   }
 
   protected async save(): Promise<void> {
-    const question = { title: 'attention', message: 'conciliation_sum_differs', yes: 'conciliation_link', no: 'cancel' };
+    const question = {
+      title: 'attention',
+      message: 'conciliation_sum_differs',
+      yes: 'conciliation_link',
+      no: 'cancel',
+    };
     if (!this.difference() || (await this.#dialogs.confirm(question))) this.screen.close(this.chosen());
   }
 

@@ -1,4 +1,11 @@
-import { disabled, hidden, required, type SchemaPathTree, validate, type ValidationError } from '@angular/forms/signals';
+import {
+  disabled,
+  hidden,
+  required,
+  type SchemaPathTree,
+  validate,
+  type ValidationError,
+} from '@angular/forms/signals';
 import type { Day } from '#core/dates/day';
 import type { TransactionType } from '#core/user/user-rules';
 import type { AccountChoice } from '../financial-account';
@@ -49,7 +56,11 @@ export const withAccount = (entry: FinancialTransaction, account: AccountChoice 
 /** Another kind keeps the account; the category and where the money was to go belong to the former. */
 export function withKind(entry: FinancialTransaction, transaction_type: TransactionType): FinancialTransaction {
   const cleared = { ...NO_PIX, account_debit: null, account_credit: null, category: '', subcategory: '' };
-  const transfer = transaction_type === 'transference' && { value: Math.abs(entry.value), contact: null, payment_method: '' };
+  const transfer = transaction_type === 'transference' && {
+    value: Math.abs(entry.value),
+    contact: null,
+    payment_method: '',
+  };
   return withAccount({ ...entry, ...cleared, ...transfer, transaction_type }, accountOf(entry));
 }
 
@@ -88,7 +99,10 @@ export interface DraftState {
   toContact: () => boolean;
 }
 
-export function transactionRules(path: SchemaPathTree<FinancialTransaction>, { entry, readOnly, toContact }: DraftState): void {
+export function transactionRules(
+  path: SchemaPathTree<FinancialTransaction>,
+  { entry, readOnly, toContact }: DraftState,
+): void {
   const kind = (): TransactionType => entry().transaction_type;
   const between = (): boolean => kind() === 'transference' && !toContact();
   disabled(path, readOnly);
@@ -104,5 +118,7 @@ export function transactionRules(path: SchemaPathTree<FinancialTransaction>, { e
     return fault(between() && value()!.db_id === entry().account_debit?.db_id, 'transaction_error_same_account');
   });
   validate(path.contact, ({ value }) => fault(kind() === 'transference' && toContact() && !value(), 'field_required'));
-  validate(path.repeat_total, ({ value }) => fault(entry().repeat_type === 'installment' && !value(), 'field_required'));
+  validate(path.repeat_total, ({ value }) =>
+    fault(entry().repeat_type === 'installment' && !value(), 'field_required'),
+  );
 }

@@ -82,7 +82,7 @@ export class TransactionFormComponent {
   readonly #today = inject(Dates).today();
   protected readonly files = viewChild(TransactionFileInputComponent);
 
-  protected readonly mode = linkedSignal(() => this.formType() ?? TransactionFormTypeEnum.New);
+  protected readonly mode = linkedSignal(() => this.formType() ?? TransactionFormTypeEnum[this.transaction()?.transaction_id ? 'Edit' : 'New']);
   protected readonly editing = computed(() => this.mode() === TransactionFormTypeEnum.Edit);
   /** What the form began with. */
   protected readonly stored = linkedSignal(() => {
@@ -91,7 +91,9 @@ export class TransactionFormComponent {
     return this.editing() ? (given as FinancialTransaction) : newTransaction(given, this.#today);
   });
   protected readonly record = linkedSignal(() => untracked(this.stored));
-  protected readonly toContact = linkedSignal(() => this.stored().transaction_type === 'transference' && !!this.stored().contact);
+  protected readonly toContact = linkedSignal(
+    () => this.stored().transaction_type === 'transference' && !!this.stored().contact,
+  );
   protected readonly readOnly = computed(() => !this.#rights.mayWrite());
   protected readonly form = form(this.record, (path) =>
     transactionRules(path, { entry: this.record, readOnly: this.readOnly, toContact: this.toContact }),
@@ -100,7 +102,9 @@ export class TransactionFormComponent {
   protected readonly saving = signal(false);
 
   protected readonly choices = rxResource({ stream: () => this.#accounts.getAccounts() });
-  protected readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
+  protected readonly accounts = computed(() =>
+    this.choices.hasValue() ? this.choices.value().active_accounts : undefined,
+  );
   protected readonly knownTags = toSignal(this.#service.getTags().pipe(catchError(() => of([]))));
   protected readonly repetitions = Object.values(RepeatTypeEnum).map((type) => `transaction_${type}`);
   protected readonly kinds = computed(() => this.#rights.kinds());
@@ -113,7 +117,11 @@ export class TransactionFormComponent {
   });
 
   constructor() {
-    keepTyped({ isChanged: () => Object.keys(this.#changes()).some((field) => field !== 'attachments' || !this.editing()), isSaving: this.saving, leftWith: () => this.#leftWith() });
+    keepTyped({
+      isChanged: () => Object.keys(this.#changes()).some((field) => field !== 'attachments' || !this.editing()),
+      isSaving: this.saving,
+      leftWith: () => this.#leftWith(),
+    });
     effect(() => {
       const account = preferredAccount(this.accounts() ?? []);
       untracked(() => {
@@ -140,7 +148,8 @@ export class TransactionFormComponent {
   /** Until somebody says otherwise, a new transaction is paid on its due date, if that has come. */
   protected followDueDate(day: Day | null): void {
     const decided = this.transaction()?.paid !== undefined || this.form.paid().dirty() || this.form.paid_at().dirty();
-    if (day && !decided) this.#change(day <= this.#today ? { paid: true, paid_at: day } : { paid: false, paid_at: null });
+    if (day && !decided)
+      this.#change(day <= this.#today ? { paid: true, paid_at: day } : { paid: false, paid_at: null });
   }
 
   protected async pickCategory(element: Element): Promise<void> {
@@ -186,15 +195,24 @@ export class TransactionFormComponent {
     if (!this.inSeries() || !shared.length) return {};
     // How often a series comes back can only change for all that follows.
     if (shared.some((field) => field.startsWith('repeat_')))
-      return (await this.#dialogs.confirm({ title: 'attention', message: 'transaction_msg_series_changes', yes: 'transaction_btn_update', no: 'cancel' })) ? { update_all: 'true' } : undefined;
-    const message = entry.transaction_type === 'expense' ? 'transaction_msg_expense_repeated' : 'transaction_msg_income_repeated';
+      return (await this.#dialogs.confirm({
+        title: 'attention',
+        message: 'transaction_msg_series_changes',
+        yes: 'transaction_btn_update',
+        no: 'cancel',
+      }))
+        ? { update_all: 'true' }
+        : undefined;
+    const message =
+      entry.transaction_type === 'expense' ? 'transaction_msg_expense_repeated' : 'transaction_msg_income_repeated';
     return confirmRepeatTransactionOnUpdate(this.#dialogs, message);
   }
 
   #send(options: Pick<RepeatOptions, 'update_all'>): Observable<{ transaction_id: string }> {
     const { transaction_id } = this.record();
-    if (!transaction_id) return this.#service.create(this.record());
-    return this.#service.update({ ...this.#changes(), transaction_id }, options).pipe(map(() => ({ transaction_id })));
+ const attachments = this.record().attachments.filter((file) => file.attachment_id);
+ if (!transaction_id) return this.#service.create({ ...this.record(), attachments });
+ return this.#service.update({ ...this.#changes(), attachments, transaction_id }, options).pipe(map(() => ({ transaction_id })));
   }
 
   /** The files of a stored transaction are kept at once, so its opener has something new to show without a save. */

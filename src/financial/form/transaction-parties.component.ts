@@ -49,7 +49,9 @@ export class TransactionPartiesComponent {
   protected readonly ways = ['transfer_between_accounts', 'transfer_to_contact'];
   protected readonly readOnly = computed(() => this.form()().disabled());
   protected readonly locked = computed(() => this.readOnly() || isSettledByBank(this.transaction()));
-  protected readonly between = computed(() => this.transaction().transaction_type === 'transference' && !this.toContact());
+  protected readonly between = computed(
+    () => this.transaction().transaction_type === 'transference' && !this.toContact(),
+  );
   protected readonly sides = computed((): { side: Side; label: string }[] => {
     if (this.between())
       return [

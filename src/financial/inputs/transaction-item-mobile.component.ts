@@ -19,9 +19,9 @@ import { TransactionTextComponent } from './transaction-text.component';
       <strong>{{ showPaidDate() ? '[' + day + ']' : day }}</strong>
       {{ dueDate() | localizedDate: 'MMM' }}
     </time>
-    <transaction-text [transaction]="transaction()" />
+    <transaction-text [transaction]="transaction()" [usualAccount]="usualAccount()" />
     <span class="end">
-      <money-amount [value]="transaction().total_value" />
+      <money-amount [plain]="transaction().transaction_type === 'transference'" [value]="transaction().total_value" />
       <transaction-status-bubble [transaction]="transaction()" />
     </span>
   `,
@@ -72,6 +72,7 @@ export class TransactionItemMobileComponent {
   readonly transaction = input.required<FinancialTransaction>();
   readonly selected = input(false);
   readonly multipleSelectEnabled = input(false);
+  readonly usualAccount = input<string>();
 
   protected readonly dueDate = computed(() => dayOfTransaction(this.transaction()));
   protected readonly showPaidDate = computed(() => this.dueDate() !== this.transaction().due_date);

@@ -62,11 +62,15 @@ import type { FinancialTransaction } from '../financial-transaction';
 })
 export class TransactionTextComponent {
   readonly transaction = input.required<FinancialTransaction>();
+  /** The key of the account that goes without saying; any other is named. */
+  readonly usualAccount = input<string>();
 
   protected readonly more = computed(() => {
     const { transaction_type, contact, account_debit, account_credit } = this.transaction();
-    if (transaction_type !== 'transference' || contact) return contact?.name;
-    return `${account_debit?.name ?? ''} › ${account_credit?.name ?? ''}`;
+    if (transaction_type === 'transference' && !contact) return `${account_debit?.name ?? ''} › ${account_credit?.name ?? ''}`;
+    const account = transaction_type === 'income' ? account_credit : account_debit;
+    const elsewhere = this.usualAccount() && account?.db_id !== this.usualAccount();
+    return [elsewhere && account?.name, contact?.name].filter(Boolean).join(' · ');
   });
   protected readonly marks = computed(() => {
     const { repeat_type, attachments, conciliated } = this.transaction();

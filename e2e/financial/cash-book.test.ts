@@ -1,0 +1,130 @@
+import { expect, test } from '#e2e/product';
+import { contactRecords } from '#local/contacts/contact-records';
+import { attachmentsOf } from '#local/financial/attachments';
+import { bookTransaction } from '#local/financial/cash-book';
+import { transactionRecords } from '#local/financial/transaction-records';
+import { AGENCY, begin, button, form, openAt, pick, row, save, stored } from './steps.ts';
+
+test('a new account gets an income, an expense in installments and a transfer, and the balances follow', async ({ page, product }) => {
+  await openAt(page, product, 'financial/accounts');
+  await button(page, 'Adicionar').click();
+  await page.getByLabel('Nome da conta').fill('Obras');
+  await page.getByRole('textbox', { name: 'Saldo inicial', exact: true }).fill('1000');
+  await page.getByRole('textbox', { name: 'Banco' }).click();
+  await page.getByRole('searchbox').fill('237');
+  await page.getByRole('option', { name: 'Bradesco' }).click();
+  await button(page, 'Selecionar').click();
+  await button(page, 'Salvar').click();
+  const card = page.getByRole('group', { name: 'Obras' });
+  await expect(card).toContainText(/Bradesco.*1\.000,00/);
+  await button(card, 'Lançamentos').click();
+
+  await begin(page, 'Receita', '500,5', 'Vistoria Zeta');
+  await pick(page, 'Categoria', 'Vistoria');
+  await button(form(page), 'Salvar').dblclick();
+  await expect(row(page, 'Vistoria Zeta')).toContainText('Recebido');
+  expect(stored(product, 'Zeta')).toMatchObject([{ value: 500.5, subcategory: 'Vistoria' }]);
+
+  await begin(page, 'Despesa', '100', 'Andaime');
+  await form(page).getByText('Parcelada').click();
+  await form(page).getByLabel('Parcelas').fill('3');
+  await form(page).getByRole('switch', { name: 'Pago' }).uncheck();
+  await save(page);
+  expect(stored(product, 'Andaime').map((one) => one.repeat_index)).toEqual([1, 2, 3]);
+
+  await begin(page, 'Transferência', '200', 'Sobra');
+  await pick(page, 'Conta de destino', 'Obras');
+  await button(form(page), 'Salvar').click();
+  await expect(form(page)).toContainText('Escolha duas contas diferentes');
+  await pick(page, 'Conta de destino', 'Caixa do escritório');
+  await save(page);
+  const balance = page.locator('cash-book-sums .cash_book_balance');
+  await expect(balance).toContainText(/1\.300,50\s*Previsto R\$\s1\.200,50/);
+
+  await row(page, 'Andaime').locator('transaction-status-bubble').dblclick();
+  await expect(balance).toContainText(/1\.200,50\s*Previsto/);
+  await row(page, 'Andaime').getByText('Andaime').click();
+  await page.locator('#inputValueFinancial').fill('110');
+  await button(form(page), 'Salvar').click();
+  await page.getByLabel('Este e os próximos').check();
+  await button(page, 'Atualizar').click();
+  await expect(balance).toContainText('1.190,50');
+  expect(stored(product, 'Andaime').map((one) => one.value)).toEqual([110, 110, 110]);
+
+  await button(page, 'Voltar').first().click();
+  await expect(card).toContainText('1.190,50');
+  await button(card, 'Ações: Obras').click();
+  await page.getByRole('menuitem', { name: 'Excluir' }).click();
+  await button(page, 'Excluir').click();
+  await expect(page.getByText('não pode ser excluída')).toBeVisible();
+});
+
+test('a payment that goes to somebody else forgets the former key, and a save waits for its file', async ({ page, product }) => {
+  const { services } = product;
+  const [first, second] = contactRecords(services).page(AGENCY, { where: { type: 'person' }, limit: 2 }).rows;
+  const pix = [{ pix_key: 'nova@exemplo.com.br', pix_key_type: 'email' as const, default: true }];
+  contactRecords(services).update(AGENCY, second!.db_id, { pix });
+  const { db_id } = bookTransaction(services, AGENCY, {
+    transaction_type: 'expense',
+    value: 90,
+    description: 'Pintura Zeta',
+    contact: { db_id: String(first!.db_id), type: 'person', name: first!.name },
+    payment_method: 'Pix',
+    pix_key: 'antiga@exemplo.com.br',
+    pix_key_type: 'email',
+  });
+  await openAt(page, product, `financial/transactions/${db_id}`, 'ana');
+  const key = form(page).getByRole('textbox', { name: 'Chave Pix de destino' });
+  await expect(key).toHaveValue(/antiga@/);
+  await button(form(page), `Remover ${first!.name}`).click();
+  await form(page).getByLabel('Fornecedor').fill(second!.name);
+  await page.getByRole('option', { name: second!.name }).first().click();
+  await expect(form(page).getByText('Clique para adicionar')).toBeVisible();
+  await expect(key).toHaveValue('Nenhuma');
+  await key.click();
+  await page.getByText('nova@exemplo.com.br').click();
+  await page.getByRole('dialog').last().locator('.button.main').click();
+  await save(page);
+  expect(stored(product, 'Zeta')).toMatchObject([{ pix_key: 'nova@exemplo.com.br', contact: { name: second!.name } }]);
+
+  const upload = Promise.withResolvers<void>();
+  await page.route('**/attachments', (route) => upload.promise.then(() => route.continue()));
+  await begin(page, 'Despesa', '10', 'Recibo Ypsilon');
+  await form(page).locator('[type=file]').setInputFiles({ name: 'recibo.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') });
+  await button(form(page), 'Salvar').click();
+  await expect(button(form(page), 'Salvar')).toHaveAttribute('aria-busy', 'true');
+  upload.resolve();
+  await expect(form(page)).toHaveCount(0);
+  const id = stored(product, 'Ypsilon')[0]!.db_id;
+  expect(attachmentsOf(services, AGENCY, 'transaction', [id])(id)).toMatchObject([{ name: 'recibo.pdf' }]);
+});
+
+test("a new subcategory takes over another's transactions, and the cash book finds them there", async ({ page, product }) => {
+  const count = (subcategory: string): number => transactionRecords(product.services).count(AGENCY, { subcategory });
+  await openAt(page, product, 'settings/financial-categories');
+  await button(page, 'Adicionar subcategoria: Escritório').click();
+  await page.getByLabel('Nome').fill('Limpeza');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('Já existe uma subcategoria')).toBeVisible();
+  await expect(page.getByLabel('Nome')).toHaveValue('Limpeza');
+  await page.getByLabel('Nome').fill('Conservação');
+  await page.keyboard.press('Enter');
+  await expect(button(page, 'Ações: Conservação')).toBeVisible();
+
+  const before = count('Limpeza');
+  await button(page, 'Ações: Limpeza').click();
+  await page.getByRole('menuitem', { name: 'Mover lançamentos' }).click();
+  await page.getByRole('searchbox').fill('conserv');
+  await page.keyboard.press('Enter');
+  await button(page, 'Mover').click();
+  await expect(page.locator('move-transactions')).toHaveCount(0);
+  expect([count('Limpeza'), count('Conservação')]).toEqual([0, before]);
+
+  await page.goto(`${product.address}/#/financial/transactions`);
+  await button(page, 'Filtrar').click();
+  await page.getByRole('textbox', { name: 'Categoria' }).click();
+  await page.getByRole('option', { name: 'Conservação' }).click();
+  await button(page, 'Ok').click();
+  await button(page, 'Aplicar').click();
+  await expect(page.locator('data-table .row')).toHaveText([/Limpeza do escritório.*Conservação/]);
+});

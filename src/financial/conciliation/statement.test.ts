@@ -1,0 +1,152 @@
+import { TestBed } from '@angular/core/testing';
+import { map, mergeMap, type Observable, of, throwError, timer } from 'rxjs';
+import { NoticeService } from '#core/notices/notice.service';
+import type { ConciliationQuery, ConciliationTransaction, ConciliationTransactionItem } from '../conciliation';
+import { ConciliationService } from '../conciliation.service';
+import { fillFinancialAccount } from '../financial-account';
+import { FinancialRights } from '../financial-rights.service';
+import { StatementLinks } from './statement-links.service';
+import { StatementMonth } from './statement-month.service';
+import { agree } from './statement-rules';
+
+const DAY = '2026-03-03';
+const line = (id: string, value: number, more: Partial<ConciliationTransaction> = {}): ConciliationTransaction => ({
+  id,
+  value,
+  paid_at: DAY,
+  description: 'PIX',
+  status: '',
+  transactions: [],
+  last_item: false,
+  automatically_reconciled: false,
+  ...more,
+});
+const item = (transaction_id: string, value: number): ConciliationTransactionItem => ({
+  transaction_id,
+  value,
+  description: '',
+  due_date: DAY,
+  contact_name: '',
+});
+
+interface Server {
+  pages: ConciliationTransaction[][];
+  book?: ConciliationTransactionItem[];
+  refuses?: boolean;
+  /** So many replies say that the bank is still being asked. */
+  waits?: number;
+}
+
+let month: StatementMonth;
+let links: StatementLinks;
+let asked: number;
+
+async function pass(milliseconds = 300): Promise<void> {
+  for (let passed = 0; passed < milliseconds; passed += 10) {
+    TestBed.tick();
+    await vi.advanceTimersByTimeAsync(10);
+  }
+}
+
+/** The server goes on proposing what has been linked, as it does while a save is on its way. */
+async function open({ pages, book = [], refuses, waits = 0 }: Server, mayWrite = true, time?: number): Promise<void> {
+  asked = 0;
+  const service = {
+    getConciliations: (_: string, { page }: ConciliationQuery): Observable<unknown> =>
+      of({
+        items: pages[page! - 1],
+        next_page: page! < pages.length ? page! + 1 : null,
+        conciliations: [
+          { conciliation_paid_at: '2026-02-27', conciliation_balance: 1 },
+          { conciliation_paid_at: DAY, conciliation_balance: 500 },
+        ],
+        financial_values: [],
+        getting_more_transactions: waits-- > 0,
+      }),
+    getConciliationMatch: (_: string, value: number) => (asked++, timer(10).pipe(map(() => book.filter((one) => one.value === value)))),
+    updateConciliationTransaction: () => timer(10).pipe(mergeMap(() => (refuses ? throwError(() => false) : of({ refresh_key: '2' })))),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      StatementMonth,
+      StatementLinks,
+      { provide: ConciliationService, useValue: service },
+      { provide: FinancialRights, useValue: { mayWrite: () => mayWrite } },
+    ],
+  });
+  [month, links] = [TestBed.inject(StatementMonth), TestBed.inject(StatementLinks)];
+  month.shown.set({ account: fillFinancialAccount({ db_id: '1' }), month: DAY });
+  await pass(time);
+}
+
+const linked = (): string[] => month.lines.rows().map(({ transactions }) => transactions.map((one) => one.transaction_id).join());
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => {
+  vi.useRealTimers();
+  localStorage.clear();
+});
+
+it.each<[string, Partial<ConciliationTransaction>, number, string]>([
+  ['one candidate', {}, 1, 't0'],
+  ['two candidates', {}, 2, ''],
+  ['a reversal', { description: 'Estorno' }, 1, ''],
+  ['other words', { description: 'Estorno ' }, 1, 't0'],
+  ['a line that was linked before', { automatically_reconciled: true }, 1, ''],
+  ['a deleted line', { status: 'deleted' }, 1, ''],
+])('links by itself, or not: %s', async (_, more, count, expected) => {
+  await open({ pages: [[line('a', 10, more)]], book: Array.from({ length: count }, (_, i) => item(`t${i}`, 10)) });
+  expect(linked()).toEqual([expected]);
+});
+
+it('links nothing for somebody who may only read', async () => {
+  await open({ pages: [[line('a', 10)]], book: [item('t', 10)] }, false);
+  expect(linked()).toEqual(['']);
+});
+
+it('gives a candidate to one of two equal lines, and leaves it to the person once they have unlinked it', async () => {
+  await open({ pages: [[line('a', 10), line('b', 10)]], book: [item('t', 10)] });
+  expect(linked()).toEqual(['t', '']);
+  expect(links.candidatesOf(month.lines.rows()[1]!)).toEqual([]);
+  links.removeConciliation(month.lines.rows()[0]!);
+  await pass();
+  expect(linked()).toEqual(['', '']);
+  expect(links.candidatesOf(month.lines.rows()[0]!)).toHaveLength(1);
+});
+
+it('takes a refused link back, says so, and does not try for ever', async () => {
+  await open({ pages: [[line('a', 10)]], book: [item('t', 10)], refuses: true });
+  expect(linked()).toEqual(['']);
+  expect(TestBed.inject(NoticeService).notices()).toMatchObject([{ text: 'conciliation_save_error' }]);
+  expect([asked, month.conciliationsTransactionUpdating]).toEqual([2, 0]);
+});
+
+it('asks for candidates a few at a time', async () => {
+  await open({ pages: [Array.from({ length: 30 }, (_, i) => line(String(i), i + 1))] }, true, 10);
+  expect(asked).toBeLessThanOrEqual(6);
+  await pass();
+  expect(asked).toBe(30);
+});
+
+it("tells the bank's previous balance only when the first day has been read whole", async () => {
+  await open({ pages: [[line('a', 100)], [line('b', -30, { status: 'deleted' })]] });
+  expect(month.lastMonthConciliation()).toBeUndefined();
+  month.lines.more();
+  await pass();
+  expect(month.lastMonthConciliation()).toBe(430);
+});
+
+it('shows no lines while the bank is being asked, and tells other screens so', async () => {
+  await open({ pages: [[line('a', 10)]], waits: 1 });
+  expect([linked(), localStorage.getItem('gettingMoreTransactions')]).toEqual([[], 'true']);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([linked(), localStorage.getItem('gettingMoreTransactions')]).toEqual([[''], 'false']);
+});
+
+it.each([
+  [1000.4, 1000.2, true],
+  [1000.6, 1000.4, false],
+  [-0.2, 0.2, true],
+])('%d and %d agree: %s', (bank, book, expected) => {
+  expect(agree(bank, book)).toBe(expected);
+});
