@@ -5,7 +5,10 @@ import { bookTransaction } from '#local/financial/cash-book';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { AGENCY, begin, button, form, openAt, pick, row, save, stored } from './steps.ts';
 
-test('a new account gets an income, an expense in installments and a transfer, and the balances follow', async ({ page, product }) => {
+test('a new account gets an income, an expense in installments and a transfer, and the balances follow', async ({
+  page,
+  product,
+}) => {
   await openAt(page, product, 'financial/accounts');
   await button(page, 'Adicionar').click();
   await page.getByLabel('Nome da conta').fill('Obras');
@@ -59,7 +62,10 @@ test('a new account gets an income, an expense in installments and a transfer, a
   await expect(page.getByText('não pode ser excluída')).toBeVisible();
 });
 
-test('a payment that goes to somebody else forgets the former key, and a save waits for its file', async ({ page, product }) => {
+test('a payment that goes to somebody else forgets the former key, and a save waits for its file', async ({
+  page,
+  product,
+}) => {
   const { services } = product;
   const [first, second] = contactRecords(services).page(AGENCY, { where: { type: 'person' }, limit: 2 }).rows;
   const pix = [{ pix_key: 'nova@exemplo.com.br', pix_key_type: 'email' as const, default: true }];
@@ -90,7 +96,9 @@ test('a payment that goes to somebody else forgets the former key, and a save wa
   const upload = Promise.withResolvers<void>();
   await page.route('**/attachments', (route) => upload.promise.then(() => route.continue()));
   await begin(page, 'Despesa', '10', 'Recibo Ypsilon');
-  await form(page).locator('[type=file]').setInputFiles({ name: 'recibo.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') });
+  await form(page)
+    .locator('[type=file]')
+    .setInputFiles({ name: 'recibo.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF') });
   await button(form(page), 'Salvar').click();
   await expect(button(form(page), 'Salvar')).toHaveAttribute('aria-busy', 'true');
   upload.resolve();
@@ -99,7 +107,10 @@ test('a payment that goes to somebody else forgets the former key, and a save wa
   expect(attachmentsOf(services, AGENCY, 'transaction', [id])(id)).toMatchObject([{ name: 'recibo.pdf' }]);
 });
 
-test("a new subcategory takes over another's transactions, and the cash book finds them there", async ({ page, product }) => {
+test("a new subcategory takes over another's transactions, and the cash book finds them there", async ({
+  page,
+  product,
+}) => {
   const count = (subcategory: string): number => transactionRecords(product.services).count(AGENCY, { subcategory });
   await openAt(page, product, 'settings/financial-categories');
   await button(page, 'Adicionar subcategoria: Escritório').click();

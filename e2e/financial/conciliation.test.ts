@@ -7,14 +7,24 @@ import { writeOfx } from '#local/financial/demo/sample-statement';
 import { addLines } from '#local/financial/statement-records';
 import { AGENCY, button, form, openAt, save, stored } from './steps.ts';
 
-
 const start = addMonths(firstOfMonth(financialToday()), -2);
 
-test('a statement is uploaded, and lines are linked, unlinked, searched and booked until bank and book agree', async ({ page, product }) => {
+test('a statement is uploaded, and lines are linked, unlinked, searched and booked until bank and book agree', async ({
+  page,
+  product,
+}) => {
   const { services } = product;
   const day = addDays(start, 9);
-  const debit = saveAccount(services, AGENCY, newAccount({ name: 'Obras', initial_value: 1000, start_at: addDays(start, -5) })).db_id;
-  for (const [description, value] of [['Areia', 80], ['Cimento', 30], ['Tijolos', 20]] as const)
+  const debit = saveAccount(
+    services,
+    AGENCY,
+    newAccount({ name: 'Obras', initial_value: 1000, start_at: addDays(start, -5) }),
+  ).db_id;
+  for (const [description, value] of [
+    ['Areia', 80],
+    ['Cimento', 30],
+    ['Tijolos', 20],
+  ] as const)
     bookTransaction(services, AGENCY, { transaction_type: 'expense', description, value, due_date: day, debit });
   const lines = [
     { day, value: -80, description: 'PIX AREAL' },
@@ -60,7 +70,12 @@ test('a long month keeps its place after a link', async ({ page, product }) => {
   const { services } = product;
   const day = firstOfMonth(today('America/Sao_Paulo'));
   const debit = saveAccount(services, AGENCY, newAccount({ name: 'Obras', start_at: start })).db_id;
-  const lines = Array.from({ length: 120 }, (_, i) => ({ key: String(i), day, value: -1 - i, description: `LINHA ${i}.` }));
+  const lines = Array.from({ length: 120 }, (_, i) => ({
+    key: String(i),
+    day,
+    value: -1 - i,
+    description: `LINHA ${i}.`,
+  }));
   addLines(services, AGENCY, debit, lines, null);
   for (const description of ['Areia', 'Brita'])
     bookTransaction(services, AGENCY, { transaction_type: 'expense', description, value: 41, due_date: day, debit });

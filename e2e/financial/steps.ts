@@ -4,7 +4,8 @@ import { type StoredTransaction, transactionRecords } from '#local/financial/tra
 
 export const AGENCY = 'serra-azul';
 
-export const button = (within: Page | Locator, name: string): Locator => within.getByRole('button', { name, exact: true });
+export const button = (within: Page | Locator, name: string): Locator =>
+  within.getByRole('button', { name, exact: true });
 export const form = (page: Page): Locator => page.locator('transaction-form');
 export const row = (page: Page, text: string): Locator => page.locator('data-table .row', { hasText: text });
 

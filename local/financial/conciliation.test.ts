@@ -131,10 +131,16 @@ it("proposes what a line may stand for, pays it by the bank's word and takes tha
 it('proposes for a line only what belongs to its own account', async () => {
   const [mine, other] = [newAccountId(), newAccountId()];
   for (const id of [mine, other]) await upload(id, [[first, -61.17, 'TARIFA']], 438.83);
-  const fee = { transaction_type: 'expense', value: 61.17, due_date: first, account_debit: { db_id: String(other), name: '' } };
+  const fee = {
+    transaction_type: 'expense',
+    value: 61.17,
+    due_date: first,
+    account_debit: { db_id: String(other), name: '' },
+  };
   await rafael.post('/financial/transactions', fee);
   const proposed = async (id: number): Promise<unknown> =>
-    (await rafael.get(`/financial/transactions/conciliation-match?due_date=${first}&value=-61.17&account_id=${id}`)).body;
+    (await rafael.get(`/financial/transactions/conciliation-match?due_date=${first}&value=-61.17&account_id=${id}`))
+      .body;
   expect(await proposed(mine)).toEqual([]);
   expect(await proposed(other)).toHaveLength(1);
 });

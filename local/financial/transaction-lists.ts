@@ -50,7 +50,7 @@ export function listTransactions(services: Services, call: Call): FinancialTrans
   const compared = Number(text('conciliation_account_id'));
   const shown = compared ? rows.filter((row) => !isConfirmedOn(services, database, row, compared)) : rows;
   const list = {
- transactions: toTransactions(services, database, shown, account),
+    transactions: toTransactions(services, database, shown, account),
     next_page: cursor,
     transaction_type_rule: kinds,
   };

@@ -2,11 +2,7 @@ import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { kindsFor } from '#local/financial/transaction-lists';
 import { ledgerOf } from '#local/financial/ledger';
-import {
-  signedValue,
-  type StoredTransaction,
-  transactionRecords,
-} from '#local/financial/transaction-records';
+import { signedValue, type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
 import { dayOfTransaction } from '#financial/transaction-status';
 import type { Services } from '#local/services';
 import type { Period } from '#reports/report-filter';

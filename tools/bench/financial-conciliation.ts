@@ -24,7 +24,12 @@ function fill(services: Services, database: string, count: number): void {
   addLines(services, database, usualAccount(services, database)!.db_id, lines, null);
   for (const [i, { day, value }] of lines.entries()) {
     for (let n = 0; n < i % 3; n++)
-      bookTransaction(services, database, { transaction_type: 'expense', value: -value, due_date: day, description: `Conta ${i}` });
+      bookTransaction(services, database, {
+        transaction_type: 'expense',
+        value: -value,
+        due_date: day,
+        description: `Conta ${i}`,
+      });
   }
 }
 

@@ -47,11 +47,24 @@ export function writeSampleStatement(services: Services, database: string, book:
     description: bankWords(one, db_id),
   }));
   const { balance } = ledgerOf(services).balance(database, 'account', day, db_id);
-  const file = writeOfx([...lines, ...unbooked], { day, value: sumMoney([balance, ...unbooked.map(({ value }) => value)]) });
+  const file = writeOfx([...lines, ...unbooked], {
+    day,
+    value: sumMoney([balance, ...unbooked.map(({ value }) => value)]),
+  });
   const [name, file_type] = ['extrato.ofx', 'application/x-ofx'];
   const path = `financial/${database}/${name}`;
   const url = services.files.put(path, file_type, file);
   const size = `${Math.ceil(file.length / 1024)} KB`;
-  attachmentRecords(services).insert(database, { owner: `transaction:${latest.db_id}`, name, file_type, size, url, path });
-  saveAccount(services, database, { ...account, description: 'O extrato a importar está anexo ao último lançamento pago.' });
+  attachmentRecords(services).insert(database, {
+    owner: `transaction:${latest.db_id}`,
+    name,
+    file_type,
+    size,
+    url,
+    path,
+  });
+  saveAccount(services, database, {
+    ...account,
+    description: 'O extrato a importar está anexo ao último lançamento pago.',
+  });
 }

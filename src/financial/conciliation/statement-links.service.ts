@@ -137,11 +137,13 @@ export class StatementLinks {
     this.#month.conciliationsTransactionUpdating++;
     const saved = firstValueFrom(send(this.#month.shown()!.account.db_id!))
       .then(
-// The month may have been read anew before the server had it.
-() => this.#lines.replace(id, after), () => {
-        this.#lines.replace(id, before);
-        this.#notices.error('conciliation_save_error');
-      })
+        // The month may have been read anew before the server had it.
+        () => this.#lines.replace(id, after),
+        () => {
+          this.#lines.replace(id, before);
+          this.#notices.error('conciliation_save_error');
+        },
+      )
       .then(() => {
         this.#month.conciliationsTransactionUpdating--;
         this.#forget((key) => key === matchKey(before));

@@ -63,8 +63,12 @@ async function open({ pages, book = [], refuses, waits = 0 }: Server, mayWrite =
         financial_values: [],
         getting_more_transactions: waits-- > 0,
       }),
-    getConciliationMatch: (_: string, value: number) => (asked++, timer(10).pipe(map(() => book.filter((one) => one.value === value)))),
-    updateConciliationTransaction: () => timer(10).pipe(mergeMap(() => (refuses ? throwError(() => false) : of({ refresh_key: '2' })))),
+    getConciliationMatch: (_: string, value: number) => (
+      asked++,
+      timer(10).pipe(map(() => book.filter((one) => one.value === value)))
+    ),
+    updateConciliationTransaction: () =>
+      timer(10).pipe(mergeMap(() => (refuses ? throwError(() => false) : of({ refresh_key: '2' })))),
   };
   TestBed.configureTestingModule({
     providers: [
@@ -79,7 +83,8 @@ async function open({ pages, book = [], refuses, waits = 0 }: Server, mayWrite =
   await pass(time);
 }
 
-const linked = (): string[] => month.lines.rows().map(({ transactions }) => transactions.map((one) => one.transaction_id).join());
+const linked = (): string[] =>
+  month.lines.rows().map(({ transactions }) => transactions.map((one) => one.transaction_id).join());
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {

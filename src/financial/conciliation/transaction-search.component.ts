@@ -75,7 +75,7 @@ export class ConciliationTransactionSearchComponent {
       filter_type: 'conciliation',
       conciliation_type: this.#incoming() ? 'income' : 'expense',
       conciliation_account_id: this.conciliationAccount().db_id,
-order_by: 'due_date',
+      order_by: 'due_date',
       order: 'asc',
       search_text: this.#search(),
     }),

@@ -6,7 +6,14 @@ const TODAY = '2026-03-10';
 const own = { db_id: '1', name: 'Itaú' };
 const payee = { db_id: '1', name: 'Conta da Ana' };
 const expense = newTransaction(
-  { value: 80, account_debit: own, account_credit: payee, payment_method: 'TED', category: 'Pessoal', pix_key: 'a@x.br' },
+  {
+    value: 80,
+    account_debit: own,
+    account_credit: payee,
+    payment_method: 'TED',
+    category: 'Pessoal',
+    pix_key: 'a@x.br',
+  },
   TODAY,
 );
 
@@ -19,7 +26,14 @@ it("never takes the payee's account for one of the agency, nor keeps what anothe
 });
 
 it('copies nothing that has happened to the original', () => {
-  const happened = { transaction_id: '5', operation_id: 'x', conciliated: true, invoice_id: '2', deal_key: 'd', qrcode: 'used' };
+  const happened = {
+    transaction_id: '5',
+    operation_id: 'x',
+    conciliated: true,
+    invoice_id: '2',
+    deal_key: 'd',
+    qrcode: 'used',
+  };
   const copy = copyOf({ ...expense, ...happened, repeat_type: 'installment' }, '2026-04-01');
   expect(changesOf(expense, copy)).toEqual({ due_date: '2026-04-01', paid: false, paid_at: null });
 });
@@ -29,7 +43,11 @@ it.each([
   [['01', '01', '02'], { descending: false, ended: false }, ['1']],
   [['02', '01', '01'], { descending: true, ended: false }, ['0', '1']],
 ])("puts a day's balance beside its latest transaction: %j %j", (days, order, keys) => {
-  const rows = days.map((day, i): FinancialTransaction => ({ ...expense, transaction_id: String(i), paid_at: `2026-03-${day}` }));
+  const rows = days.map((day, i): FinancialTransaction => ({
+    ...expense,
+    transaction_id: String(i),
+    paid_at: `2026-03-${day}`,
+  }));
   const balances = ['01', '02'].map((day) => ({ date: `2026-03-${day}`, balance: 1, predicted_balance: 1 }));
   expect([...balancesByRow(rows, balances, order).keys()]).toEqual(keys);
 });

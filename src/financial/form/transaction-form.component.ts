@@ -82,7 +82,9 @@ export class TransactionFormComponent {
   readonly #today = inject(Dates).today();
   protected readonly files = viewChild(TransactionFileInputComponent);
 
-  protected readonly mode = linkedSignal(() => this.formType() ?? TransactionFormTypeEnum[this.transaction()?.transaction_id ? 'Edit' : 'New']);
+  protected readonly mode = linkedSignal(
+    () => this.formType() ?? TransactionFormTypeEnum[this.transaction()?.transaction_id ? 'Edit' : 'New'],
+  );
   protected readonly editing = computed(() => this.mode() === TransactionFormTypeEnum.Edit);
   /** What the form began with. */
   protected readonly stored = linkedSignal(() => {
@@ -210,9 +212,11 @@ export class TransactionFormComponent {
 
   #send(options: Pick<RepeatOptions, 'update_all'>): Observable<{ transaction_id: string }> {
     const { transaction_id } = this.record();
- const attachments = this.record().attachments.filter((file) => file.attachment_id);
- if (!transaction_id) return this.#service.create({ ...this.record(), attachments });
- return this.#service.update({ ...this.#changes(), attachments, transaction_id }, options).pipe(map(() => ({ transaction_id })));
+    const attachments = this.record().attachments.filter((file) => file.attachment_id);
+    if (!transaction_id) return this.#service.create({ ...this.record(), attachments });
+    return this.#service
+      .update({ ...this.#changes(), attachments, transaction_id }, options)
+      .pipe(map(() => ({ transaction_id })));
   }
 
   /** The files of a stored transaction are kept at once, so its opener has something new to show without a save. */

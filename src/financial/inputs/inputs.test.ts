@@ -24,7 +24,10 @@ const entry = (more: Partial<FinancialTransaction> = {}): FinancialTransaction =
   fillFinancialTransaction({ transaction_type: 'expense', due_date: '2026-03-01', ...more });
 
 async function show<T>(component: Type<T>, inputs: object, ...providers: object[]): Promise<ComponentFixture<T>> {
-  const unused = [Navigation, Screen, Device, PlatformService, ContactEditor].map((provide) => ({ provide, useValue: {} }));
+  const unused = [Navigation, Screen, Device, PlatformService, ContactEditor].map((provide) => ({
+    provide,
+    useValue: {},
+  }));
   TestBed.configureTestingModule({ providers: [provideTranslateService(), unused, providers] });
   const fixture = TestBed.createComponent(component);
   for (const [name, value] of Object.entries(inputs)) fixture.componentRef.setInput(name, value);
@@ -63,8 +66,16 @@ describe('who gets the money', () => {
   ])('the Pix key in mode %i is %s, and "%s" for the next contact', async (formType, first, second) => {
     const getContactWs = (_: string, id: string): unknown =>
       of({ contact: { pix: [{ pix_key: `${id}@x.br`, pix_key_type: 'email', default: true }] } });
-    const inputs = { transaction: entry({ payment_method: 'Pix', pix_key: 'stored' }), contactId: 1, contactType: 'person', formType };
-    const box = await show(LandlordPixComponent<FinancialTransaction>, inputs, { provide: ContactsService, useValue: { getContactWs } });
+    const inputs = {
+      transaction: entry({ payment_method: 'Pix', pix_key: 'stored' }),
+      contactId: 1,
+      contactType: 'person',
+      formType,
+    };
+    const box = await show(LandlordPixComponent<FinancialTransaction>, inputs, {
+      provide: ContactsService,
+      useValue: { getContactWs },
+    });
     expect(box.componentInstance.transaction().pix_key).toBe(first);
     box.componentRef.setInput('contactId', 2);
     await box.whenStable();
@@ -73,7 +84,10 @@ describe('who gets the money', () => {
 });
 
 it('keeps the tags of a record where the agency knows none, and offers nothing as a tag that is none', async () => {
-  const box = await show(TransactionTagsInputComponent<FinancialTransaction>, { transaction: entry({ tags: ['a'] }), tags: [] });
+  const box = await show(TransactionTagsInputComponent<FinancialTransaction>, {
+    transaction: entry({ tags: ['a'] }),
+    tags: [],
+  });
   const input = (box.nativeElement as HTMLElement).querySelector('input')!;
   const press = async (text: string, ...keys: string[]): Promise<readonly string[]> => {
     input.value = text;
@@ -113,7 +127,9 @@ it('brings banks back when a letter of the search is deleted', async () => {
   const bankList = [{ code: '341', name: 'Itaú' }, { code: '077', name: 'Inter' }, { name: 'Caixa' }];
   TestBed.overrideTemplate(BankSelectComponent, '');
   const { componentInstance: picker } = await show(BankSelectComponent, { bankList });
-  const found = ['ITAU', 'i', '07'].map((text) => (picker.searchTerm.set(text), picker.rows().map(({ value }) => value.name)));
+  const found = ['ITAU', 'i', '07'].map(
+    (text) => (picker.searchTerm.set(text), picker.rows().map(({ value }) => value.name)),
+  );
   expect(found).toEqual([['Itaú'], ['Itaú', 'Inter', 'Caixa'], ['Inter']]);
 });
 

@@ -67,7 +67,8 @@ export class TransactionTextComponent {
 
   protected readonly more = computed(() => {
     const { transaction_type, contact, account_debit, account_credit } = this.transaction();
-    if (transaction_type === 'transference' && !contact) return `${account_debit?.name ?? ''} › ${account_credit?.name ?? ''}`;
+    if (transaction_type === 'transference' && !contact)
+      return `${account_debit?.name ?? ''} › ${account_credit?.name ?? ''}`;
     const account = transaction_type === 'income' ? account_credit : account_debit;
     const elsewhere = this.usualAccount() && account?.db_id !== this.usualAccount();
     return [elsewhere && account?.name, contact?.name].filter(Boolean).join(' · ');
