@@ -50,7 +50,8 @@ export const contacts: LocalArea = {
       return search(kind === 'all' ? { ...call, query } : call);
     });
     api.get('/realtors', { area: 'contact' }, (call) => {
-      const found = search(call);
+      const { contact_type: kind, ...query } = call.query;
+      const found = search(kind === 'all' ? { ...call, query } : call);
       if (call.query['cursor']) return found;
       const users = usersNamed(services.documents.find<UserProfile>('usersProfile'), call);
       return { ...found, contacts: [...users, ...found.contacts], count: found.count + users.length };

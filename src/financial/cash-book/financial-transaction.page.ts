@@ -102,7 +102,13 @@ export class FinancialTransactionPage {
   protected readonly chosen = computed(() =>
     this.book.rows.rows().filter((row) => this.selected()?.has(row.transaction_id!)),
   );
-  protected readonly chosenSum = computed(() => sumMoney(this.chosen().map((row) => row.total_value)));
+  /** A transfer between two accounts changes nothing of all accounts together. */
+  protected readonly chosenSum = computed(() => {
+    const counted = this.chosen().filter(
+      (row) => this.book.account() || row.transaction_type !== 'transference' || row.contact,
+    );
+    return sumMoney(counted.map((row) => row.total_value));
+  });
 
   constructor() {
     const search = settledText(this.typed);
