@@ -9,6 +9,7 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
 import type { LeaseList } from '#leases/lease-answers';
 import { fillLeaseInsurance } from '#leases/lease-guarantee';
+import { fillLeaseItem } from '#leases/lease-item';
 import { writeDueInvoices } from './invoice-writing.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './next-invoice.ts';
@@ -404,4 +405,23 @@ it('comes back as it was, and what was billed stays billed', async () => {
   expect(revisions.map((revision) => revision.action)).toEqual(['updated', 'created']);
   await ana.post(`/revision/lease/${revisions[1]!.revision_key}`);
   expect(stored(body.db_id)).toMatchObject({ value: 3000, has_invoice: true, next_invoice_start_at });
+});
+
+it("doesn't bill a month twice for a copy that is older than the last invoice", async () => {
+  const repeating = { description: 'IPTU', value: 90, recurrent: true, repeat_total: 10 };
+  const { db_id } = (await create({ items: [fillLeaseItem(repeating)] })).body;
+  const copy = await read(db_id);
+  await leticia.post(`/lease/${db_id}`, { ...copy, next_invoice: 'generate_now' });
+  const { next_invoice_start_at } = stored(db_id);
+
+  const items = [...copy.items, fillLeaseItem({ description: 'Chaves', value: 20, action: 'POST' })];
+  await leticia.post(`/lease/${db_id}`, { ...copy, items, nota_fiscal: false, next_invoice: 'generate_now' });
+  expect(written).toHaveLength(1);
+  expect(stored(db_id)).toMatchObject({
+    next_invoice_start_at,
+    nota_fiscal: false,
+    items: [{ repeat_index: 2 }, { description: 'Chaves' }],
+  });
+  const changed = await leticia.post(`/lease/${db_id}`, { ...copy, items: [{ ...copy.items[0], action: 'PUT' }] });
+  expect(changed.status).toBe(409);
 });

@@ -31,7 +31,8 @@ import { bankAccountText, type OnlendingAccount } from './accounts';
       margin-block-end: 12px;
     }
     form-section {
-      gap: 4px;
+      gap: 6px;
+      padding-block-end: 10px;
     }
     label {
       display: flex;

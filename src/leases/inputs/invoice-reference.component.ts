@@ -18,6 +18,7 @@ import { endAfterMove, referenceBounds } from './invoice-reference';
         <input-date-picker
           label="start_at"
           [required]="true"
+          [disabled]="!movesPeriod()"
           [minDate]="bounds().startAtMin"
           [maxDate]="bounds().startAtMax"
           [value]="start()"
@@ -26,6 +27,7 @@ import { endAfterMove, referenceBounds } from './invoice-reference';
         <input-date-picker
           label="end_at"
           [required]="true"
+          [disabled]="!movesPeriod()"
           [minDate]="bounds().endAtMin"
           [maxDate]="bounds().endAtMax"
           [(value)]="end"
@@ -68,7 +70,7 @@ export class LeaseInvoiceReferenceComponent {
   readonly dueDate = input<Day | null>(null);
   /** The invoice is for a part of a month. */
   readonly isProporcionalValue = input(false);
-  /** Nothing was billed before it. */
+  /** Its period may be changed, though it isn't a part of a month. */
   readonly allowEditReference = input(false);
   /** A sale has no periods. */
   readonly isSale = input(false);
@@ -78,6 +80,10 @@ export class LeaseInvoiceReferenceComponent {
   protected readonly start = linkedSignal(this.startAt);
   protected readonly end = linkedSignal(this.endAt);
   protected readonly due = linkedSignal(this.dueDate);
+  /** Any other period follows the one before it, and only its due date can move. */
+  protected readonly movesPeriod = computed(
+    () => !this.isSale() && (this.allowEditReference() || this.isProporcionalValue()),
+  );
   protected readonly bounds = computed(() =>
     referenceBounds({
       opened: { startAt: this.startAt(), endAt: this.endAt() },
@@ -98,7 +104,7 @@ export class LeaseInvoiceReferenceComponent {
     const [start, end, due, bounds] = [this.start() ?? '', this.end() ?? '', this.due(), this.bounds()];
     const fits = (day: Day, first: Day | null, last: Day | null): boolean => !!day && isWithin(day, first, last);
     const period = fits(start, bounds.startAtMin, bounds.startAtMax) && fits(end, bounds.endAtMin, bounds.endAtMax);
-    if (due && due >= bounds.dueDateMin && (period || this.isSale())) this.screen.close([start, end, due]);
+    if (due && due >= bounds.dueDateMin && (period || !this.movesPeriod())) this.screen.close([start, end, due]);
     else showFirstMistake('invoice-reference-container');
   }
 }

@@ -13,15 +13,12 @@ export interface ReferenceTerms {
   opened: { startAt: Day | null; endAt: Day | null };
   /** The start as it stands now. */
   startAt: Day | null;
-  /** Nothing was billed before, so that the period may begin on another day. */
+  /** The period may also begin up to a month earlier. */
   free: boolean;
   today: Day;
 }
 
-/**
- * Where a next invoice may be moved to. A first one may begin up to a month earlier; after an invoice the period
- * never goes back into what is billed. None begins over a year later, none is over a year long, and none is due in the past.
- */
+/** Where a first invoice may be moved to: at most a year on, for at most a year, and due no earlier than today. */
 export function referenceBounds({ opened, startAt, free, today }: ReferenceTerms): ReferenceBounds {
   const start = startAt ?? opened.startAt;
   return {

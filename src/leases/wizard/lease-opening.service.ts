@@ -23,11 +23,12 @@ export class LeaseOpening {
   readonly #notices = inject(NoticeService);
 
   /** A lease is read again: the opener's copy may be older than its last invoice. */
-  open(given: Pick<Lease, 'db_id'> | undefined, params: LeaseFromDeal): Observable<void> {
+  open({ db_id, code }: Pick<Lease, 'db_id' | 'code'>, params: LeaseFromDeal): Observable<void> {
+    const stored = db_id ? this.#leases.getContract(db_id) : code && this.#leases.getLeaseByCode(code);
     return forkJoin({
       parameters: this.#parameters.getParameters(),
-      stored: given?.db_id ? this.#leases.getContract(given.db_id) : of(undefined),
-      deal: !given?.db_id && params.dealValue ? this.#dealValues(params, params.dealValue) : of(undefined),
+      stored: stored || of(undefined),
+      deal: !stored && params.dealValue ? this.#dealValues(params, params.dealValue) : of(undefined),
     }).pipe(map(({ parameters, stored, deal }) => this.#lay(parameters, stored, deal)));
   }
 

@@ -71,11 +71,15 @@ import { needsBankAccount, toAccount } from './beneficiaries';
     }
     @media (max-width: 719px) {
       .row {
-        grid-template-columns: minmax(0, 1fr) 104px auto;
-        column-gap: 4px;
+        grid-template-columns: minmax(0, 1fr) 64px var(--button);
+        column-gap: 8px;
       }
-      .account {
-        grid-area: 2 / 1 / auto / -1;
+      found-contact,
+      input-field {
+        grid-column: span 2;
+      }
+      .icon-button {
+        grid-area: 1 / 3;
       }
     }
   `,

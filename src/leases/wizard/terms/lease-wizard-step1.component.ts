@@ -66,10 +66,10 @@ export class LeaseWizardStep1Component {
   );
   protected readonly statuses = computed(() => statusChoices(this.draft.lease().status, !!this.draft.lease().db_id));
   protected readonly units = computed(() => (this.draft.isVacationRental() ? ['day'] : ['month', 'year', 'day']));
-  /** A house for holidays is free on some days whatever its status says. */
+  /** A house for holidays is free on some days though it is let on others. */
   protected readonly search = computed((): PropertyPickerParams =>
     this.draft.isVacationRental()
-      ? { interest: 'vacation_rental', status: null }
+      ? { interest: 'vacation_rental', status: ['available', 'reserved', 'rented'] }
       : { interest: 'rent', status: ['available', 'reserved'] },
   );
 

@@ -1,0 +1,60 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, type Product, signIn } from '#e2e/product';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+
+export const AGENCY = 'serra-azul';
+
+export const wizard = (page: Page): Locator => page.locator('lease-form');
+export const button = (within: Page | Locator, name: string | RegExp): Locator =>
+  within.getByRole('button', { name, exact: typeof name === 'string' });
+/** Of the step that is shown. */
+export const field = (page: Page, label: string): Locator =>
+  wizard(page).getByLabel(label, { exact: true }).locator('input:scope').filter({ visible: true });
+
+export const leases = (product: Product): StoredLease[] => leaseRecords(product.services).all(AGENCY);
+export const newest = (product: Product): StoredLease => leases(product).toSorted((a, b) => b.db_id - a.db_id)[0]!;
+export const contact = (product: Product, fits: (one: StoredContact) => unknown): StoredContact =>
+  contactRecords(product.services).all(AGENCY).find(fits)!;
+
+export async function openWizard(page: Page, product: Product, code = ''): Promise<void> {
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toBeVisible();
+  await page.goto(`${product.address}/#/lease-form/${code}`);
+  await expect(field(page, 'Tipo de aluguel')).toBeVisible();
+}
+
+export async function choose(page: Page, label: string, option: string): Promise<void> {
+  await field(page, label).last().click();
+  await page.getByRole('option', { name: option, exact: true }).click();
+}
+
+/** The first property that the search offers. */
+export async function addProperty(page: Page): Promise<void> {
+  await button(page, 'Adicionar imóvel').click();
+  await page.locator('property-item').first().click();
+  await expect(page.locator('lease-owners')).toBeVisible();
+}
+
+export async function pickContact(page: Page, name: string): Promise<void> {
+  const search = page.locator('search-modal');
+  await search.getByRole('textbox').fill(name);
+  await search.getByRole('option').filter({ hasText: name }).first().click();
+  await button(search, /^Selecionar/).click();
+}
+
+export async function addTenant(page: Page, name: string): Promise<void> {
+  await button(page, 'Adicionar inquilino').click();
+  await pickContact(page, name);
+}
+
+export const next = (page: Page): Promise<void> => page.locator('#next-btn').click();
+
+/** Goes on to the last step, where the wizard ends with a document or without. */
+export async function save(page: Page): Promise<void> {
+  if (!(await page.locator('#conclude-btn').count())) await wizard(page).locator('nav button').last().click();
+  await page.locator('#conclude-btn').click();
+}
+
+/** "01/03/2026" */
+export const typed = (day: string): string => day.split('-').toReversed().join('/');

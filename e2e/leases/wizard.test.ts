@@ -1,0 +1,170 @@
+import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { expect, type Product, test } from '#e2e/product';
+import { financialToday } from '#local/financial/cash-book';
+import type { StoredLease } from '#local/leases/lease-records';
+import { propertyRecords } from '#local/properties/property-records';
+import {
+  addProperty,
+  addTenant,
+  AGENCY,
+  button,
+  choose,
+  contact,
+  field,
+  leases,
+  newest,
+  next,
+  openWizard,
+  save,
+  typed,
+  wizard,
+} from './wizard-steps.ts';
+
+const today = financialToday();
+const running = (product: Product): StoredLease =>
+  leases(product).find((lease) => lease.status === 'active' && lease.has_invoice && lease.value === 4200)!;
+
+test('a lease is written with an item and a split fee, and gets its first invoice', async ({
+  page,
+  product,
+  faults,
+}) => {
+  const start = firstOfMonth(addMonths(today, -2));
+  await openWizard(page, product);
+  await addProperty(page);
+  await addTenant(page, contact(product, (one) => one.type === 'person' && one.values['cpf']).name);
+  await field(page, 'Valor do aluguel').fill('3000');
+  await choose(page, 'Tipo de aluguel', 'Comercial');
+  await expect(field(page, 'Valor do aluguel')).toHaveValue('3.000,00');
+  // The invoice has been worked out for today by now; it must follow the start.
+  await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(today)}`);
+  await field(page, 'Início *').fill(typed(start));
+  await next(page);
+
+  const box = page.locator('next-invoice-box');
+  await expect(box).toContainText(`${typed(start)} a ${typed(lastOfMonth(start))}`);
+  await button(page, /Adicionar item/).click();
+  await next(page);
+  await expect(wizard(page).locator('.complaint')).toHaveText('Descreva o item.');
+  await field(page, 'Descrição').fill('Pintura');
+  await choose(page, 'Tipo', 'Creditar ao inquilino');
+  await field(page, 'Valor do crédito').fill('200');
+  await expect(box).toContainText('2.800,00');
+  await next(page);
+
+  await expect(field(page, 'Valor da taxa mensal')).toHaveValue('240,00');
+  await choose(page, 'Parcelas da taxa do primeiro aluguel', '3');
+  await expect(field(page, 'Parcela 3')).toHaveValue('1.000,00');
+
+  // Neither a question that is waved away nor a refusal leaves anything behind.
+  const before = leases(product).length;
+  await save(page);
+  await expect(page.getByRole('alertdialog')).toContainText('Gerar a fatura agora?');
+  await page.keyboard.press('Escape');
+  faults.expect(/400/);
+  await page.route(
+    '**/v1/leases',
+    (route) => route.fulfill({ status: 400, json: { message: 'Property not active' } }),
+    {
+      times: 1,
+    },
+  );
+  await save(page);
+  await button(page, 'Não gerar').click();
+  await expect(wizard(page).locator('.complaint')).toContainText('O imóvel está inativo');
+  await save(page);
+  await button(page, 'Gerar agora').click();
+  await expect(wizard(page)).toHaveCount(0);
+
+  expect(leases(product)).toHaveLength(before + 1);
+  expect(newest(product)).toMatchObject({
+    lease_type: 'commercial',
+    value: 3000,
+    has_invoice: true,
+    in_progress: false,
+    next_invoice_start_at: addMonths(start, 1),
+    annual_readjustment: { name: 'IGP-M' },
+    first_rental_installment: [
+      { value: 1000, invoice_id: expect.any(String) },
+      { invoice_id: null },
+      { invoice_id: null },
+    ],
+  });
+});
+
+test('changed owners go on as another lease, whose beneficiaries they are', async ({ page, product }) => {
+  const lease = running(product);
+  const [owner] = propertyRecords(product.services).get(AGENCY, lease.property_id!)!.owners;
+  const heir = contact(product, (one) => one.type === 'person' && one.db_id !== owner!.id && one.pix.length);
+  await openWizard(page, product, lease.code);
+  await expect(button(page.locator('chosen-property'), /^Remover/)).toBeDisabled();
+  await button(page, /Alterar$/).click();
+  const editor = page.locator('property-form-owners');
+  await field(page, 'Participação').first().fill('60');
+  await button(editor, /Adicionar/).click();
+  await editor.locator('link-search input').last().fill(heir.name);
+  await page.getByRole('option').filter({ hasText: heir.name }).first().click();
+  await expect(page.locator('lease-owners')).toContainText('continua em um novo aluguel');
+
+  await button(page, 'Administração e repasse').click();
+  await choose(page, 'Forma de repasse', 'Manual');
+  const payee = page.locator('lease-beneficiary-item').filter({ hasText: heir.name });
+  await button(payee, /Pix ou conta/).click();
+  const picker = page.locator('onlending-account-select');
+  await picker.getByRole('radio').first().check();
+  await button(picker, 'Salvar').click();
+  await expect(payee).toContainText(heir.pix[0]!.pix_key);
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+
+  expect(leases(product).find(({ db_id }) => db_id === lease.db_id)!.status).toBe('ended');
+  expect(newest(product)).toMatchObject({
+    status: 'active',
+    next_invoice_start_at: lease.next_invoice_start_at,
+    beneficiaries: [
+      { id: owner!.id, percent: 60 },
+      { id: heir.db_id, percent: 40, split_pix: { pix_key: heir.pix[0]!.pix_key } },
+    ],
+  });
+});
+
+test('a lease is canceled with termination installments', async ({ page, product }) => {
+  const lease = running(product);
+  await openWizard(page, product, lease.code);
+  await choose(page, 'Situação', 'Cancelado');
+  await field(page, 'Data de saída *').fill(typed(addDays(addMonths(lease.next_invoice_start_at!, 1), -1)));
+  await expect(page.locator('lease-termination-controls')).toContainText(/ainda não faturados: \d+ \(R\$\s4\.200,00\)/);
+  await field(page, 'Total a cobrar').fill('5000');
+  await field(page, 'Número de parcelas').fill('3');
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+
+  const { status, termination } = leases(product).find(({ db_id }) => db_id === lease.db_id)!;
+  expect(status).toBe('canceled');
+  expect(termination.installments.map(({ value, invoice_id }) => [value, !!invoice_id])).toEqual([
+    [1666.67, true],
+    [1666.67, true],
+    [1666.66, true],
+  ]);
+});
+
+test('an item is saved as it stands, also within the typing pause, and one pause asks once', async ({
+  page,
+  product,
+}) => {
+  const lease = running(product);
+  await openWizard(page, product, lease.code);
+  await next(page);
+  let asked = 0;
+  page.on('request', (request) => (asked += Number(request.url().endsWith('type=invoice'))));
+  await button(page, /Adicionar item/).click();
+  await field(page, 'Descrição').last().pressSequentially('Chaves');
+  await field(page, 'Valor').last().fill('80');
+  await save(page);
+  await expect(wizard(page)).toHaveCount(0);
+
+  expect(asked).toBe(1);
+  const saved = leases(product).find(({ db_id }) => db_id === lease.db_id)!;
+  expect(saved.items.at(-1)).toMatchObject({ description: 'Chaves', value: 80 });
+  expect(saved.next_invoice_start_at).toBe(lease.next_invoice_start_at);
+});

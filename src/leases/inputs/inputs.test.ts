@@ -1,0 +1,104 @@
+import { TestBed } from '@angular/core/testing';
+import { of, Subject } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { IntegrationsService } from '#integrations/integrations.service';
+import { fillLeaseItem, type LeaseItem } from '../lease-item';
+import { endAfterMove, referenceBounds } from './invoice-reference';
+import { editItem, itemFaults } from './item-rules';
+import { LatestAnswer } from './latest-answer';
+import { withOnePayer } from './parties';
+import { WhatsAppCheck } from './whatsapp-check.service';
+
+const item = (more: Partial<LeaseItem> = {}): LeaseItem => fillLeaseItem({ description: 'IPTU', value: 90, ...more });
+const bill = { behavior: 'charge_tenant_and_real_estate_manage', due_date: '2026-03-02' } as const;
+
+it.each<[Partial<LeaseItem>, string | undefined]>([
+  [{ description: ' ' }, 'missing_item_description'],
+  [{ description: '', action: 'DELETE' }, undefined],
+  [{ value: 0 }, 'item_value_higher_zero'],
+  [{ value: 0, description: 'IRRF - Helena' }, undefined],
+  [{ recurrent: true, repeat_index: 3, repeat_total: 2 }, 'item_repeat_index_must_be_less'],
+  [{ recurrent: true, repeat_index: 0, repeat_total: 0 }, 'item_repeat_total_higher_zero'],
+  [{ recurrent: true, repeat_index: 0, repeat_total: 2 }, 'item_repeat_index_higher_zero'],
+  [bill, undefined],
+  [{ ...bill, due_date: '2026-03-01' }, 'lease_item_managed_due_date_invalid'],
+  [{ ...bill, autopay_on_due_date: true }, 'lease_item_auto_pay_not_contact'],
+  [{ ...bill, autopay_on_due_date: true, contact: { name: 'Enel' } }, 'lease_item_auto_pay_not_bar_code'],
+])('an item with %o has the fault %s', (more, message) =>
+  expect(itemFaults(item(more), '2026-04-01')[0]?.message).toBe(message),
+);
+
+it.each<[Partial<LeaseItem>, Partial<LeaseItem>, boolean, Partial<LeaseItem>]>([
+  [{}, { behavior: 'credit_tenant' }, false, { value: -90, repeat_value: -90, action: 'PUT' }],
+  [{ behavior: 'credit_tenant', value: -90, action: 'POST' }, { value: 70 }, false, { value: -70, action: 'POST' }],
+  [
+    { behavior: 'credit_tenant', value: -90, until_due_date: true },
+    { behavior: 'charge_tenant' },
+    false,
+    { value: 90, until_due_date: false },
+  ],
+  [{ ...bill, autopay_on_due_date: true }, { behavior: 'charge_tenant' }, false, { autopay_on_due_date: false }],
+  [{ recurrent: true }, { repeat_total: 4 }, true, { value: 90, repeat_value: 22.5 }],
+  [{ recurrent: true, repeat_total: 4 }, { recurrent: false }, true, { repeat_total: 1, repeat_value: 90 }],
+])('an item with %o, edited by %o', (before, changes, spread, after) =>
+  expect(editItem(item(before), changes, spread)).toMatchObject(after),
+);
+
+it.each([
+  [[false, false], undefined, [true, false]],
+  [[false, true, true], undefined, [false, true, false]],
+  [[true, false], 1, [false, true]],
+])('leaves one payer of %o', (before, place, after) => {
+  const contacts = before.map((payer) => ({ payer }));
+  expect(withOnePayer(contacts, place).map(({ payer }) => payer)).toEqual(after);
+});
+
+it('keeps a moved period in order', () => {
+  const terms = { opened: { startAt: '2026-03-01', endAt: '2026-03-31' }, startAt: '2026-03-10', today: '2026-03-20' };
+  expect(referenceBounds({ ...terms, free: false })).toMatchObject({
+    ...{ startAtMin: '2026-03-01', endAtMin: '2026-03-10', dueDateMin: '2026-03-20' },
+  });
+  expect([
+    endAfterMove('2026-03-10', '2026-03-31', true),
+    endAfterMove('2026-04-10', '2026-03-31', true),
+    endAfterMove('2026-03-10', '2026-03-31', false),
+  ]).toEqual(['2026-03-31', '2026-05-09', '2026-04-09']);
+});
+
+it('asks once a pause, drops a late answer, and cuts the pause short for a save', async () => {
+  const calculation = TestBed.runInInjectionContext(() => new LatestAnswer());
+  const [asked, taken, late] = [[] as number[], [] as number[], new Subject<number>()];
+  const take = (answer: number): void => void taken.push(answer);
+  calculation.ask({ ask: () => late, take });
+  for (const key of [1, 2, 3]) calculation.ask({ ask: () => (asked.push(key), of(key)), take, pause: 60_000 });
+  late.next(0);
+  await calculation.settled();
+  expect([asked, taken, calculation.pending()]).toEqual([[3], [3], false]);
+});
+
+it.each([
+  ['ready', { admin: false, ready: true }, true, ''],
+  ['declined', { admin: true, agrees: false }, false, 'question'],
+  ['set up in the form', { admin: true, agrees: true, setUp: true }, true, 'question form'],
+  ['left as it was in the form', { admin: true, agrees: true }, false, 'question form'],
+  ['not for this user to set up', { admin: false }, false, 'alert form'],
+])('a WhatsApp notice that is %s', async (_, given, staysOn, shown) => {
+  const { admin, ready = false, agrees = false, setUp = false } = given as Record<string, boolean>;
+  const seen: string[] = [];
+  const answer = (what: string, value?: boolean) => () => (seen.push(what), Promise.resolve(value));
+  const entry = (): object => ({
+    active: true,
+    admin,
+    send_invoice_to_tenant: ready || (setUp && seen.includes('form')),
+  });
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: IntegrationsService, useValue: { getIntegrations: () => of({ whatsapp: entry() }) } },
+      { provide: Dialogs, useValue: { confirm: answer('question', agrees), alert: answer('alert') } },
+      { provide: Navigation, useValue: { has: () => true, openModal: answer('form', setUp) } },
+    ],
+  });
+  expect(await TestBed.inject(WhatsAppCheck).activeIntegration('send_invoice_to_tenant')).toBe(staysOn);
+  expect(seen.join(' ')).toBe(shown);
+});

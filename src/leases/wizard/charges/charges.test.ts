@@ -1,0 +1,80 @@
+import { fillLease, type Lease } from '../../lease';
+import { fillLeaseInsurance } from '../../lease-guarantee';
+import { fillLeaseItem as item, type LeaseItem } from '../../lease-item';
+import {
+  createLeaseItemForNewInsurances,
+  hasPastInstallment,
+  stayInvoices,
+  withoutItemOfFireInsurance,
+} from './lease-items';
+import { withAnswer, withReference } from './next-invoice';
+
+const TODAY = '2024-02-10';
+const stay = (values: number[], items: LeaseItem[] = [], more = {}): Lease =>
+  fillLease({
+    lease_type: 'vacation_rental',
+    items,
+    vacation_rental_receipt_option: {
+      method: 'installments',
+      installments: values.map((value) => ({ value, due_date: TODAY, description: '', invoice_id: null, ...more })),
+    },
+  });
+const each = (repeat_value: number, repeat_total: number, more = {}): LeaseItem =>
+  item({ recurrent: true, repeat_value, repeat_total, ...more });
+
+it.each([
+  [stay([500, 500], [each(50, 2)]), 550, false],
+  [stay([500, 500], [each(50, 3)]), 550, true],
+  [stay([500, 500], [each(-50, 2, { behavior: 'credit_tenant' })]), 450, false],
+  [stay([500, 500], [item({ value: 80 })]), 580, true],
+  [stay([500, 500], [each(50, 3, { action: 'DELETE' })]), 500, false],
+  [stay([500, 400]), 500, true],
+])("a stay's invoices (case %#)", (lease, invoicesValue, diferenceValues) =>
+  expect(stayInvoices(lease)).toEqual({ invoicesValue, diferenceValues }),
+);
+
+it.each([
+  [{ due_date: '2024-02-09' }, true],
+  [{ due_date: TODAY }, false],
+  [{ due_date: '2024-02-09', invoice_id: '7' }, false],
+])('an installment %o is too late for a bank slip: %s', (part, late) =>
+  expect(hasPastInstallment(stay([500], [], part), TODAY)).toBe(late),
+);
+
+it('charges an insurance that was entered by hand once, and can take the charge of a hired one back', () => {
+  const insurances = [
+    fillLeaseInsurance({ action: 'POST', description: 'Vida', value: 40 }),
+    fillLeaseInsurance({ action: 'POST', source: 'migra', value: 300 }),
+    fillLeaseInsurance({ value: 90 }),
+  ];
+  const once = { ...fillLease({ insurances }), ...createLeaseItemForNewInsurances({ insurances, items: [] }, TODAY) };
+  expect(once.items).toMatchObject([{ description: 'Vida', value: 40, action: 'POST', behavior: 'charge_tenant' }]);
+  expect(createLeaseItemForNewInsurances(once, TODAY)).toEqual({});
+
+  const fire = item({ description: 'Seguro Incêndio 2024', value: 30 });
+  expect(withoutItemOfFireInsurance([fire], { installment_value: 30 })).toMatchObject([{ action: 'DELETE' }]);
+  expect(withoutItemOfFireInsurance([{ ...fire, action: 'POST' }], { installment_value: 30 })).toEqual([]);
+  expect(withoutItemOfFireInsurance([fire], { installment_value: 31 })).toBeUndefined();
+});
+
+it.each([
+  ['2024-02-29', 'last_day_of_the_month', '2024-02-19'],
+  ['2024-02-15', '15', '2024-02-05'],
+  [TODAY, undefined, '2024-01-31'],
+])('the due date %s makes the due day %s', (due, dueDay, generateIn) => {
+  const lease = fillLease({ next_invoice_due_date: TODAY, next_invoice_generate_days_before: 10 });
+  const changes = withReference(lease, ['2024-01-01', '2024-01-31', due]);
+  expect([changes.due_day, changes.next_invoice_generate_in]).toEqual([dueDay, generateIn]);
+});
+
+it('takes the withheld taxes anew, and a due date only where the old one has passed', () => {
+  const tax = { description: 'IRRF - Helena', value: -90, owner: { code: '1', db_id: '1' } };
+  const answer = {
+    ...{ next_invoice_value: 1, next_invoice_due_date: '2024-03-05', next_invoice_generate_in: '2024-02-24' },
+    ...{ next_invoice_start_at: '2024-02-01', next_invoice_end_at: '2024-02-29', federal_income_tax: [tax] },
+  };
+  const taken = (next_invoice_due_date: string, irrf: boolean): Partial<Lease> =>
+    withAnswer(fillLease({ irrf, next_invoice_due_date, items: [item({ ...tax, value: -1 })] }), answer, false, TODAY);
+  expect(taken(TODAY, true)).toEqual({ next_invoice_value: 1, items: [expect.objectContaining(tax)] });
+  expect(taken('2024-02-09', false)).toMatchObject({ items: [], next_invoice_due_date: '2024-03-05' });
+});

@@ -1,0 +1,93 @@
+import { fillLease, type Lease, type LeaseOwner } from '../../lease';
+import { fillLeaseItem, type LeaseItem } from '../../lease-item';
+import { percentOf } from '#core/money/money';
+import { addUpTo100, followOwners, ownersDiffer } from './beneficiaries';
+import { calculateProportionalRent, percentageOf, splitFirstRent } from './fees';
+import { canDiscountDebts, type Payout, withGuaranteed, withOnlendingType } from './onlending';
+
+const credit = (more: Partial<LeaseItem>): LeaseItem =>
+  fillLeaseItem({ behavior: 'credit_tenant', value: -100, charge_management_fee: true, ...more });
+const borne = (more: Partial<LeaseItem>): LeaseItem =>
+  credit({ behavior: 'credit_tenant_and_charge_landlord', ...more });
+
+it.each<[items: LeaseItem[], invoice: number, percent: number | undefined, net: number, fee: number, parts: number[]]>([
+  [[], 1000, 50, 1000, 500, []],
+  [[credit({ until_due_date: true })], 1000, undefined, 1000, 900, []],
+  [[credit({ until_due_date: true })], 400, undefined, 400, 900, [400, 500]],
+  [[credit({})], 1000, 100, 1000, 900, []],
+  [[credit({ action: 'DELETE' })], 1000, 100, 1000, 1000, []],
+  [[borne({})], 900, 50, 800, 450, []],
+  [[borne({ start_date: '2026-05-01' })], 1000, 50, 1000, 450, []],
+  [[borne({ charge_management_fee: false })], 900, 50, 1000, 500, []],
+  [[borne({ value: -2000 })], 100, 50, 0, 0, []],
+])('the first rent and its fee (case %#)', (items, next_invoice_value, percent, net, fee, parts) => {
+  const lease = fillLease({ value: 1000, items, next_invoice_value, next_invoice_due_date: '2026-04-05' });
+  expect(calculateProportionalRent(lease, percent)).toMatchObject({
+    next_rental_value: net,
+    management_fee: { first_rent_value: fee },
+    first_rental_installment: parts.map((value) => ({ value })),
+  });
+});
+
+it.each([
+  [4, [250, 250, 250, 250]],
+  [3, [333.33, 333.33, 333.34]],
+  [1, []],
+])('splits a fee of 1,000 into %i', (count, values) => {
+  const fee = { ...fillLease().management_fee, first_rent_value: 1000, first_rent_percent: 100 };
+  expect(splitFirstRent(fee, count).map(({ value }) => value)).toEqual(values);
+});
+
+it.each([
+  [250, 3000],
+  [3333.33, 47_500],
+])('bills a typed fee of %d on %d to the cent', (fee, rent) =>
+  expect(percentOf(rent, percentageOf(fee, rent))).toBe(fee),
+);
+
+describe('the payout', () => {
+  const usual = fillLease({ onlending_charge: true });
+  const discounting: Lease = { ...usual, onlending: { ...usual.onlending, onlending_mode: 'debit_balance_discount' } };
+  const guaranteed: Payout = { ...usual, guaranteed: true, onlending: { ...usual.onlending, mode: 'fixed_day' } };
+
+  it('on a fixed day is guaranteed, and keeps no debts back', () => {
+    const payout = withOnlendingType(discounting, 'automatic_with_fixed_day');
+    expect(payout).toMatchObject({
+      guaranteed: true,
+      onlending: { mode: 'fixed_day', amount_days: 2, onlending_mode: 'without_debit_balance_discount' },
+    });
+    expect(canDiscountDebts(payout, 'digital_account')).toBe(false);
+  });
+
+  it.each([
+    [undefined, false, 'fixed_day'],
+    ['receipt_account', false, 'fixed_day'],
+    ['digital_account', true, 'amount_days'],
+  ])('on receipt with the account %s stays guaranteed: %s', (account, stays, mode) =>
+    expect(withOnlendingType(guaranteed, 'automatic_on_receipt', account)).toMatchObject({
+      guaranteed: stays,
+      onlending: { mode },
+    }),
+  );
+
+  it('by hand and guaranteed makes an item, and keeps fine and interest', () =>
+    expect(withGuaranteed(usual, true)).toMatchObject({ create_onlending_item: true, onlending_charge: false }));
+});
+
+it('lets beneficiaries follow the owners, until somebody has set them apart', () => {
+  const owners = (...shares: number[]): LeaseOwner[] =>
+    shares.map((percentage, i) => ({ id: i + 1, name: 'N', type: 'person', percentage }) as LeaseOwner);
+  const split_pix = { pix_key: 'a@b.c', pix_key_type: 'email' as const };
+  const first = followOwners([], [], owners(100)).map((payee) => ({ ...payee, split_pix }));
+  const both = followOwners(first, owners(100), owners(60, 40));
+  expect(both).toMatchObject([
+    { db_id: '1', percent: 60, split_pix },
+    { db_id: '2', percent: 40, split_pix: null },
+  ]);
+  expect(followOwners(both, owners(100), owners(50, 50))).toBe(both);
+  expect(ownersDiffer(owners(60, 40), owners(60, 40).toReversed())).toBe(false);
+  expect([addUpTo100(followOwners([], [], owners(33.33, 33.33, 33.34))), addUpTo100(both.slice(1))]).toEqual([
+    true,
+    false,
+  ]);
+});

@@ -1,0 +1,70 @@
+import { fillLease, type Lease, type LeaseParty } from '../lease';
+import { newLease, toEdit, withDeal } from './opening';
+import { answered, invoiceQuestion, refusalText, toSent } from './saving';
+
+const RENTAL = { management_fee_percent: 8, first_management_fee_percent: 100, billing_days: 10 };
+const fee = (percent: number, first_rent_value: number): Lease['management_fee'] => ({
+  ...fillLease().management_fee,
+  ...{ percent, first_rent_value },
+});
+const lease = (more: Partial<Lease> = {}): Lease =>
+  fillLease({ value: 3000, next_invoice_due_date: '2026-04-05', management_fee: fee(8, 3000), ...more });
+const stay = (invoice_id: string | null): Lease =>
+  lease({
+    lease_type: 'vacation_rental',
+    vacation_rental_receipt_option: {
+      method: 'in_cash',
+      installments: [{ value: 1, due_date: '2026-04-05', description: '', invoice_id }],
+    },
+  });
+
+it("makes a stay of a deal's days, at the agreed price", () => {
+  const deal = { value: 1000, startDate: '2026-03-10', endDate: '2026-03-15T00:00:00', duration: 5 };
+  const tenant = { db_id: '7', cpf: '1' } as LeaseParty;
+  const property = { rental_value: 900, owners: [] };
+  expect(withDeal(newLease(RENTAL, '2026-03-01'), { ...deal, tenant, property }, RENTAL)).toMatchObject({
+    ...{ lease_type: 'vacation_rental', start_at: '2026-03-10T14:00:00.000Z', end_at: '2026-03-15T12:00:00.000Z' },
+    ...{ duration: 5, duration_type: 'day', indeterminate: false, value: 1000, daily_value: 200 },
+    tenants: [{ db_id: '7', payer: true }],
+    management_fee: { percent: 8, first_rent_percent: 0 },
+  });
+});
+
+it('gives a running lease its initial value, and a readjusted one the fee that is billed', () => {
+  const stored = lease({ in_progress: true, management_fee: { ...fee(8, 0), value: 200 } });
+  expect(toEdit(stored)).toMatchObject({ initial_value: 3000, management_fee: { value: 240 } });
+});
+
+it.each([
+  [lease(), false, 'due_now'],
+  [lease({ status: 'suspended' }), false, undefined],
+  [lease({ management_fee: fee(0, 3000) }), false, 'only_first_rent'],
+  [lease({ management_fee: fee(0, 3000) }), true, 'due_now'],
+  [lease({ management_fee: fee(0, 3000), db_id: '1' }), false, 'due_now'],
+  [stay(null), false, 'stay'],
+  [stay('9'), false, undefined],
+])('asks about invoices (case %#)', (written, declined, question) =>
+  expect(invoiceQuestion(written, declined)).toBe(question),
+);
+
+it.each([
+  ['due_now', true, { next_invoice: 'generate_now' }],
+  ['due_now', false, { next_invoice: 'not_generate', in_progress: true, initial_value: 3000 }],
+  ['only_first_rent', true, { next_invoice: 'generate_now', status: 'ended' }],
+  ['stay', false, { next_invoice: 'not_generate' }],
+] as const)('%s answered with %s', (question, yes, changes) =>
+  expect(answered(lease(), question, yes)).toEqual(changes),
+);
+
+it("doesn't send a stay's days as those of a next rent", () =>
+  expect([toSent(stay(null)), toSent(lease())].map((sent) => sent.next_invoice_due_date)).toEqual([
+    null,
+    '2026-04-05',
+  ]));
+
+it.each([
+  ['400: Property not available', 'lease_error_save_property_unavailable'],
+  ['Property unavailable in this date', 'property_unavailable_in_date'],
+  ['Confira o código de barras de "Luz"', 'Confira o código de barras de "Luz"'],
+  ['SQLITE_BUSY', 'lease_error_save'],
+])('tells the refusal %s', (message, text) => expect(refusalText(message)).toBe(text));

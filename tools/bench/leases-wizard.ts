@@ -1,0 +1,46 @@
+import type { Page } from '@playwright/test';
+import { leaseRecords } from '#local/leases/lease-records';
+import { fillLeaseItem } from '#leases/lease-item';
+import type { Bench } from './kit/bench.ts';
+import { clickUntil, openAt } from './kit/measures.ts';
+import { AT_ONCE, block, pageSize, time } from './kit/rows.ts';
+
+const CODE = '1';
+const FORM = 'lease-value-controls input';
+const AMOUNT = 'invoice-item input-value-currency input';
+
+const inWizard = (page: Page): Promise<void> => openAt(page, `lease-form/${CODE}`, FORM);
+
+async function atItems(page: Page): Promise<void> {
+  await inWizard(page);
+  await page.locator('#next-btn').click();
+  await page.locator(AMOUNT).first().fill('');
+}
+
+/** Until the new total is there. */
+async function typeAmount(page: Page): Promise<void> {
+  await page.locator(AMOUNT).first().pressSequentially('123456', { delay: 80 });
+  await page.locator('next-invoice-box[aria-busy=false]').waitFor();
+}
+
+export const bench: Bench = {
+  crowd: {
+    few: 5,
+    many: 50,
+    fill(services, database, count) {
+      const leases = leaseRecords(services);
+      const items = Array.from({ length: count }, (_, i) =>
+        fillLeaseItem({ description: `Item ${i + 1}`, value: 10 + i }),
+      );
+      leases.update(database, leases.byCode(database, CODE)!.db_id, { items });
+    },
+  },
+  rows: [
+    pageSize('lease-form', FORM),
+    time('the items show', (page) => clickUntil(page, '#next-btn', `section:not([hidden]) ${AMOUNT}`), {
+      before: inWizard,
+      limit: AT_ONCE,
+    }),
+    block("longest block while an item's value is typed", typeAmount, { before: atItems }),
+  ],
+};
