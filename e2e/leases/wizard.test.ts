@@ -52,7 +52,7 @@ test('a lease is written with an item and a split fee, and gets its first invoic
   await expect(box).toContainText('2.800,00');
   await next(page);
 
-  await expect(field(page, 'Valor da taxa mensal')).toHaveValue('240,00');
+  await expect(field(page, 'Valor da taxa')).toHaveValue('240,00');
   await choose(page, 'Parcelas da taxa do primeiro aluguel', '3');
   await expect(field(page, 'Parcela 3')).toHaveValue('1.000,00');
 

@@ -27,6 +27,7 @@ const FIELDS = [
           />
         }
       </div>
+      <p class="note">{{ 'lease_guests_note' | translate }}</p>
     </form-section>
   `,
   styleUrl: '../../inputs/blocks.css',

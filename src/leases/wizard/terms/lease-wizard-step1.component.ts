@@ -69,8 +69,8 @@ export class LeaseWizardStep1Component {
   /** A house for holidays is free on some days though it is let on others. */
   protected readonly search = computed((): PropertyPickerParams =>
     this.draft.isVacationRental()
-      ? { interest: 'vacation_rental', status: ['available', 'reserved', 'rented'] }
-      : { interest: 'rent', status: ['available', 'reserved'] },
+      ? { interest: 'vacation_rental', status: ['available', 'reserved', 'with_proposal', 'rented'] }
+      : { interest: 'rent', status: ['available', 'reserved', 'with_proposal'] },
   );
 
   /** The same property comes a second time, with its owners; a rent that was typed in between stays. */
