@@ -3,7 +3,7 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { fillLeaseItem } from '#leases/lease-item';
 import type { Bench } from './kit/bench.ts';
 import { clickUntil, openAt } from './kit/measures.ts';
-import { AT_ONCE, block, pageSize, time } from './kit/rows.ts';
+import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const CODE = '1';
 const FORM = 'lease-value-controls input';
@@ -37,10 +37,14 @@ export const bench: Bench = {
   },
   rows: [
     pageSize('lease-form', FORM),
-    time('the items show', (page) => clickUntil(page, '#next-btn', `section:not([hidden]) ${AMOUNT}`), {
-      before: inWizard,
-      limit: AT_ONCE,
-    }),
+    time(
+      'the items are fetched and shown',
+      (page) => clickUntil(page, '#next-btn', `section:not([hidden]) ${AMOUNT}`),
+      {
+        before: inWizard,
+        limit: A_MOMENT,
+      },
+    ),
     block("longest block while an item's value is typed", typeAmount, { before: atItems }),
   ],
 };

@@ -11,12 +11,14 @@ import { LeaseDocumentStepComponent } from '../inputs/document-step.component';
 import { LatestAnswer } from '../inputs/latest-answer';
 import type { Lease } from '../lease';
 import type { LeaseFromDeal } from '../names';
+import { ChargesCheck } from './charges/charges-check.service';
 import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { LeaseWizardStep2Component } from './charges/lease-wizard-step2.component';
 import { NextInvoice } from './charges/next-invoice.service';
 import { LeaseDraft } from './lease-draft.service';
 import { LeaseOpening } from './lease-opening.service';
 import { LeaseSaver } from './lease-saver.service';
+import { managementFaults } from './management/fees';
 import { LeaseFees } from './management/lease-fees.service';
 import { LeaseWizardStep3Component } from './management/lease-wizard-step3.component';
 import { withholdingApplies } from './terms/first-step-faults';
@@ -44,7 +46,7 @@ export interface SavedInWizard {
     WizardFrameComponent,
     WizardStepComponent,
   ],
-  providers: [LeaseDraft, LeaseEnding, LeaseFees, LeaseOpening, LeaseSaver, LeaseTerms, NextInvoice],
+  providers: [ChargesCheck, LeaseDraft, LeaseEnding, LeaseFees, LeaseOpening, LeaseSaver, LeaseTerms, NextInvoice],
   template: `
     <wizard-frame
       [title]="(isEdit() ? 'lease_wizard_edit' : 'lease_wizard_new') | translate: { code: shownCode() }"
@@ -65,9 +67,19 @@ export interface SavedInWizard {
         <wizard-step name="lease_step_terms" [problem]="draft.firstStepFaults()[0]?.message">
           <lease-wizard-step1 />
         </wizard-step>
-        <wizard-step name="lease_step_charges" [problem]="step2.problem()"><lease-wizard-step2 #step2 /></wizard-step>
-        <wizard-step name="lease_step_management" [problem]="step3.problem()">
-          <lease-wizard-step3 #step3 />
+        <wizard-step name="lease_step_charges" [problem]="charges.problem()">
+          @defer (when goesOn()) {
+            <lease-wizard-step2 />
+          } @error {
+            <p role="alert">{{ 'page_load_error' | translate }}</p>
+          }
+        </wizard-step>
+        <wizard-step name="lease_step_management" [problem]="managementProblem()">
+          @defer (when goesOn()) {
+            <lease-wizard-step3 />
+          } @error {
+            <p role="alert">{{ 'page_load_error' | translate }}</p>
+          }
         </wizard-step>
         @if (offersDocument) {
           <wizard-step name="document"><document-step (addDocumentLease)="onAddDocument()" /></wizard-step>
@@ -93,6 +105,7 @@ export class LeaseFormComponent implements OnInit {
   protected readonly draft = inject(LeaseDraft);
   protected readonly saver = inject(LeaseSaver);
   protected readonly terms = inject(LeaseTerms);
+  protected readonly charges = inject(ChargesCheck);
   readonly #nextInvoice = inject(NextInvoice);
   readonly #fees = inject(LeaseFees);
   readonly #opening = inject(LeaseOpening);
@@ -107,6 +120,9 @@ export class LeaseFormComponent implements OnInit {
   protected readonly ready = signal(false);
   protected readonly failed = signal(false);
   protected readonly step = linkedSignal(() => this.goToStep() ?? 0);
+  /** The later steps are fetched while the first one is being filled in. */
+  protected readonly goesOn = computed(() => this.step() > 0 || this.draft.changed());
+  protected readonly managementProblem = computed(() => managementFaults(this.draft.lease())[0]?.message);
   protected readonly shownCode = computed(() => this.draft.lease().code ?? this.lease()?.code ?? this.code());
   protected readonly isEdit = computed(() => !!(this.draft.lease().db_id ?? this.lease()?.db_id ?? this.code()));
   /** What was saved on the way is there, also when the wizard is then left. */

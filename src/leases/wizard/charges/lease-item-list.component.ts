@@ -1,10 +1,11 @@
-import { Component, computed, inject, viewChildren } from '@angular/core';
+import { Component, computed, effect, inject, viewChildren } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { InvoiceItemComponent, type ItemLease } from '../../inputs/invoice-item.component';
 import { isKept, newItem } from '../../inputs/item-rules';
 import type { LeaseItem } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
+import { ChargesCheck } from './charges-check.service';
 import { withItems } from './lease-items';
 
 /** What the lease charges and credits besides the rent. A removed item keeps its place, marked for the server. */
@@ -21,7 +22,7 @@ import { withItems } from './lease-items';
         <invoice-item
           [invoiceItem]="row.item"
           [lease]="itemLease()"
-          [periodStart]="periodStart()"
+          [periodStart]="check.periodStart()"
           [pjBankAccountType]="draft.pjBankAccountType()"
           (invoiceItemChange)="replace(row.place, $event)"
           (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
@@ -42,6 +43,7 @@ import { withItems } from './lease-items';
 })
 export class LeaseItemListComponent {
   protected readonly draft = inject(LeaseDraft);
+  protected readonly check = inject(ChargesCheck);
   private readonly itemComponents = viewChildren(InvoiceItemComponent);
 
   readonly #items = computed(() => this.draft.lease().items);
@@ -63,9 +65,6 @@ export class LeaseItemListComponent {
         one.property?.owners === other.property?.owners,
     },
   );
-  readonly periodStart = computed(() =>
-    this.draft.isVacationRental() ? null : this.draft.lease().next_invoice_start_at,
-  );
 
   /** What is missing of a landlord: a translation key, or nothing. */
   readonly isInvalid = computed(() => {
@@ -74,6 +73,10 @@ export class LeaseItemListComponent {
       ? 'lease_owner_some_account_is_missing'
       : '';
   });
+
+  constructor() {
+    effect(() => this.check.landlordFault.set(this.isInvalid()));
+  }
 
   protected addItem(item = newItem(this.draft.today())): void {
     this.draft.change({ items: withItems(this.#items(), item) });

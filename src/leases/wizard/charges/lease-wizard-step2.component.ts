@@ -1,15 +1,12 @@
-import { Component, computed, inject, viewChild } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Dates } from '#core/dates/dates.service';
-import { TranslateUtils } from '#core/language/translate-utils';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { ChargeControlsComponent } from '../../inputs/charge-controls.component';
-import { earliestBillDate, itemFaults } from '../../inputs/item-rules';
 import { LeaseDraft } from '../lease-draft.service';
 import { LeaseInvoiceValueComponent } from './lease-invoice-value.component';
 import { LeaseItemListComponent } from './lease-item-list.component';
-import { hasPastInstallment, withFederalIncomeTax } from './lease-items';
+import { withFederalIncomeTax } from './lease-items';
 
 /** What the invoices hold besides the rent, what the next one comes to, and how they are paid. */
 @Component({
@@ -73,20 +70,6 @@ import { hasPastInstallment, withFederalIncomeTax } from './lease-items';
 })
 export class LeaseWizardStep2Component {
   protected readonly draft = inject(LeaseDraft);
-  readonly #texts = inject(TranslateUtils);
-  readonly #dates = inject(Dates);
-  private readonly invoiceItemList = viewChild(LeaseItemListComponent);
-
-  /** What keeps somebody on this step: a translation key or a text. */
-  readonly problem = computed(() => {
-    const [lease, list] = [this.draft.lease(), this.invoiceItemList()];
-    const start = list?.periodStart() ?? null;
-    const message = lease.items.flatMap((item) => itemFaults(item, start))[0]?.message;
-    if (message === 'lease_item_managed_due_date_invalid')
-      return `${this.#texts.getTranslation(message)} ${this.#dates.format(earliestBillDate(start!))}`;
-    if (message) return message;
-    return hasPastInstallment(lease, this.draft.today()) ? 'lease_vacation_rental_due_date_invalid' : list?.isInvalid();
-  });
 
   protected setWithholding(irrf: boolean): void {
     this.draft.change(({ items }) => ({ irrf, items: withFederalIncomeTax(items, [], this.draft.today()) }));

@@ -7,7 +7,6 @@ import { WhatsAppSwitchComponent } from '../../inputs/whatsapp-switch.component'
 import type { LeaseNotification } from '../../lease';
 import { LeaseDraft } from '../lease-draft.service';
 import { BeneficiaryItemListComponent } from './beneficiary-item-list.component';
-import { managementFaults } from './fees';
 import { LeaseFeeControlsComponent } from './lease-fee-controls.component';
 import { LeaseOnlendingControlsComponent } from './lease-onlending-controls.component';
 
@@ -96,8 +95,6 @@ export class LeaseWizardStep3Component {
     const has = { landlord: this.managed(), rent: !this.draft.isVacationRental() };
     return NOTICES.filter(({ needs }) => !needs || has[needs]);
   });
-  /** What keeps somebody on this step: a translation key. */
-  readonly problem = computed(() => managementFaults(this.draft.lease())[0]?.message);
 
   protected set({ field }: Notice, on: boolean): void {
     this.draft.change(({ notification }) => ({ notification: { ...notification, [field]: on } }));

@@ -14,13 +14,15 @@ import { LeaseDraft } from '../lease-draft.service';
   template: `
     @let lease = draft.lease();
     @if (editOwners()) {
-      <property-form-owners
-        class="edit-owners"
-        [owners]="draft.newOwners()"
-        [building]="lease.property?.building"
-        [disabled]="lease.status === 'ended'"
-        (ownersChange)="draft.setOwners($event ?? [])"
-      />
+      @defer (on immediate) {
+        <property-form-owners
+          class="edit-owners"
+          [owners]="draft.newOwners()"
+          [building]="lease.property?.building"
+          [disabled]="lease.status === 'ended'"
+          (ownersChange)="draft.setOwners($event ?? [])"
+        />
+      }
       @if (draft.ownersChanged()) {
         <button type="button" class="text-link" (click)="restore()">{{ 'lease_owners_restore' | translate }}</button>
       }
