@@ -19,7 +19,6 @@ export const plainFields = [
   'guarantee',
   'send_property_match',
   'send_property_match_by_whatsapp',
-  'send_for_lease_online',
 ] as const satisfies readonly (keyof Deal)[];
 
 /** What only those may change who may split commissions. */
@@ -128,7 +127,6 @@ export function newDeal(
     guarantee: { guarantor: false, bail: false, surety_bond: false, bond_application: false, credpago: false },
     send_property_match: false,
     send_property_match_by_whatsapp: false,
-    send_for_lease_online: false,
     commission: 0,
     commission_percent: 0,
     commission_mode_calc: 'agency_commission',

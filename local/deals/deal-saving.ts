@@ -12,6 +12,7 @@ import { takeNumber } from './deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
 import { openGroup, placeFavorite, placementOf, stageIn } from './deal-places.ts';
 import { requireOnDeal, splitsCommissions } from './deal-rights.ts';
+import { releaseLease } from './lease-release.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipeline-records.ts';
 import { letReservesFollow, removeReserve } from './reserve-changes.ts';
 import { reserveRecords } from './reserve-records.ts';
@@ -66,6 +67,7 @@ export function changeDeal(services: Services, call: Caller, before: StoredDeal,
     if (after.status !== before.status) letReservesFollow(services, database, after);
     bookCommissions(services, database, before, after, sent);
     tellMove(services, database, before, after, user.uid);
+    if (sent.send_for_lease_online) releaseLease(services, database, after);
     tellNewUser(services, call, after, before.user);
     const saved = dealRecords(services).get(database, after.db_id)!;
     keepRevision(services, database, { kind: 'deal', id: saved.db_id, before, after: saved, by: user.uid });

@@ -105,6 +105,8 @@ export class DealView {
         values,
         pipelineGroup: String(deal.group),
       }),
+      // It asks for a release and isn't kept, or every later save of the whole deal would ask again.
+      send_for_lease_online: false,
       network: null,
       proposal: null,
       visits: visitsOfDeal.ask(this.#services)?.(database, deal.db_id) ?? [],

@@ -46,7 +46,7 @@ const BROKER: UserRules = {
   deal: { own: 'read_write', other: 'read', commission: 'read' },
   document: { own: 'read_write', other: NONE },
   analysis: { own: 'read_write', other: NONE },
-  reserve: { own: 'read_write', extend_limit: 1, new_reserve_after: 1440, time_limit: 4320, max_reserves_active: 3 },
+  reserve: { own: 'read_write', extend_limit: 1440, new_reserve_after: 1440, time_limit: 4320, max_reserves_active: 3 },
 };
 
 /** The access profiles that an administrator gives to users, in the order in which they are offered. */

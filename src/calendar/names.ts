@@ -53,7 +53,7 @@ export interface ItemFormParams {
   parentPropertyCode?: string | null;
   title?: string;
   showObservations?: boolean;
-  /** Shows the new item's details, as it does for every visit. */
+  /** Shows the new item's details, as it does for every visit unless this is false. */
   openAfterCreate?: boolean;
   allowSwitchModal?: boolean;
 }

@@ -183,6 +183,7 @@ export interface Deal {
   deals_links: Record<string, DealLink[]>;
   send_property_match: boolean;
   send_property_match_by_whatsapp: boolean;
+  /** Releases the online rental with this save: the contact gets an e-mail. */
   send_for_lease_online: boolean;
 }
 

@@ -128,7 +128,7 @@ declare module '#core/navigation/names' {
     ProfileFormComponent: Opens<{ profile?: DealSearchProfile; deal?: Deal; locale?: string }, DealSearchProfile>;
     /** Closes with the reserve if it was changed and saved. A number from 0 on asks its opener to delete it. */
     PropertyReserveDetailsComponent: Opens<
-      { reserve: PropertyReserve; reserveIndex?: number; parentPage?: number },
+      { reserve: PropertyReserve; reserveIndex?: number; parentPage?: number; dealValue?: number },
       PropertyReserve | number
     >;
     PropertyReserveFormComponent: Opens<

@@ -4,6 +4,8 @@ import { contactDeals } from './contact-tab/pages';
 import { dealPages } from './details/pages';
 import { dealForms } from './form/pages';
 import { profileScreens } from './profile/pages';
+import { proposalBlocks, proposalScreens } from './proposals/pages';
+import { reserveBlocks, reserveScreens } from './reserves/pages';
 import { dealRotations } from './rotation/pages';
 import { dealSearches } from './search/pages';
 import { dealSetUp } from './set-up/pages';
@@ -16,7 +18,9 @@ export const deals: Area = {
     ...dealPages,
     ...dealForms,
     ...profileScreens,
+    ...proposalScreens,
+    ...reserveScreens,
     ...dealSearches,
   ],
-  blocks: [...contactDeals],
+  blocks: [...contactDeals, ...proposalBlocks, ...reserveBlocks],
 };

@@ -16,6 +16,9 @@ export const PropertyReserveStatus = { Active: 'active', Canceled: 'canceled', E
 export type ReserveStatus =
   (typeof PropertyReserveStatus)[keyof typeof PropertyReserveStatus] | 'pending' | 'accepted' | 'deal_win';
 
+/** What a proposal may offer for a rent. */
+export const reserveGuarantees = ['bail', 'guarantor', 'surety_bond'] as const;
+
 /** The property as a reserve shows it. */
 export interface ReservedProperty {
   db_id: string;

@@ -1,6 +1,8 @@
 import type { Contact, PixKey } from '#contacts/contact';
+import type { Deal } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
 import type { Day } from '#core/dates/day';
+import type { Property } from '#properties/property';
 import type { OnlendingAccount } from './inputs/accounts';
 import type { Lease, LeaseSummary } from './lease';
 import type { LeasePageType } from './lease-enums';
@@ -19,7 +21,19 @@ export interface LeaseFromDeal {
 declare module '#core/navigation/names' {
   interface Screens {
     'analysis-financing': Opens;
-    AnalysisFinancingFormComponent: Opens<{ leaseCode?: RecordKey; analysisId?: RecordKey }, RecordKey>;
+    AnalysisFinancingFormComponent: Opens<
+      { leaseCode?: RecordKey; analysisId?: RecordKey; contact?: Contact; deal?: Deal },
+      RecordKey
+    >;
+    /** As a deal opens it, for the price of a guarantee. */
+    GuaranteeHiringComponent: Opens<{
+      guaranteeMode: 'quotation';
+      guaranteeType: 'migra_surety_bond' | 'credpago';
+      item: { lease_value: number; tenant_document: string };
+      property?: Property;
+      tenant?: Contact;
+      dealId: string;
+    }>;
     /** A stored revision, as it is. */
     LeaseDetailsComponent: Opens<{ lease?: Lease; code?: RecordKey; leaseType: LeasePageType }>;
     /** A new lease, also with a won deal's values; or the given one, which it reads again, from the step `goToStep` (0 to 2). */

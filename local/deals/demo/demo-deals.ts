@@ -62,6 +62,7 @@ function writeDeal(services: Services, database: string, book: DemoBook, plan: D
         entry_value: percentOf(plan.value, 20),
         monthly_income: plan.income ?? null,
       }),
+    ...(plan.stay && { vacation_start: book.at(plan.stay[0], '14:00'), vacation_end: book.at(plan.stay[1], '12:00') }),
     commission,
     commission_percent,
     commissions,
@@ -104,7 +105,7 @@ function writeReserve(
   const reserve = reserveRecords(services).insert(database, {
     proposal: hold.proposal,
     status: hold.status,
-    finality: deal.interest === 'buy' ? 'sale' : 'rent',
+    finality: deal.interest === 'buy' ? 'sale' : deal.interest,
     start: book.at(hold.from, '10:00'),
     end: book.at(hold.to, '23:59'),
     value: hold.proposal ? deal.value : 0,
@@ -114,7 +115,7 @@ function writeReserve(
     contact_id: deal.contact_id,
     deal_id: deal.db_id,
     user: hold.user ?? deal.user,
-    created_at: book.at(hold.from, '10:00'),
+    created_at: book.at(Math.min(hold.from, -1), '10:00'),
   });
   if (hold.key) book.keep('reserve', hold.key, reserve);
   tellOfReserve(services, database, reserve, reserve.user);

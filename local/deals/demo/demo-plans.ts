@@ -21,6 +21,8 @@ export interface DemoDeal {
   comment?: string;
   value: number;
   income?: number;
+  /** The first and the last day of a stay. */
+  stay?: [from: number, to: number];
   /** Days ago: when it began, and when it last moved. */
   since: number;
   touched: number;

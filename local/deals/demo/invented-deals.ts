@@ -148,7 +148,33 @@ export function inventDeals(
       ...(stage > 2 && { commission: split(deal) }),
     };
   });
-  return [...taken, ...pinned(searching), ...listings(contacts, random)];
+  return [...taken, ...pinned(searching), ...listings(contacts, random), ...stays(services, database, book, contacts)];
+}
+
+/** Somebody wants a holiday home for a week, and has reserved it. */
+function stays(services: Services, database: string, book: DemoBook, contacts: readonly StoredContact[]): DemoDeal[] {
+  const home = propertyRecords(services)
+    .all(database, { building: false, active: true, status: 'available' })
+    .findLast((property) => property.vacation_rental);
+  if (!home) return [];
+  const [from, to] = [150, 157];
+  return [
+    {
+      pipeline: 'rentals',
+      title: `Uma semana em ${home.neighborhood}`,
+      description: 'Vem para um congresso e traz a família. Chega depois das 18h.',
+      contact: contacts.at(-1)!.db_id,
+      user: BROKERS[0]!,
+      interest: 'vacation_rental',
+      stage: 1,
+      value: (home.rental_value ?? 0) * (to - from),
+      stay: [from, to],
+      since: 3,
+      touched: 1,
+      presented: [shown(home, book.at(-2, '11:00'))],
+      hold: { property: home.db_id, proposal: false, status: 'active', from, to },
+    },
+  ];
 }
 
 /** Some of what is under way stands at the top of its stage. */

@@ -179,7 +179,7 @@ export class CalendarItemFormComponent {
     this.showLoading.set(false);
     if (!saved) return;
     this.screen.close(saved);
-    if (saved !== true && saved.db_id && (saved.type === 'visit' || this.openAfterCreate()))
+    if (saved !== true && saved.db_id && (this.openAfterCreate() ?? saved.type === 'visit'))
       void this.#items.openDetails(saved.db_id);
   }
 

@@ -12,6 +12,7 @@ import type { DealLoss } from '../deal-lost-reason';
 import { DealLostReasonService } from '../deal-lost-reason.service';
 import { LARGE_MODAL, SLIM_MODAL } from '../inputs/modal-styles';
 import type { PropertyReserve } from '../property-reserve';
+import { reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
@@ -113,15 +114,7 @@ export class DealClosing {
   }
 
   async #addPropertyReserve(): Promise<void> {
-    const { db_id, interest, title, value } = this.#opened.deal();
-    const params = {
-      contact: this.#opened.contact(),
-      dealId: db_id!,
-      dealInterest: interest,
-      dealTitle: title,
-      dealValue: value,
-      proposal: true,
-    };
+    const params = { ...reserveParamsOf(this.#opened.deal(), this.#opened.contact()), proposal: true };
     if (!(await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM))) return;
     this.#opened.historyChanged();
     await this.#opened.readReserves();

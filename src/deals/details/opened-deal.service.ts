@@ -128,7 +128,7 @@ export class OpenedDeal {
    * Shows the change at once, sends it and nothing else, and tells the user how it went. What the
    * server refuses is taken back. Resolves with whether it was saved.
    */
-  async save(change: DealChange): Promise<boolean> {
+  async save(change: DealChange, told?: { text: string; duration: number }): Promise<boolean> {
     if (!untracked(this.canWrite)) return false;
     const entry = { change };
     this.#unsaved.update((all) => [...all, entry]);
@@ -147,7 +147,7 @@ export class OpenedDeal {
         this.#unsaved.update((all) => all.filter((other) => other !== entry));
       }
       this.#stored.set({ ...stored, deal: changed(stored.deal, changes) });
-      this.#notices.show(this.word('deal_updated', 'card_updated'));
+      this.#notices.show(told?.text ?? this.word('deal_updated', 'card_updated'), told);
       this.historyChanged();
       // The server gives keys to new entries, and lets the reserves follow a win or a loss.
       void this.readAgain();

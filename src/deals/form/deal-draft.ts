@@ -1,5 +1,5 @@
 import type { Day } from '#core/dates/day';
-import { clockAt, instantOf, readClock } from '#core/dates/instant';
+import { instantOf, readClock } from '#core/dates/instant';
 import { allFields, type CustomField, type FieldGroups } from '#core/fields/custom-field';
 import { inputOf } from '#core/fields/field-input';
 import { type Deal, fillDeal, withInterest } from '../deal';
@@ -49,7 +49,7 @@ export function stayWith(stay: Stay, side: keyof Stay, day: Day | null, timeZone
   if (!day) return { vacation_start: null, vacation_end: null };
   const other = stay[side === 'vacation_start' ? 'vacation_end' : 'vacation_start'];
   // Both ends have the same hour, so that whole days lie between them.
-  const { time } = readClock(other, timeZone) ?? clockAt(new Date(), timeZone);
+  const time = readClock(other, timeZone)?.time ?? '12:00';
   const date = instantOf(day, time, timeZone).toISOString();
   const kept = other ? new Date(other).toISOString() : date;
   return side === 'vacation_start'

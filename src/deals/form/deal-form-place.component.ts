@@ -40,7 +40,7 @@ const labelOf = ({ name, description_key }: PipelineGroup): string => `${name} (
       (chosen)="change({ stage: $event.db_id, stage_name: $event.name })"
     />
     <select-field
-      [label]="'deal_responsible' | translate"
+      [label]="'responsible' | translate"
       [items]="userList()"
       [value]="deal().user?.name ?? null"
       (chosen)="setUser($event.user)"

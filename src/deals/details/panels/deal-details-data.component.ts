@@ -14,7 +14,9 @@ import { LabelledValueComponent } from '#widgets/details/labelled-value.componen
 import { ValueListComponent } from '#widgets/details/value-list.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { DealDataComponent } from '../../data/deal-data.component';
 import type { DealDetails } from '../../deal';
+import { DealReservesComponent } from '../../reserves/deal-reserves.component';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealContactComponent } from './deal-contact.component';
 import { DealOtherInformationComponent } from './deal-other-information.component';
@@ -37,9 +39,11 @@ function otherInformation(fields: FieldGroups | null): CustomField[] {
   imports: [
     DealContactComponent,
     DealOtherInformationComponent,
+    DealDataComponent,
     DealParticipantsInfoComponent,
     DealPropertyPresentedComponent,
     DealPropertyProfileComponent,
+    DealReservesComponent,
     DealVisitsComponent,
     DetailsCardComponent,
     LabelledValueComponent,

@@ -1,0 +1,39 @@
+import type { Deal, DealDetails } from '#deals/deal';
+import { RELEASE_SUBJECT } from '#deals/lease-release';
+import { contactRecords, emailsOf } from '#local/contacts/contact-records';
+import { emailRecords } from '#local/mail/mail-records';
+import { startTestServer, type TestServer } from '#local/test-client';
+
+const AGENCY = 'serra-azul';
+let server: TestServer;
+beforeAll(async () => void (server = await startTestServer()));
+afterAll(() => server.close());
+
+async function rental(withEmail: boolean): Promise<Deal> {
+  const contact = contactRecords(server.services)
+    .all(AGENCY)
+    .find((one) => emailsOf(one).length > 0 === withEmail)!;
+  const deal = { title: '<b>Studio</b>', value: 2500, interest: 'rent', contact_id: String(contact.db_id) };
+  return (await server.as('ana').post<Deal>('/deals', { deal })).body;
+}
+const read = async ({ db_id }: Deal): Promise<Deal> =>
+  (await server.as('ana').get<DealDetails>(`/deal/${db_id}`)).body.deal;
+
+it('writes one e-mail for a release, and none for the saves that follow', async () => {
+  const deal = await rental(true);
+  await server.as('ana').post(`/deal/${deal.db_id}`, { deal: { send_for_lease_online: true } });
+  await server.as('ana').post(`/deal/${deal.db_id}`, { deal: await read(deal) });
+  const mails = emailRecords(server.services)
+    .all(AGENCY)
+    .filter((mail) => String(mail.deal_id) === deal.db_id);
+  expect(mails).toMatchObject([{ subject: RELEASE_SUBJECT, body: expect.stringContaining('&lt;b&gt;Studio') }]);
+});
+
+it('releases nothing, and moves nothing, for a contact without an address', async () => {
+  const deal = await rental(false);
+  const stage = deal.pipeline_group!.pipelines[2]!.db_id;
+  const { status } = await server
+    .as('ana')
+    .post(`/deal/${deal.db_id}`, { deal: { stage, send_for_lease_online: true } });
+  expect([status, (await read(deal)).stage]).toEqual([400, deal.stage]);
+});

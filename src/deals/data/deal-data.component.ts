@@ -1,0 +1,99 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { writeChoice } from '#core/choices/local-choices';
+import { Dates } from '#core/dates/dates.service';
+import { daysBetween } from '#core/dates/day';
+import { readClock } from '#core/dates/instant';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { getAccountType } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
+import { ValueListComponent } from '#widgets/details/value-list.component';
+import { OpenedDeal } from '../details/opened-deal.service';
+import { statementOf } from '../inputs/commission-statement';
+import { LARGE_MODAL } from '../inputs/modal-styles';
+import { pipelineGroupSelected } from '../pipeline';
+import { DealQuotations } from './deal-quotations.service';
+import { LeaseRelease } from './lease-release.service';
+
+/** The main data of the opened deal, with what can be done about its money and its rental. */
+@Component({
+  selector: 'deal-data',
+  imports: [
+    DetailsCardComponent,
+    LabelledValueComponent,
+    LocalizedDatePipe,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueFormatPipe,
+    ValueListComponent,
+  ],
+  providers: [DealQuotations, LeaseRelease],
+  templateUrl: './deal-data.component.html',
+  styleUrl: './deal-data.component.css',
+})
+export class DealDataComponent {
+  protected readonly opened = inject(OpenedDeal);
+  protected readonly quotations = inject(DealQuotations);
+  protected readonly release = inject(LeaseRelease);
+  readonly #navigation = inject(Navigation);
+  readonly #screen = inject(Screen);
+  readonly #dates = inject(Dates);
+  readonly #texts = inject(TranslateUtils);
+  readonly #user = inject(CurrentUserService).user;
+
+  /** Other groups than those of real estate have an interest only because every deal has one. */
+  protected readonly interest = computed(() =>
+    this.opened.pipelineType() === 'default' ? this.opened.deal().interest : undefined,
+  );
+  protected readonly simulates = computed(() => this.interest() === 'buy' && !this.opened.isRevision());
+  protected readonly rents = computed(
+    () => this.interest() === 'rent' && !this.opened.isRevision() && !this.opened.isForeign(),
+  );
+  protected readonly hasCommissions = computed(
+    () =>
+      getAccountType(this.#user()?.profile) !== 'saas' &&
+      this.opened.pipelineType() !== 'cards' &&
+      !this.opened.isForeign(),
+  );
+  protected readonly leadsToBoard = computed(
+    () => !this.opened.isRevision() && !this.opened.isForeign() && this.#navigation.has('deals'),
+  );
+  protected readonly totalDays = computed(() => {
+    const { vacation_start, vacation_end } = this.opened.deal();
+    const [first, last] = [vacation_start, vacation_end].map((at) => readClock(at, this.#dates.style().timeZone)?.day);
+    const days = first && last ? Math.abs(daysBetween(first, last)) : 0;
+    return `${days} ${this.#texts.getTranslationPluralized(days, 'day').toLowerCase()}`;
+  });
+
+  /** To the board of the deal's group. */
+  protected goBack(): void {
+    const { pipelineOtherDeals, hasBackButton } = this.#screen.params();
+    if (hasBackButton && !pipelineOtherDeals) return void this.#navigation.back();
+    writeChoice(pipelineGroupSelected, this.opened.deal().pipeline_group!);
+    void this.#navigation.setRoot('deals');
+  }
+
+  protected openSimulator(): void {
+    void this.#navigation.openModal(
+      'FinancingSimulatorComponent',
+      { saleValue: this.opened.deal().value },
+      LARGE_MODAL,
+    );
+  }
+
+  protected viewCommissionApportionment(): void {
+    void this.opened.edit({ formSection: 'deal-commission' });
+  }
+
+  protected getCommissionStatement(): void {
+    const params = statementOf(this.opened.deal(), this.opened.contact());
+    void this.#navigation.openModal('CommissionReportsComponent', params, LARGE_MODAL);
+  }
+}

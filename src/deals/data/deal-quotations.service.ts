@@ -1,0 +1,63 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { PropertiesService } from '#properties/properties.service';
+import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+import { OpenedDeal } from '../details/opened-deal.service';
+import { LARGE_MODAL } from '../inputs/modal-styles';
+import { activeProposal } from '../property-reserve';
+
+const QUOTATIONS = [
+  { type: 'fc_analise', name: 'fc_analise', image: './assets/images/fc-analise.png' },
+  { type: 'migra_surety_bond', name: 'surety_bond_by', image: './assets/images/migra-seguros.svg' },
+  { type: 'credpago', name: 'credpago', image: './assets/images/credpago.png' },
+] as const;
+
+/** What partners say of the would-be tenant of the opened deal: a credit analysis, or the price of a guarantee. */
+@Injectable()
+export class DealQuotations {
+  readonly #opened = inject(OpenedDeal);
+  readonly #properties = inject(PropertiesService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+
+  readonly items = QUOTATIONS.filter(({ type }) =>
+    this.#navigation.has(type === 'fc_analise' ? 'AnalysisFinancingFormComponent' : 'GuaranteeHiringComponent'),
+  );
+
+  async showOptions(event: Event): Promise<void> {
+    const how = { event, style: 'popover-default' };
+    const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items: this.items }, how);
+    if (chosen?.type === 'fc_analise') await this.#openAnalysisModal();
+    else if (chosen) await this.#openGuaranteeDetailsModal(chosen.type);
+  }
+
+  async #openAnalysisModal(): Promise<void> {
+    const params = { contact: this.#opened.contact() ?? undefined, deal: this.#opened.deal() };
+    const how = { ...LARGE_MODAL, closeOnOutside: false };
+    if (await this.#navigation.openModal('AnalysisFinancingFormComponent', params, how)) this.#opened.historyChanged();
+  }
+
+  async #openGuaranteeDetailsModal(guaranteeType: 'migra_surety_bond' | 'credpago'): Promise<void> {
+    const [deal, tenant] = [this.#opened.deal(), this.#opened.contact() ?? undefined];
+    const proposal = activeProposal(this.#opened.reserves());
+    const reading =
+      proposal?.property &&
+      firstValueFrom(this.#properties.getProperty(null, proposal.property.code, proposal.property.db_id));
+    const property = reading
+      ? (await this.#dialogs.during(reading, 'loading').catch(() => undefined))?.property
+      : undefined;
+    const cpf = tenant?.fields?.['group_personal']?.flat().findLast(({ field_id }) => field_id === 'cpf');
+    const item = {
+      lease_value: proposal?.value || deal.value || (property?.rental_value ?? 0),
+      tenant_document: String(cpf?.value ?? ''),
+    };
+    await this.#navigation.openModal(
+      'GuaranteeHiringComponent',
+      { item, property, guaranteeMode: 'quotation', dealId: deal.db_id!, guaranteeType, tenant },
+      { style: 'modal-tablet-full-screen form-guarantee-desktop', closeOnOutside: false },
+    );
+    this.#opened.historyChanged();
+  }
+}

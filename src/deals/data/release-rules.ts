@@ -1,0 +1,25 @@
+import type { Day } from '#core/dates/day';
+import { readClock } from '#core/dates/instant';
+import type { TimelineItem } from '#timeline/timeline-item';
+import type { DealVisit } from '../deal';
+import { RELEASE_SUBJECT } from '../lease-release';
+import type { PropertyToReserve } from '../property-reserve';
+
+export function isAvailableOnline({ available_digital_real_estate, status }: PropertyToReserve): boolean {
+  return !!available_digital_real_estate && (status === 'available' || status === 'with_proposal');
+}
+
+export function visitedProperty({ property }: DealVisit): PropertyToReserve {
+  return { ...property, cover_photo: { url: property.profile_image_url } };
+}
+
+/** Whether a history holds a release e-mail of that day which hasn't failed. */
+export function wasReleasedOn(day: Day, history: readonly TimelineItem[], timeZone?: string): boolean {
+  return history.some(
+    ({ type, details, created_at }) =>
+      type === 'email' &&
+      details?.['email_subject'] === RELEASE_SUBJECT &&
+      !['failed_permanent', 'failed_temporary'].includes(String(details['email_status'])) &&
+      readClock(created_at, timeZone)?.day === day,
+  );
+}

@@ -1,0 +1,54 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { LinkTargetType } from '#core/utils/enumerations';
+import type { NetworkProposal } from '#networks/network-proposal';
+import { ProposalService } from '#networks/proposal.service';
+
+const REFUSALS: Record<number, string> = { 403: 'partnership_not_permitted', 409: 'partnership_answered_already' };
+
+/** What can be done with a partner's proposal, wherever it is shown. */
+@Injectable({ providedIn: 'root' })
+export class ProposalActions {
+  readonly #proposals = inject(ProposalService);
+  readonly #users = inject(CurrentUserService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  #clickEnabled = true;
+
+  readonly hasUserPages = this.#navigation.has('user-profile');
+
+  /** Resolves with whether the answer was taken. There is no second one, so a refusal is asked about. */
+  async answer(
+    proposal: NetworkProposal,
+    status: 'accepted' | 'refused',
+    itemId: string,
+    kind: LinkTargetType,
+  ): Promise<boolean> {
+    const question = { title: 'partnership_refuse_question', params: { name: proposal.user.fullname }, danger: true };
+    if (status === 'refused' && !(await this.#dialogs.confirm({ ...question, yes: 'refuse', no: 'cancel' })))
+      return false;
+    try {
+      await this.#dialogs.during(firstValueFrom(this.#proposals.updateProposal(itemId, { ...proposal, status }, kind)));
+    } catch (error) {
+      this.#notices.error(REFUSALS[RequestError.from(error).status] ?? 'partnership_answer_error');
+      return false;
+    }
+    this.#notices.show(status === 'accepted' ? 'partnership_accepted' : 'partnership_refused');
+    return true;
+  }
+
+  async openUserPage(email: string): Promise<void> {
+    if (!this.#clickEnabled) return;
+    this.#clickEnabled = false;
+    const profile = await firstValueFrom(this.#users.getProfileByEmail(email)).catch(() => undefined);
+    this.#clickEnabled = true;
+    if (!profile?.nickname) return this.#notices.error('user_not_found');
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('user-profile', { nickname: profile.nickname });
+  }
+}

@@ -1,0 +1,48 @@
+import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { NetworkProposal } from '#networks/network-proposal';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { ProposalActions } from './proposal-actions.service';
+
+/** Who proposes a partnership; it leads to their page. */
+@Component({
+  selector: 'proposal-partner',
+  imports: [ProfileImageComponent, TranslatePipe],
+  template: `
+    <button type="button" [disabled]="!actions.hasUserPages" (click)="actions.openUserPage(user().email)">
+      <profile-image [profileImageUrl]="user().profileImageUrl" [letterProfileImage]="user().fullname" />
+      <span>
+        @if (caption()) {
+          <b>{{ caption() | translate }}</b>
+        }
+        {{ user().fullname }}
+        @if (actions.hasUserPages) {
+          <small class="text-link">{{ 'show_realtor_page' | translate }}</small>
+        }
+      </span>
+    </button>
+  `,
+  styles: `
+    :host {
+      flex: 1 1 160px;
+    }
+    button {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      text-align: start;
+    }
+    span {
+      display: grid;
+    }
+    b {
+      font-weight: 650;
+    }
+  `,
+})
+export class ProposalPartnerComponent {
+  readonly user = input.required<NetworkProposal['user']>();
+  /** A translation key. */
+  readonly caption = input('');
+  protected readonly actions = inject(ProposalActions);
+}

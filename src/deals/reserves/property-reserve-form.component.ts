@@ -1,0 +1,300 @@
+import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { form, FormField, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { type Contact, contactName } from '#contacts/contact';
+import type { SearchOption } from '#contacts/contact-enums';
+import type { FoundContact } from '#contacts/inputs/found-contact.component';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Dates } from '#core/dates/dates.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import type { RecordKey } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { PropertyPicker } from '#properties/inputs/property-picker.service';
+import { PropertyChanges } from '#properties/list/property-changes.service';
+import { PropertySearchType } from '#properties/property-enums';
+import { DateTimePickerComponent } from '#widgets/dates/date-time-picker.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import type { DealInterest } from '../deal-enums';
+import { AmountFieldComponent } from '../inputs/amount-field.component';
+import { MEDIUM_MODAL } from '../inputs/modal-styles';
+import {
+  fillPropertyReserve,
+  type PropertyReserve,
+  PropertyReserveAction,
+  PropertyReserveCardType,
+  type PropertyToReserve,
+  reserveGuarantees,
+} from '../property-reserve';
+import { PropertyReserveService } from '../property-reserve.service';
+import { PropertyReserveCardComponent } from './property-reserve-card.component';
+import { ReserveClashes } from './reserve-clashes';
+import { ReserveLinkComponent } from './reserve-link.component';
+import { linksOf } from './reserve-links';
+import { clashes, defaultPeriod, finalityOf, ofProperty, reserveFault } from './reserve-rules';
+import { ReserveRulesInfoComponent } from './reserve-rules-info.component';
+
+const INTERESTS: Record<string, DealInterest> = { sale: 'buy', rent: 'rent', vacation_rental: 'vacation_rental' };
+
+function ofContact(contact: Contact | FoundContact | null | undefined): Partial<PropertyReserve> {
+  return {
+    contact_id: contact?.db_id ?? null,
+    contact_type: contact?.type ?? '',
+    contact_name: contact ? contactName(contact) : '',
+    contact_image_url: contact?.profile_image_url ?? null,
+  };
+}
+
+/** Writes a reserve or a proposal, and warns of what it would clash with. It closes with the saved record. */
+@Component({
+  selector: 'property-reserve-form',
+  imports: [
+    AmountFieldComponent,
+    DateTimePickerComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputTextareaComponent,
+    OptionChipsComponent,
+    PropertyReserveCardComponent,
+    ReserveLinkComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './property-reserve-form.component.html',
+  styleUrl: '../inputs/field-rows.css',
+  styles: `
+    form {
+      display: grid;
+      gap: 12px;
+    }
+    .band {
+      display: flex;
+      gap: 8px;
+      margin: 0;
+      padding: 12px 16px;
+      border-radius: var(--corner-card);
+      background: var(--waiting-ground);
+      color: var(--waiting);
+    }
+    .spinner {
+      margin: 48px auto;
+    }
+  `,
+})
+export class PropertyReserveFormComponent {
+  readonly property = input<PropertyToReserve>();
+  readonly canRemoveProperty = input<boolean>();
+  readonly dealId = input<string>();
+  readonly dealTitle = input<string>();
+  readonly dealInterest = input<string>();
+  readonly dealValue = input<number>();
+  readonly contact = input<Contact | null>();
+  /** With `reserveId`, that reserve becomes a proposal. */
+  readonly proposal = input<boolean>();
+  readonly reserveId = input<RecordKey>();
+  readonly screen = inject<Screen<PropertyReserve>>(Screen);
+
+  readonly #reserves = inject(PropertyReserveService);
+  readonly #properties = inject(PropertyPicker);
+  readonly #propertyChanges = inject(PropertyChanges);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #timeZone = inject(Dates).style().timeZone;
+  readonly #user = inject(CurrentUserService).user()!;
+  protected readonly isAdmin = isUserAdmin(this.#user.profile);
+
+  protected readonly stored = rxResource({
+    params: this.reserveId,
+    stream: ({ params }) => this.#reserves.getReserve(params),
+  });
+  protected readonly ready = computed(() => !this.reserveId() || this.stored.hasValue());
+  readonly #opened = linkedSignal(() => {
+    const stored = this.stored.hasValue() ? this.stored.value() : undefined;
+    return untracked(() => (stored ? this.#toEdit(stored) : this.#newReserve()));
+  });
+  protected readonly propertyReserve = linkedSignal(this.#opened);
+  readonly #isHolidayHome = linkedSignal(() => !!this.property()?.vacation_rental);
+  protected readonly clashes = new ReserveClashes(this.propertyReserve, this.#isHolidayHome);
+  protected readonly form = form(this.propertyReserve, (path) =>
+    validate(path, ({ value }) => {
+      const message = reserveFault(value(), this.clashes.unavailableDates(), this.#timeZone);
+      return message ? { kind: 'reserve', message } : undefined;
+    }),
+  );
+  protected readonly attempts = new SaveAttempts(this.form, 'reserve-form');
+  protected readonly saving = signal(false);
+
+  protected readonly guarantees = reserveGuarantees;
+  protected readonly chosenGuarantees = computed(() =>
+    reserveGuarantees.filter((key) => this.propertyReserve().guarantee[key]),
+  );
+  protected readonly links = computed(() =>
+    linksOf(this.propertyReserve(), this.#texts.getTranslation('contact_unseen')),
+  );
+  protected readonly periodTaken = computed(() =>
+    clashes(this.propertyReserve(), this.clashes.unavailableDates(), this.#timeZone),
+  );
+  /** The found reserve that the user has chosen to leave alone. */
+  readonly #dismissed = signal<number | null>(null);
+  protected readonly reserveCardType = computed(() => {
+    const found = this.clashes.found();
+    if (!found || found.db_id === this.#dismissed()) return undefined;
+    return PropertyReserveCardType[this.propertyReserve().proposal ? 'ProposalReserveFound' : 'ContactReserveFound'];
+  });
+
+  constructor() {
+    keepTyped({ isChanged: () => this.propertyReserve() !== this.#opened(), isSaving: this.saving });
+  }
+
+  protected change(changes: Partial<PropertyReserve>): void {
+    this.propertyReserve.update((reserve) => ({ ...reserve, ...changes }));
+  }
+
+  /** A start behind the end takes the end along. */
+  protected setInitialDate(date: Date | null): void {
+    if (!date) return;
+    const [start, end] = [Date.parse(this.propertyReserve().start), Date.parse(this.propertyReserve().end)];
+    const moved = date.getTime() > end ? date.getTime() + Math.max(0, end - start) : end;
+    this.change({ start: date.toISOString(), end: new Date(moved).toISOString() });
+  }
+
+  protected setFinalDate(date: Date | null): void {
+    if (date) this.change({ end: date.toISOString() });
+  }
+
+  protected setGuarantees(keys: string | string[] | null): void {
+    this.change({ guarantee: Object.fromEntries([keys ?? []].flat().map((key) => [key, true])) });
+  }
+
+  protected async propertySearch(): Promise<void> {
+    const { finality, proposal, deal_id } = this.propertyReserve();
+    const property = await this.#properties.pickOne({
+      ...{ notAllowMultiple: true, showFilter: true, showIconMoney: true, dealId: deal_id || null },
+      propertySearchType: PropertySearchType.OnlyProperty,
+      interest: INTERESTS[finality],
+      // What the contact has reserved isn't available any more, and is the very thing that they propose for.
+      ...(proposal && { status: null }),
+    });
+    if (property) this.setProperty(property);
+  }
+
+  protected setProperty(property?: PropertyToReserve): void {
+    this.#isHolidayHome.set(!!property?.vacation_rental);
+    this.change(ofProperty(property));
+  }
+
+  protected async contactSearch(): Promise<void> {
+    const contact = await this.#find('contact');
+    if (contact) this.setContact(contact);
+  }
+
+  protected setContact(contact?: FoundContact): void {
+    this.change(ofContact(contact));
+  }
+
+  protected async searchDeal(): Promise<void> {
+    const { contact_id, contact_type } = this.propertyReserve();
+    const params = { contact_id: contact_id ?? '', contact_type, showAddButton: true };
+    const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM_MODAL);
+    if (!deal) return;
+    this.change({
+      deal_id: deal.db_key,
+      deal_title: deal.title,
+      value: deal.value,
+      finality: finalityOf(deal.interest),
+    });
+    if (contact_id || !deal.contact) return;
+    const { db_id, name, image_url = null, contact_type: type } = deal.contact;
+    this.change({ contact_id: db_id, contact_type: type, contact_name: name, contact_image_url: image_url });
+  }
+
+  protected async searchUser(): Promise<void> {
+    const user = await this.#find('user');
+    if (user)
+      this.change({
+        user_id: user.db_id,
+        user_name: contactName(user),
+        user_image_url: user.profile_image_url ?? null,
+      });
+  }
+
+  protected reserveCardAction(action: PropertyReserveAction): void {
+    const found = this.clashes.found()!;
+    if (action === PropertyReserveAction.OpenReserve) this.#opened.set(fillPropertyReserve(found));
+    else if (action === PropertyReserveAction.Close) this.#dismissed.set(found.db_id);
+    else this.change({ db_id: found.db_id, code: found.code });
+  }
+
+  protected openHelpDescription(event: Event): void {
+    const params = { isAdmin: this.isAdmin, rules: readChoice(userRules)?.reserve };
+    void this.#navigation.openPopover(ReserveRulesInfoComponent, params, { event });
+  }
+
+  protected async save(): Promise<void> {
+    if (this.saving() || !this.attempts.check()) return;
+    const reserve = this.propertyReserve();
+    this.saving.set(true);
+    try {
+      if (reserve.db_id) await firstValueFrom(this.#reserves.updateReserve(reserve));
+      const { db_id } = reserve.db_id ? reserve : await firstValueFrom(this.#reserves.createReserve(reserve));
+      this.#notices.show(reserve.db_id ? 'success_update' : 'success_create');
+      this.#propertyChanges.tell();
+      this.screen.close({ ...reserve, db_id });
+    } catch (error) {
+      this.attempts.refuse(refusalOf(RequestError.from(error), reserve));
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  #newReserve(): PropertyReserve {
+    const { uid, profile } = this.#user;
+    const finality = finalityOf(this.dealInterest());
+    return fillPropertyReserve({
+      ...ofProperty(this.property()),
+      ...ofContact(this.contact()),
+      ...defaultPeriod(finality, new Date(), this.#timeZone),
+      ...{ finality, deal_id: this.dealId(), deal_title: this.dealTitle() },
+      ...{ user_id: uid, user_name: profile.fullname, user_image_url: profile.profile_image_url },
+      ...(this.proposal() && { proposal: true, value: this.dealValue() }),
+    });
+  }
+
+  #toEdit(stored: PropertyReserve): PropertyReserve {
+    const reserve = fillPropertyReserve(stored);
+    if (reserve.proposal || !this.proposal()) return reserve;
+    const over = Date.parse(reserve.end) < Date.now();
+    return {
+      ...reserve,
+      ...(over && defaultPeriod(reserve.finality, new Date(), this.#timeZone)),
+      proposal: true,
+      value: reserve.value || (this.dealValue() ?? 0),
+    };
+  }
+
+  async #find(searchOption: SearchOption): Promise<FoundContact | undefined> {
+    const params = { searchOption, searchContactOption: 'all' as const };
+    return [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM_MODAL)) ?? []].flat()[0];
+  }
+}
+
+function refusalOf({ status, message }: RequestError, { db_id }: PropertyReserve): string {
+  if (status === 422) return 'property_active_proposals';
+  if (status === 409) return 'reserve_date_exists';
+  // The limits of the agency's rules come as keys of ours.
+  if (status === 403) return message.startsWith('reserve_limit_') ? message : 'reserve_not_permitted';
+  return db_id ? 'error_update' : 'error_create';
+}

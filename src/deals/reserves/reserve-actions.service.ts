@@ -1,0 +1,38 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import type { ParamsOf } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { PropertyChanges } from '#properties/list/property-changes.service';
+import { SLIM_MODAL } from '../inputs/modal-styles';
+import type { PropertyReserve } from '../property-reserve';
+import { PropertyReserveService } from '../property-reserve.service';
+
+/** What the lists of reserves do with one of them. Each resolves with whether the list is out of date. */
+@Injectable({ providedIn: 'root' })
+export class ReserveActions {
+  readonly #reserves = inject(PropertyReserveService);
+  readonly #propertyChanges = inject(PropertyChanges);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+
+  async openDetails(params: ParamsOf<'PropertyReserveDetailsComponent'>): Promise<boolean> {
+    const result = await this.#navigation.openModal('PropertyReserveDetailsComponent', params, SLIM_MODAL);
+    return typeof result === 'number' ? this.delete(params.reserve) : !!result;
+  }
+
+  async delete({ db_id }: PropertyReserve): Promise<boolean> {
+    try {
+      await this.#dialogs.during(firstValueFrom(this.#reserves.deleteReserve(String(db_id))));
+    } catch (error) {
+      this.#notices.error(RequestError.from(error).status === 403 ? 'reserve_not_permitted' : 'reserve_delete_error');
+      return false;
+    }
+    this.#notices.show('success_delete');
+    this.#propertyChanges.tell();
+    return true;
+  }
+}

@@ -1,0 +1,82 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { catchError, defaultIfEmpty, of } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { toQueryText } from '#core/requests/query-text';
+import { PropertyCalendarService } from '#properties/property-calendar.service';
+import type { PropertyReserve } from '../property-reserve';
+import { PropertyReserveService } from '../property-reserve.service';
+import { isSettled, unavailableDays } from './reserve-rules';
+
+/**
+ * What a reserve that is being written would clash with; it follows the record. A question that fails
+ * warns of nothing: the server has the last word. To be made where things can be injected.
+ */
+export class ReserveClashes {
+  readonly #reserves = inject(PropertyReserveService);
+  readonly #calendar = inject(PropertyCalendarService);
+  readonly #dates = inject(Dates);
+  readonly #reserve: Signal<PropertyReserve>;
+  readonly #isHolidayHome: Signal<boolean>;
+
+  constructor(reserve: Signal<PropertyReserve>, isHolidayHome: Signal<boolean>) {
+    this.#reserve = reserve;
+    this.#isHolidayHome = isHolidayHome;
+  }
+
+  readonly #property = computed(() => this.#reserve().property_id ?? undefined);
+  readonly #deal = computed(() => this.#reserve().deal_id || undefined);
+  readonly #contactQuery = computed(() => {
+    const { contact_type, contact_id, property_id } = this.#reserve();
+    return contact_id && property_id ? toQueryText({ contact_type, contact_id, property_id }) : undefined;
+  });
+
+  readonly #items = rxResource({
+    params: this.#property,
+    stream: ({ params }) =>
+      this.#calendar.getPropertyCalendarItems(params, 'property_reserve', true).pipe(catchError(() => of([]))),
+    defaultValue: [],
+  });
+  readonly #ofContact = rxResource({
+    params: this.#contactQuery,
+    stream: ({ params }) => this.#reserves.getReserveList(params).pipe(catchError(() => of([]))),
+    defaultValue: [],
+  });
+  readonly #onProperty = this.#activeProposal(this.#property);
+  readonly #onDeal = this.#activeProposal(this.#deal);
+
+  /** Only a reserve that is still open to change can become the proposal. */
+  readonly #contactsOthers = computed(() => {
+    const { db_id, proposal } = this.#reserve();
+    return this.#ofContact
+      .value()
+      .filter((other) => other.db_id !== db_id && !(proposal && (other.proposal || isSettled(other))));
+  });
+  /** The reserve that the contact holds on the property already. */
+  readonly found = computed(() => (this.#reserve().db_id ? undefined : this.#contactsOthers().at(-1)));
+
+  /** Whoever has reserved a property may make a proposal for the same days. */
+  readonly unavailableDates = computed(() => {
+    const own = [this.#reserve(), ...(this.#reserve().proposal ? this.#contactsOthers() : [])];
+    return unavailableDays(
+      this.#items.value(),
+      own.map(({ db_id }) => db_id),
+      this.#dates.style().timeZone,
+    );
+  });
+
+  readonly activeProposalMessage = computed(() => {
+    const onProperty = this.#onProperty();
+    // A holiday home is let to many, one after the other.
+    if (onProperty && (onProperty.finality === 'sale' || !this.#isHolidayHome())) return 'property_active_proposals';
+    return this.#onDeal() ? 'deal_active_proposals' : '';
+  });
+
+  #activeProposal(key: Signal<string | number | undefined>): Signal<PropertyReserve | undefined> {
+    const asked = rxResource({
+      params: key,
+      stream: ({ params }) => this.#reserves.checkProposalsExists(params).pipe(defaultIfEmpty(undefined)),
+    });
+    return computed(() => (asked.value()?.db_id === this.#reserve().db_id ? undefined : asked.value()));
+  }
+}

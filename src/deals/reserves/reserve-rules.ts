@@ -1,0 +1,103 @@
+import type { Contact } from '#contacts/contact';
+import { addDays, type Day, isWithin } from '#core/dates/day';
+import { clockAt, instantOf, readClock } from '#core/dates/instant';
+import type { ParamsOf } from '#core/navigation/names';
+import type { UserRules } from '#core/user/user-rules';
+import type { PropertyCalendarItem } from '#properties/property-answers';
+import type { Deal } from '../deal';
+import type { PropertyReserve, PropertyToReserve, ReservedProperty } from '../property-reserve';
+
+type Period = Pick<PropertyReserve, 'start' | 'end'>;
+
+export const finalityOf = (interest = ''): string => (interest === 'buy' ? 'sale' : interest);
+
+/** A stay runs from the afternoon to the next noon; anything else from now to the end of tomorrow. */
+export function defaultPeriod(finality: string, now: Date, timeZone?: string): Period {
+  const { day } = clockAt(now, timeZone);
+  const at = (days: number, time: string): string => instantOf(addDays(day, days), time, timeZone).toISOString();
+  return finality === 'vacation_rental'
+    ? { start: at(0, '14:00'), end: at(1, '12:00') }
+    : { start: now.toISOString(), end: at(1, '23:59') };
+}
+
+export function ofProperty(given: PropertyToReserve | undefined): Pick<PropertyReserve, 'property_id' | 'property'> {
+  if (!given?.db_id) return { property_id: null, property: null };
+  const { code = '', address = '', address_complement = '', neighborhood = '', city = '', status = '' } = given;
+  const property: ReservedProperty = {
+    ...{ db_id: String(given.db_id), code, address, address_complement, neighborhood, city, status },
+    image_url: given.cover_photo?.url ?? '',
+    available_digital_real_estate: !!given.available_digital_real_estate,
+    property_situation: given.property_situation ?? '',
+  };
+  return { property_id: Number(given.db_id), property };
+}
+
+/** The days on which a property is reserved, but for those of the reserves named in `own`. */
+export function unavailableDays(
+  items: readonly PropertyCalendarItem[],
+  own: readonly (number | null)[],
+  timeZone?: string,
+): Day[] {
+  const days = new Set<Day>();
+  for (const { db_id, initial_date, final_date } of items) {
+    const [first, last] = [readClock(initial_date, timeZone)?.day, readClock(final_date, timeZone)?.day];
+    if (!first || !last || own.map(String).includes(String(db_id))) continue;
+    for (let day = first; day <= last; day = addDays(day, 1)) days.add(day);
+  }
+  return [...days];
+}
+
+export function clashes({ start, end }: Period, unavailable: readonly Day[], timeZone?: string): boolean {
+  const [first, last] = [readClock(start, timeZone)?.day, readClock(end, timeZone)?.day];
+  return unavailable.some((day) => isWithin(day, first, last));
+}
+
+/** The first thing that keeps a reserve from being saved, as the key of what to say. */
+export function reserveFault(
+  reserve: PropertyReserve,
+  unavailable: readonly Day[],
+  timeZone?: string,
+): string | undefined {
+  if (!reserve.property_id) return 'reserve_error_property';
+  if (reserve.proposal && !reserve.deal_id) return 'reserve_error_deal';
+  if (reserve.proposal && !reserve.value) return 'reserve_error_valor';
+  if (Date.parse(reserve.end) < Date.parse(reserve.start)) return 'reserve_error_date';
+  return clashes(reserve, unavailable, timeZone) ? 'reserve_date_exists' : undefined;
+}
+
+/** What was canceled, or has ended in a won deal, stays as it is. */
+export const isSettled = ({ status }: PropertyReserve): boolean => status === 'canceled' || status === 'deal_win';
+
+export const holds = ({ status }: PropertyReserve): boolean => ['active', 'pending', 'accepted'].includes(status);
+
+/** Administrators, and whoever may do everything with reserves, keep no limits and change everybody's. */
+export const isUnbound = ({ admin, reserve }: UserRules): boolean => !!admin || reserve?.own === 'read_write_delete';
+
+export function mayChangeReserve(rules: UserRules, uid: string | undefined, { user_id }: PropertyReserve): boolean {
+  return isUnbound(rules) || (rules.reserve?.own === 'read_write' && user_id === uid);
+}
+
+export function inDaysOrHours(minutes: number): { count: number; unit: 'day' | 'hour' } {
+  const days = minutes / 60 / 24;
+  return days > 0 && Number.isInteger(days)
+    ? { count: days, unit: 'day' }
+    : { count: Math.floor(minutes / 60), unit: 'hour' };
+}
+
+export function latestFirst(reserves: readonly PropertyReserve[]): PropertyReserve[] {
+  return reserves.toSorted((a, b) => Date.parse(b.start) - Date.parse(a.start));
+}
+
+/** Whoever may not see a property's address reads where it lies. */
+export function addressOf(property: ReservedProperty | null): string {
+  const { address = '', address_complement = '', neighborhood = '', city = '' } = property ?? {};
+  return (address ? [address, address_complement] : [neighborhood, city]).filter(Boolean).join(', ');
+}
+
+/** What the form needs for a reserve of a deal. */
+export function reserveParamsOf(
+  { db_id, interest, title, value }: Deal,
+  contact: Contact | null,
+): ParamsOf<'PropertyReserveFormComponent'> {
+  return { contact, dealId: db_id!, dealInterest: interest, dealTitle: title, dealValue: value };
+}

@@ -1,0 +1,59 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { PropertyReserve } from '../property-reserve';
+
+/** How a reserve or proposal stands, and its code. */
+@Component({
+  selector: 'reserve-status',
+  imports: [TranslatePipe],
+  template: `
+    @if (label(); as key) {
+      <b [class]="look()">{{ key | translate }}</b>
+    }
+    @if (reserve().code; as code) {
+      {{ 'reserve_code' | translate: { code } }}
+    }
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      gap: 2px 8px;
+      margin-block-start: 2px;
+      color: var(--ink-second);
+      font-size: 12px;
+      line-height: 20px;
+    }
+    b {
+      padding-inline: 8px;
+      border-radius: 10px;
+      background: var(--good-ground);
+      color: var(--good);
+      font-weight: 550;
+    }
+    .expired {
+      background: var(--waiting-ground);
+      color: var(--waiting);
+    }
+    .canceled {
+      background: var(--danger-ground);
+      color: var(--danger);
+    }
+  `,
+})
+export class ReserveStatusComponent {
+  readonly reserve = input.required<PropertyReserve>();
+  /** What an accepted reserve, which is no proposal, is called. */
+  readonly accepted = input('reserve_active');
+
+  protected readonly look = computed(
+    () => ['canceled', 'expired'].find((one) => one === this.reserve().status) ?? 'active',
+  );
+  protected readonly label = computed(() => {
+    const { status, proposal } = this.reserve();
+    if (status === 'deal_win') return status;
+    if (status === 'accepted') return proposal ? 'proposal_accepted' : this.accepted();
+    return status === this.look() ? `${proposal ? 'proposal' : 'reserve'}_${status}` : '';
+  });
+}
