@@ -12,7 +12,8 @@ afterAll(() => server.close());
 async function rental(withEmail: boolean): Promise<Deal> {
   const contact = contactRecords(server.services)
     .all(AGENCY)
-    .find((one) => emailsOf(one).length > 0 === withEmail)!;
+    .find((one) => emailsOf(one).length > 0)!;
+  if (!withEmail) contactRecords(server.services).update(AGENCY, contact.db_id, { values: {} });
   const deal = { title: '<b>Studio</b>', value: 2500, interest: 'rent', contact_id: String(contact.db_id) };
   return (await server.as('ana').post<Deal>('/deals', { deal })).body;
 }

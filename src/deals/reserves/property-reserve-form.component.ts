@@ -186,7 +186,7 @@ export class PropertyReserveFormComponent {
       propertySearchType: PropertySearchType.OnlyProperty,
       interest: INTERESTS[finality],
       // What the contact has reserved isn't available any more, and is the very thing that they propose for.
-      ...(proposal && { status: null }),
+      ...(proposal && { status: ['available', 'reserved'] }),
     });
     if (property) this.setProperty(property);
   }
