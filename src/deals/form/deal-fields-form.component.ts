@@ -1,6 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
+import { inputOf } from '#core/fields/field-input';
 import { CustomFieldComponent } from '#widgets/forms/custom-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { withinLimit } from './deal-draft';
@@ -13,7 +14,7 @@ import { withinLimit } from './deal-draft';
     <form-section heading="other_information">
       <div class="fields">
         @for (field of otherInformationFields(); track field) {
-          <custom-field [field]="field" (focusout)="setMaxInputValue(field)" />
+          <custom-field [class.wide]="isWide(field)" [field]="field" (focusout)="setMaxInputValue(field)" />
         }
       </div>
     </form-section>
@@ -23,6 +24,9 @@ import { withinLimit } from './deal-draft';
     :host {
       --least-field: 260px;
     }
+    .wide {
+      grid-column: 1 / -1;
+    }
   `,
 })
 export class DealFieldsFormComponent {
@@ -31,6 +35,10 @@ export class DealFieldsFormComponent {
   protected readonly otherInformationFields = computed(() =>
     [...(this.fields()['other_information'] ?? [])].flatMap((row) => [...row]),
   );
+
+  protected isWide(field: FieldTree<CustomField>): boolean {
+    return ['choices', 'long_text'].includes(inputOf(field().value()));
+  }
 
   protected setMaxInputValue(field: FieldTree<CustomField>): void {
     field().value.update(withinLimit);

@@ -22,14 +22,14 @@ import { MEDIUM_MODAL } from '../inputs/modal-styles';
 
 /** One search profile of a deal, whole. An edit is saved with the deal at once. */
 @Component({
-  selector: 'deal-property-profile',
+  selector: 'deal-profile-page',
   imports: [FeatureListComponent, PageHeaderComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
   templateUrl: './deal-property-profile.page.html',
   styleUrl: '../inputs/sheet.css',
   styles: `
     .figures {
       display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(76px, 1fr));
+      grid-template-columns: repeat(auto-fit, minmax(64px, 1fr));
       gap: 8px;
     }
     .figures li {
