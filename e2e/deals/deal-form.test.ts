@@ -1,7 +1,6 @@
-import { expect, test } from '#e2e/product';
+import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
-import { cards, openBoard } from './board-steps.ts';
 import { AGENCY, button, HOUSE, openDeal, refuseNextSave, stored } from './deal-page-steps.ts';
 
 test('a deal is made with contact, profile, participant and split, and stands in its column', async ({
@@ -9,7 +8,9 @@ test('a deal is made with contact, profile, participant and split, and stands in
   product,
 }) => {
   const title = 'Comprar apartamento de 2 quartos até R$ 500.000,00';
-  await openBoard(page, product);
+  await signIn(page, product);
+  await page.locator('#menu-deals').click();
+  await page.locator('deal-item-card').first().waitFor();
   await page.locator('deals-page .add').first().click();
   const [form, profile] = [page.locator('deal-form'), page.locator('profile-form')];
   await button(form, 'Salvar').click();
@@ -59,7 +60,9 @@ test('a deal is made with contact, profile, participant and split, and stands in
   await form.getByLabel('Descrição').fill('Com varanda');
   await button(form, 'Salvar').click();
 
-  await expect(cards(page, 'Novo contato').filter({ hasText: title })).toHaveCount(1);
+  await expect(page.locator('board-column').first().locator('deal-item-card').filter({ hasText: title })).toHaveCount(
+    1,
+  );
   const made = dealRecords(product.services)
     .all(AGENCY)
     .filter((deal) => deal.title === title);

@@ -18,14 +18,23 @@ const releases = (product: Product): number =>
     .filter(({ subject, deal_id }) => subject.includes('Locação liberada') && deal_id === stored(product, STUDIO).db_id)
     .length;
 
+/** Puts a copy in the place of the rental, which has neither visits nor reserves. Gives the property that is wanted. */
+function withoutVisits(product: Product): number {
+  const { db_id, code: _code, ...deal } = stored(product, STUDIO);
+  const property = reservesOf(product, STUDIO)[0]!.property_id;
+  dealRecords(product.services).update(AGENCY, db_id, { title: 'Antigo' });
+  dealRecords(product.services).insert(AGENCY, { ...deal, number: 9000 });
+  return property;
+}
+
 async function answer(page: Page, question: string, name: string): Promise<void> {
   const dialog = page.getByRole('alertdialog').filter({ hasText: question });
   await button(dialog, name).click();
 }
 
-async function pickProperty(page: Page, product: Product, id: number): Promise<void> {
+async function pickProperty(page: Page, product: Product, id: number, add = 'Adicionar imóvel'): Promise<void> {
   const { address } = propertyRecords(product.services).get(AGENCY, id)!;
-  await button(page, 'Adicionar imóvel').click();
+  await button(page, add).click();
   await page.locator('search-properties').getByRole('searchbox').fill(address);
   await page.locator('search-properties').getByRole('row').filter({ hasText: address }).first().click();
   await button(page, 'Confirmar').click();
@@ -85,7 +94,8 @@ test('a rental is released online once e-mail and property have been mended', as
   const contact = contactRecords(services).get(AGENCY, stored(product, STUDIO).contact_id!)!;
   contactRecords(services).update(AGENCY, contact.db_id, { values: { ...contact.values, email: [] } });
   const property = reservesOf(product, STUDIO)[0]!.property_id;
-  propertyRecords(services).update(AGENCY, property, { available_digital_real_estate: false });
+  const values = { ...propertyRecords(services).get(AGENCY, property)!.values, bail: true };
+  propertyRecords(services).update(AGENCY, property, { available_digital_real_estate: false, values });
   await openDeal(page, product, STUDIO);
 
   await button(page, RELEASE).click();
@@ -98,7 +108,6 @@ test('a rental is released online once e-mail and property have been mended', as
     .locator('property-form')
     .getByRole('switch', { name: /online/ })
     .check();
-  await answer(page, 'Faltam dados', 'Ok');
   await button(page, 'Salvar').click();
   await answer(page, 'WhatsApp', 'Sim');
   await button(page.locator('.whatsapp-sharing-size'), 'Fechar').click();
@@ -116,11 +125,7 @@ test('without a release stage a proposal is asked for, and a refused release can
   const { services } = product;
   for (const { db_id } of pipelineStages(services).all(AGENCY))
     pipelineStages(services).update(AGENCY, db_id, { digital_real_estate_allow_lease_create: false });
-  // A copy of the deal has no visit.
-  const { db_id, code: _code, ...deal } = stored(product, STUDIO);
-  const property = reservesOf(product, STUDIO)[0]!.property_id;
-  dealRecords(services).update(AGENCY, db_id, { title: 'Antigo' });
-  dealRecords(services).insert(AGENCY, { ...deal, number: 9000 });
+  const property = withoutVisits(product);
   await openDeal(page, product, STUDIO);
 
   await refuseNextSave(page);
@@ -137,6 +142,18 @@ test('without a release stage a proposal is asked for, and a refused release can
   await answer(page, 'WhatsApp', 'Não');
   await expect(page.locator('deal-visits deal-panel-row')).toHaveCount(1);
   expect(releases(product)).toBe(1);
+});
+
+test('a release without a visit has one recorded first', async ({ page, product }) => {
+  const property = withoutVisits(product);
+  await openDeal(page, product, STUDIO);
+  await button(page, RELEASE).click();
+  await answer(page, 'registre a visita', 'Ok');
+  await pickProperty(page, product, property, 'Adicionar imóveis à visita');
+  await button(page, 'Salvar').click();
+  await answer(page, 'WhatsApp', 'Não');
+  await expect(stage(page)).toHaveText('Proposta');
+  await expect(page.getByText('Locação liberada!')).toBeVisible();
 });
 
 test("a partner's proposal on a deal is answered", async ({ page, product }) => {
