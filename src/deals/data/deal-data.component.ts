@@ -1,4 +1,4 @@
-import { Component, computed, inject } from '@angular/core';
+import { Component, computed, inject, Injector, runInInjectionContext } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { writeChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
@@ -7,6 +7,7 @@ import { readClock } from '#core/dates/instant';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
@@ -19,8 +20,7 @@ import { OpenedDeal } from '../details/opened-deal.service';
 import { statementOf } from '../inputs/commission-statement';
 import { LARGE_MODAL } from '../inputs/modal-styles';
 import { pipelineGroupSelected } from '../pipeline';
-import { DealQuotations } from './deal-quotations.service';
-import { LeaseRelease } from './lease-release.service';
+import type { LeaseRelease } from './lease-release.service';
 
 /** The main data of the opened deal, with what can be done about its money and its rental. */
 @Component({
@@ -34,19 +34,19 @@ import { LeaseRelease } from './lease-release.service';
     ValueFormatPipe,
     ValueListComponent,
   ],
-  providers: [DealQuotations, LeaseRelease],
   templateUrl: './deal-data.component.html',
   styleUrl: './deal-data.component.css',
 })
 export class DealDataComponent {
   protected readonly opened = inject(OpenedDeal);
-  protected readonly quotations = inject(DealQuotations);
-  protected readonly release = inject(LeaseRelease);
+  readonly #injector = inject(Injector);
+  readonly #notices = inject(NoticeService);
   readonly #navigation = inject(Navigation);
   readonly #screen = inject(Screen);
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
   readonly #user = inject(CurrentUserService).user;
+  #release?: LeaseRelease;
 
   /** Other groups than those of real estate have an interest only because every deal has one. */
   protected readonly interest = computed(() =>
@@ -56,6 +56,8 @@ export class DealDataComponent {
   protected readonly rents = computed(
     () => this.interest() === 'rent' && !this.opened.isRevision() && !this.opened.isForeign(),
   );
+  protected readonly hasQuotations =
+    this.#navigation.has('AnalysisFinancingFormComponent') || this.#navigation.has('GuaranteeHiringComponent');
   protected readonly hasCommissions = computed(
     () =>
       getAccountType(this.#user()?.profile) !== 'saas' &&
@@ -95,5 +97,22 @@ export class DealDataComponent {
   protected getCommissionStatement(): void {
     const params = statementOf(this.opened.deal(), this.opened.contact());
     void this.#navigation.openModal('CommissionReportsComponent', params, LARGE_MODAL);
+  }
+
+  protected async showOptions(element: Element): Promise<void> {
+    const quotations = await this.#load(import('./deal-quotations.service').then((m) => m.DealQuotations));
+    await quotations?.showOptions(element);
+  }
+
+  /** There is one release for the page, so that a second click finds the first one running. */
+  protected async releaseLeaseOnline(): Promise<void> {
+    const release = this.#release ?? (await this.#load(import('./lease-release.service').then((m) => m.LeaseRelease)));
+    await (this.#release ??= release)?.releaseLeaseOnline();
+  }
+
+  /** Few visits to the page need these, so their code comes with the click. */
+  async #load<T>(loading: Promise<new () => T>): Promise<T | undefined> {
+    const Work = await loading.catch(() => this.#notices.error('page_load_error'));
+    return Work ? runInInjectionContext(this.#injector, () => new Work()) : undefined;
   }
 }

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -15,20 +15,19 @@ const QUOTATIONS = [
 ] as const;
 
 /** What partners say of the would-be tenant of the opened deal: a credit analysis, or the price of a guarantee. */
-@Injectable()
 export class DealQuotations {
   readonly #opened = inject(OpenedDeal);
   readonly #properties = inject(PropertiesService);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
 
-  readonly items = QUOTATIONS.filter(({ type }) =>
+  readonly #items = QUOTATIONS.filter(({ type }) =>
     this.#navigation.has(type === 'fc_analise' ? 'AnalysisFinancingFormComponent' : 'GuaranteeHiringComponent'),
   );
 
-  async showOptions(event: Event): Promise<void> {
-    const how = { event, style: 'popover-default' };
-    const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items: this.items }, how);
+  async showOptions(element: Element): Promise<void> {
+    const how = { element, style: 'popover-default' };
+    const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items: this.#items }, how);
     if (chosen?.type === 'fc_analise') await this.#openAnalysisModal();
     else if (chosen) await this.#openGuaranteeDetailsModal(chosen.type);
   }

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { CalendarItems } from '#calendar/calendar-items.service';
@@ -27,7 +27,6 @@ const [RELEASED, RELEASED_WITH_PROPOSAL] = ['sent_rent_online', 'sent_rent_onlin
  * Lets the contact of the opened deal rent online. That takes their e-mail address, a property that is
  * offered online, and a visit or a proposal; the user is led to supply whichever is missing.
  */
-@Injectable()
 export class LeaseRelease {
   readonly #opened = inject(OpenedDeal);
   readonly #timeline = inject(TimelineService);
