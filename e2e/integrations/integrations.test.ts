@@ -1,4 +1,5 @@
 import { integrationOf } from '#local/integrations/entries';
+import { catchWindows } from '#e2e/mail/writing';
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, loseNextWrite, openPartner, saveAndClose, start } from './steps.ts';
 
@@ -156,4 +157,15 @@ test('an API key shows once, and a webhook is added and deleted', async ({ page,
   await button(form, 'Excluir webhook').click();
   await button(page, 'Excluir').click();
   await expect(page.locator('webhooks b')).toHaveText(['Leads para o plantão', 'Webhook 01']);
+});
+
+test("a contact's conversations open in the support chat", async ({ page, product }) => {
+  await start(page, product, 'contacts');
+  const windows = await catchWindows(page);
+  await page.getByRole('row').filter({ hasText: 'Helena Prado' }).first().click();
+  await button(page.locator('chat-conversations'), 'Iniciar conversa').click();
+  await expect.poll(() => windows).toEqual([expect.stringMatching(/\/website\/simulado-serra-azul\/inbox\/.+/)]);
+  await page.reload();
+  await page.locator('chat-conversations .rows button').first().click();
+  await expect.poll(() => windows).toEqual([windows[0], windows[0]]);
 });
