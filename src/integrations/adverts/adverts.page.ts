@@ -3,6 +3,8 @@ import { Component, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { HighlightsSiteComponent } from './highlights/highlights-site.component';
 import { PortalsNetworkComponent } from './portals/portals-network.component';
@@ -15,8 +17,10 @@ const AdvertsSegment = { HighlightSite: 'advert_site_highlights', PortalsNetwork
   imports: [
     CdkScrollable,
     HighlightsSiteComponent,
+    ItemEmptyMessageComponent,
     PageHeaderComponent,
     PortalsNetworkComponent,
+    ReadingNoteComponent,
     SupportHelperComponent,
     TabBarComponent,
     TranslatePipe,
@@ -28,7 +32,13 @@ const AdvertsSegment = { HighlightSite: 'advert_site_highlights', PortalsNetwork
       @if (segmentState() === segments.HighlightSite) {
         <highlights-site />
       } @else {
-        <portals-network [(mediaSourceName)]="toOpen" />
+        @defer (on immediate) {
+          <portals-network [(mediaSourceName)]="toOpen" />
+        } @placeholder {
+          <reading-note />
+        } @error {
+          <item-empty-message icon="cloud_off" message="page_load_error" />
+        }
       }
     </div>
   `,

@@ -8,6 +8,8 @@ import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
@@ -62,6 +64,8 @@ const CHARGED: readonly IntegrationKind[] = ['orulo', 'whatsapp', 'openai', 'dwv
     IntegrationPjbankComponent,
     IntegrationProfilePictureComponent,
     IntegrationWhatsappComponent,
+    ItemEmptyMessageComponent,
+    ReadingNoteComponent,
     SwitchFieldComponent,
     TranslatePipe,
   ],
@@ -82,7 +86,7 @@ export class IntegrationsFormComponent implements OnInit {
   readonly #texts = inject(TranslateUtils);
   readonly #profile = inject(CurrentUserService).user()?.profile;
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
-  private readonly eNotas = viewChild(ENotasComponent);
+  private readonly eNotas = viewChild<ENotasComponent>('ENotasComponent');
 
   protected readonly draft = inject(IntegrationDraft);
   protected readonly fields = this.draft.fields;
@@ -118,7 +122,8 @@ export class IntegrationsFormComponent implements OnInit {
   protected async save(request: object = {}): Promise<void> {
     if (this.saving() || !this.attempts.check()) return;
     const eNotas = this.eNotas();
-    if (eNotas && this.draft.entry().active && !eNotas.isValid()) return this.attempts.refuse(eNotas.missing());
+    if (this.kind() === 'eNotas' && this.draft.entry().active && !eNotas?.isValid())
+      return this.attempts.refuse(eNotas?.missing() ?? 'enotas_choose_city_first');
     this.saving.set(true);
     this.messageError.set(undefined);
     try {
