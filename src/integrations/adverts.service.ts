@@ -26,12 +26,12 @@ export class AdvertsService {
   }
 
   create(advert: Advert): Observable<AdvertAnswer> {
-    return this.#requests.new_post(`${this.#api.apiUrl()}/adverts`, JSON.stringify({ advert }));
+    return this.#requests.new_post(`${this.#api.apiUrl()}/adverts`, bodyOf(advert));
   }
 
   /** Fails with the status 409 when the portal doesn't know the agency's client code. */
   update(advert: Advert): Observable<AdvertAnswer> {
-    return this.#requests.new_post(this.#one(advert.db_key ?? ''), JSON.stringify({ advert }));
+    return this.#requests.new_post(this.#one(advert.db_key ?? ''), bodyOf(advert));
   }
 
   getAdvertLogsReport(advertKey: string, cursor: string): Observable<AdvertLogsPage> {
@@ -49,4 +49,13 @@ export class AdvertsService {
   #one(key: string): string {
     return `${this.#api.apiUrl()}/advert/${encodeURIComponent(key)}`;
   }
+}
+
+/** Places go out by their codes alone: thousands of addresses and photos would hold the page up. */
+function bodyOf(advert: Advert): string {
+  const advert_plans = advert.advert_plans.map((plan) => ({
+    ...plan,
+    properties: plan.properties.map(({ code }) => ({ code })),
+  }));
+  return JSON.stringify({ advert: { ...advert, advert_plans } });
 }
