@@ -1,4 +1,4 @@
-import { expect, test } from '#e2e/product';
+import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { attachmentsOf } from '#local/financial/attachments';
 import { bookTransaction } from '#local/financial/cash-book';
@@ -9,7 +9,9 @@ test('a new account gets an income, an expense in installments and a transfer, a
   page,
   product,
 }) => {
-  await openAt(page, product, 'financial/accounts');
+  await signIn(page, product, 'rafael');
+  await page.locator('#menu-contracts_management_title').hover();
+  await page.getByText('Contas e bancos').last().click();
   await button(page, 'Adicionar').click();
   await page.getByLabel('Nome da conta').fill('Obras');
   await page.getByRole('textbox', { name: 'Saldo inicial', exact: true }).fill('1000');

@@ -55,6 +55,7 @@ export class ConciliationPage {
   protected readonly mayWrite = computed(() => this.#rights.mayWrite());
   protected readonly mayDelete = computed(() => this.#rights.mayDelete());
   protected readonly failure = computed(() => refusalOf(this.month.lines.failed(), 'conciliation_get_error'));
+  protected readonly simulated = computed(() => this.month.lines.rows().some((line) => line.simulated));
   protected readonly countingSeconds = signal(0);
 
   constructor() {
