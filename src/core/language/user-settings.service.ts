@@ -8,6 +8,8 @@ import { userLanguage, userLocal, userTimezone } from '#core/choices/shared-choi
 export class UserSettingsService {
   /** Asking the browser is slow, and every field with a mask wants to know. */
   #deviceLocale?: string;
+  /** So does every date and amount of a table. It is asked again when the device's clock has moved. */
+  #deviceZone?: { offset: number; name: string };
 
   getLanguage(): string {
     return readChoice(userLanguage) ?? (this.#deviceLocale ??= deviceLocale());
@@ -18,7 +20,12 @@ export class UserSettingsService {
   }
 
   getTimezone(): string {
-    return readChoice(userTimezone) ?? (Intl.DateTimeFormat().resolvedOptions().timeZone || 'America/New_York');
+    const chosen = readChoice(userTimezone);
+    if (chosen) return chosen;
+    const offset = new Date().getTimezoneOffset();
+    if (this.#deviceZone?.offset !== offset)
+      this.#deviceZone = { offset, name: Intl.DateTimeFormat().resolvedOptions().timeZone || 'America/New_York' };
+    return this.#deviceZone.name;
   }
 
   /** Dates and numbers in Portuguese need their data; English is built in. */
