@@ -54,7 +54,7 @@ function nextDates(contract: Contract, before?: StoredContract): Next {
     contract.next_invoice_due_date,
   ].map(readDay);
   const follows = !before?.has_invoice || start === before.next_invoice_start_at;
-  const chosen = start && end && due && follows && start <= end && start <= due;
+  const chosen = start && end && due && follows && start <= end;
   const { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date } = chosen
     ? { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due }
     : before?.has_invoice

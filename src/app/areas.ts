@@ -2,6 +2,7 @@ import type { Area } from '#core/navigation/area';
 import { calendar } from '#calendar/pages';
 import { chat } from '#chat/pages';
 import { contacts } from '#contacts/pages';
+import { contracts } from '#contracts/pages';
 import { deals } from '#deals/pages';
 import { financial } from '#financial/pages';
 import { integrations } from '#integrations/pages';
@@ -20,6 +21,7 @@ export const areas: readonly Area[] = [
   properties,
   deals,
   leases,
+  contracts,
   financial,
   timeline,
   calendar,

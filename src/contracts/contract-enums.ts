@@ -35,3 +35,6 @@ export type ContractBillingModeEnum = (typeof ContractBillingModeEnum)[keyof typ
 /** Whether the details show the contract or one of its revisions. */
 export const ContractPageTypeEnum = { Default: 'contract', Revision: 'revision' } as const;
 export type ContractPageTypeEnum = (typeof ContractPageTypeEnum)[keyof typeof ContractPageTypeEnum];
+
+/** No further invoice is written for these. */
+export const isOver = ({ status }: { status: ContractStatus }): boolean => status === 'ended' || status === 'canceled';

@@ -66,6 +66,26 @@ it.each<[string, Partial<Contract>, string[]]>([
     { ...period('2023-01-01', '2023-01-28'), due_day: '30' },
     ['2023-01-29', '2023-02-28', '2023-03-02', '2023-02-20'],
   ],
+  [
+    'from the first of a month to the first of the next, also behind a short one',
+    { ...period('2025-06-01', '2025-06-30', '2025-07-01'), due_day: '1' },
+    ['2025-07-01', '2025-07-31', '2025-08-01', '2025-07-22'],
+  ],
+  [
+    'by calendar months where the first is paid ahead',
+    { ...period('2025-02-01', '2025-02-28', '2025-02-01'), due_day: '1', billing_mode: 'early' },
+    ['2025-03-01', '2025-03-31', '2025-03-01', '2025-02-19'],
+  ],
+  [
+    'from last day to last day',
+    { ...period('2024-12-31', '2025-01-30', '2025-01-31'), due_day: 'last_day_of_the_month' },
+    ['2025-01-31', '2025-02-27', '2025-02-28', '2025-02-18'],
+  ],
+  [
+    "to March's installment where February's fell into March",
+    { ...period('2025-01-30', '2025-03-01', '2025-03-02'), due_day: '30', contract_type: 'sale' },
+    ['2025-03-02', '2025-03-29', '2025-03-30', '2025-03-20'],
+  ],
 ])('moves the next invoice on %s', (_, change, dates) => {
   const next = afterNextInvoice(monthly(change));
   expect([

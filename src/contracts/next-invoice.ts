@@ -27,19 +27,24 @@ export function dayInMonth(month: Day, day: number, months = 0): Day {
   return addDays(addMonths(firstOfMonth(month), months), day - 1);
 }
 
-/** The same day of the next month: 31 January leads to 3 March. */
-const monthLater = (day: Day): Day => dayInMonth(day, partsOf(day).day, 1);
+/** The same day of a later or an earlier month: a month after 31 January is 3 March. */
+export const monthsOn = (day: Day, months: number): Day => dayInMonth(day, partsOf(day).day, months);
+const monthLater = (day: Day): Day => monthsOn(day, 1);
 
-/** The number of the due day. The last day of the month goes by two names; it is that of the month in which the billed time begins or ends. */
-export function dueDayNumber(
-  { due_day, billing_mode }: Pick<Contract, 'due_day' | 'billing_mode'>,
-  start: Day,
-  end: Day,
-): number {
-  return due_day.startsWith('last_day_of')
-    ? partsOf(lastOfMonth(billing_mode === 'early' ? start : end)).day
-    : Number(due_day);
+/** The last day of the month goes by two names. */
+export const isLastDay = (dueDay: string): boolean => dueDay.startsWith('last_day_of');
+
+/** The due date that belongs to the month of a day, or to one so many months after it. */
+export function dueDateIn(dueDay: string, month: Day, months = 0): Day {
+  return isLastDay(dueDay) ? lastOfMonth(addMonths(month, months)) : dayInMonth(month, Number(dueDay), months);
 }
+
+/** The first due date behind a day. February's may lie in March. */
+export function dueDateAfter(dueDay: string, day: Day): Day {
+  return [-1, 0, 1].map((months) => dueDateIn(dueDay, day, months)).find((due) => due > day)!;
+}
+
+export const isDueDate = (dueDay: string, day: Day): boolean => dueDateAfter(dueDay, addDays(day, -1)) === day;
 
 /** What a contract's first invoice is for, as long as nobody has said more than the day on which it begins. */
 export function firstReference(
@@ -52,24 +57,19 @@ export function firstReference(
   };
 }
 
-/** Whether the next invoice is the first of a monthly contract and bills the days until the due day. */
-export function isProportional(contract: Billed): boolean {
-  const {
-    contract_type,
-    has_invoice,
-    in_progress,
-    start_at,
-    next_invoice_start_at: start,
-    next_invoice_end_at: end,
-  } = contract;
-  if (contract_type !== 'monthly_signature' || has_invoice || in_progress || !start || !end) return false;
-  return dueDayNumber(contract, start, end) !== partsOf(start_at).day;
+/** Whether the next invoice is the first of a monthly contract and bills the days until the due day. Who pays ahead pays whole months. */
+export function isProportional(
+  contract: Pick<Billed, 'contract_type' | 'has_invoice' | 'in_progress' | 'billing_mode' | 'due_day' | 'start_at'>,
+): boolean {
+  const { contract_type, has_invoice, in_progress, billing_mode, due_day, start_at } = contract;
+  if (contract_type !== 'monthly_signature' || has_invoice || in_progress || billing_mode === 'early') return false;
+  return !!start_at && !isDueDate(due_day, start_at);
 }
 
 /** What one invoice bills, items aside: the days until the first due day, all days of a daily contract, a month or an installment. */
 export function periodValue(contract: Billed): number {
   const { contract_type, value, monthly_value, next_invoice_start_at: start, next_invoice_end_at: end } = contract;
-  if (isProportional(contract)) return (monthly_value / 30) * (daysBetween(start!, end!) + 1);
+  if (start && end && isProportional(contract)) return (monthly_value / 30) * (daysBetween(start, end) + 1);
   return contract_type === 'daily_signature' ? value : monthly_value;
 }
 
@@ -87,35 +87,38 @@ export const goesOn = ({
 }: Pick<ContractItem, 'recurrent' | 'repeat_index' | 'repeat_total'>): boolean =>
   recurrent && repeat_index < repeat_total;
 
+/** The period behind one that ends on the given day, and when it is due. */
+function following(
+  { contract_type, billing_mode, due_day }: Billed,
+  end: Day,
+  due: Day,
+): [start: Day, end: Day, due: Day] {
+  const start = addDays(end, 1);
+  // A period that begins on a due day runs to the eve of the next one, however long the months are.
+  const nextDueDay = isDueDate(due_day, start) ? dueDateAfter(due_day, start) : undefined;
+  const last = nextDueDay ? addDays(nextDueDay, -1) : monthLater(end);
+  if (contract_type === 'sale')
+    return [start, last, isDueDate(due_day, due) ? dueDateAfter(due_day, due) : dueDateIn(due_day, due, 1)];
+  return [start, last, billing_mode === 'early' ? start : (nextDueDay ?? dueDateIn(due_day, last))];
+}
+
 /** The contract as it stands once its next invoice has been written: one period further, with the items that go on. */
 export function afterNextInvoice<T extends Billed>(contract: T): T {
-  const {
-    contract_type,
-    billing_mode,
-    current_installment,
-    duration,
-    next_invoice_generate_days_before: days,
-  } = contract;
+  const { contract_type, current_installment, duration, next_invoice_generate_days_before: days } = contract;
   const { next_invoice_end_at: end, next_invoice_due_date: due } = contract;
-  const sale = contract_type === 'sale';
   const moved: T = {
     ...contract,
     has_invoice: true,
     items: contract.items.filter(goesOn).map((item) => ({ ...item, repeat_index: item.repeat_index + 1 })),
-    ...(sale && current_installment !== duration && { current_installment: current_installment + 1 }),
+    ...(contract_type === 'sale' &&
+      current_installment !== duration && { current_installment: current_installment + 1 }),
   };
   if (!end || !due) return moved;
-  const [start, last] = [addDays(end, 1), monthLater(end)];
-  const number = dueDayNumber(contract, start, last);
-  const next_invoice_due_date = sale
-    ? dayInMonth(due, number, 1)
-    : billing_mode === 'early'
-      ? start
-      : dayInMonth(last, number);
+  const [next_invoice_start_at, next_invoice_end_at, next_invoice_due_date] = following(contract, end, due);
   return {
     ...moved,
-    next_invoice_start_at: start,
-    next_invoice_end_at: last,
+    next_invoice_start_at,
+    next_invoice_end_at,
     next_invoice_due_date,
     ...(days && { next_invoice_generate_in: addDays(next_invoice_due_date, -days) }),
   };

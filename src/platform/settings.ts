@@ -55,6 +55,8 @@ export interface Settings {
   automationRequestUrl: string;
   /** The video on how to let Kavori read a site's statistics. */
   analyticsVideoUrl: string;
+  /** The help article on when customers are reminded of overdue invoices. */
+  billingFlowUrl: string;
   /** The host at which users sign in to the network of buildings. */
   oruloUrl: string;
   /** The listing portals' help for advertisers, by the portal's name. */
@@ -103,6 +105,7 @@ const defaults: Settings = {
   automationUrl: 'https://automacoes.exemplo',
   automationRequestUrl: 'https://ajuda.kavori.exemplo/automacoes',
   analyticsVideoUrl: 'https://ajuda.kavori.exemplo/estatisticas',
+  billingFlowUrl: 'https://ajuda.kavori.exemplo/regua-de-cobranca',
   oruloUrl: `${here}/v1/orulo`,
   portalHelpUrls: { ZAP: 'https://portais.exemplo/zap/ajuda', VivaReal: 'https://portais.exemplo/vivareal/ajuda' },
   socialNetworks: {

@@ -39,6 +39,8 @@ export class TermFieldsComponent {
   readonly units = input<readonly string[]>([]);
   /** A translation key. */
   readonly durationLabel = input('duration');
+  /** The usual one takes three digits. */
+  readonly durationMask = input('days');
   readonly hasFinish = input(true, { transform: booleanAttribute });
   readonly indeterminate = model(false);
   readonly offersIndeterminate = input(true, { transform: booleanAttribute });

@@ -1,0 +1,57 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { form } from '@angular/forms/signals';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { errorsByField } from '#leases/inputs/faults';
+import { type Contract, fillContract } from '../contract';
+import { ContractState } from '../contract-enums';
+import { billedPart, edit } from './contract-edits';
+import { invoiceFaults, termFaults } from './contract-faults';
+
+/** The contract that the form is writing. Every block reads it here and changes it here; nothing waits in a field. */
+@Injectable()
+export class ContractDraft {
+  readonly #dates = inject(Dates);
+  readonly #contract = signal(fillContract());
+  readonly #opened = signal(this.#contract());
+  readonly #edited = signal(false);
+
+  readonly contract = this.#contract.asReadonly();
+  /** For the frame, which shows the server's refusals until something changes. */
+  readonly fields = form(this.#contract);
+  /** Something would be lost by leaving. */
+  readonly changed = this.#edited.asReadonly();
+  readonly contractState = computed(() => (this.#opened().db_id ? ContractState.EDIT : ContractState.CREATE));
+  readonly isSale = computed(() => this.#contract().contract_type === 'sale');
+  readonly isMonthlySignature = computed(() => this.#contract().contract_type === 'monthly_signature');
+  readonly isDailySignature = computed(() => this.#contract().contract_type === 'daily_signature');
+  /** What was sold, and to whom, stands once an installment is billed. */
+  readonly allowEdit = computed(() => !(this.#opened().contract_type === 'sale' && this.#opened().has_invoice));
+
+  readonly termFaults = computed(() => termFaults(this.#contract()));
+  readonly errors = computed(() => errorsByField(this.termFaults()));
+  readonly invoiceFaults = computed(() => {
+    const { db_id, next_invoice_due_date } = this.#opened();
+    return invoiceFaults(this.#contract(), db_id && next_invoice_due_date, this.today());
+  });
+
+  today(): Day {
+    return this.#dates.today();
+  }
+
+  open(contract: Contract): void {
+    this.#contract.set(contract);
+    this.#opened.set(contract);
+  }
+
+  /** What somebody has typed or chosen. */
+  change(changes: Partial<Contract>): void {
+    this.#contract.update((contract) => edit(contract, changes, this.today(), billedPart(this.#opened())));
+    this.#edited.set(true);
+  }
+
+  /** What the agency's settings suggest: nobody is asked about it on leaving. */
+  suggest(changes: Partial<Contract>): void {
+    this.#contract.update((contract) => ({ ...contract, ...changes }));
+  }
+}

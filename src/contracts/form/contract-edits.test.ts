@@ -1,0 +1,259 @@
+import { toCents } from '#core/money/money';
+import { type Contract, fillContract } from '../contract';
+import { editContractItem, newContractItem } from '../inputs/item-rules';
+import { afterNextInvoice } from '../next-invoice';
+import { billedPart, edit, toCreate, toEdit } from './contract-edits';
+import { invoiceFaults, termFaults } from './contract-faults';
+import { chosenReference, postponed, type Reference, unbilledDays } from './invoice-dates';
+import { asksAboutInvoice, toSent } from './saving';
+
+type Edits = Partial<Contract>[];
+const TODAY = '2025-05-10';
+
+/** One edit after the other, as a person makes them. */
+const after = (start: Contract, edits: Edits, today = TODAY): Contract =>
+  edits.reduce<Contract>((contract, changes) => edit(contract, changes, today, billedPart(start)), start);
+const monthly = (edits: Edits = [], today = TODAY): Contract =>
+  after(toCreate('saas', today), [{ monthly_value: 900 }, ...edits], today);
+const sale = (edits: Edits = []): Contract => after(toCreate('estate_agent', TODAY), edits);
+const daily = (edits: Edits = []): Contract =>
+  sale([{ contract_type: 'daily_signature' }, { daily_value: 50 }, ...edits]);
+/** "start end due value", without the year 2025. */
+const invoice = (contract: Contract): string =>
+  [
+    contract.next_invoice_start_at,
+    contract.next_invoice_end_at,
+    contract.next_invoice_due_date,
+    toCents(contract.next_invoice_value),
+  ]
+    .join(' ')
+    .replaceAll('2025-', '');
+
+const TOGETHER = { proportional_in_next_invoice: true };
+const LAST_DAY = { due_day: 'last_day_of_the_month' };
+const EARLY = { billing_mode: 'early' } as const;
+
+it.each<[string, Edits, string]>([
+  ['a whole month from its own day', [], '05-10 06-09 06-10 900'],
+  ['the days until a later due day', [{ due_day: '20' }], '05-10 05-19 05-20 300'],
+  ["the days until next month's", [{ due_day: '5' }], '05-10 06-04 06-05 780'],
+  ['the rest of the month', [{ due_day: '1' }], '05-10 05-31 06-01 660'],
+  ["the days until the month's last", [LAST_DAY], '05-10 05-30 05-31 630'],
+  ['a whole month from a last day', [{ start_at: '2025-06-30' }, LAST_DAY], '06-30 07-30 07-31 900'],
+  ['those days with the next month', [{ due_day: '20' }, TOGETHER], '05-10 06-19 06-20 1230'],
+  [
+    'those days alone again',
+    [{ due_day: '20' }, TOGETHER, { proportional_in_next_invoice: false }],
+    '05-10 05-19 05-20 300',
+  ],
+  [
+    'a whole month once the days agree again',
+    [{ due_day: '20' }, TOGETHER, { due_day: '10' }],
+    '05-10 06-09 06-10 900',
+  ],
+  ['nothing before a later start', [{ start_at: '2025-07-20' }], '07-20 08-09 08-10 630'],
+  ['nothing before a start that the end has moved', [{ end_at: '2026-08-10' }], '08-10 09-09 09-10 900'],
+  ['across the new year', [{ start_at: '2025-12-10' }], '12-10 2026-01-09 2026-01-10 900'],
+  [
+    'until the next due day where one has passed',
+    [{ start_at: '2025-05-01' }, { due_day: '5' }],
+    '05-01 06-04 06-05 1050',
+  ],
+  ['one month for one price where its due day has passed', [{ start_at: '2025-04-10' }], '04-10 05-09 06-10 900'],
+  ['from today where it is running', [{ start_at: '2023-02-03' }, { in_progress: true }], '05-10 06-09 06-10 900'],
+  ['a whole month ahead', [{ due_day: '20' }, EARLY], '05-20 06-19 05-20 900'],
+  ['ahead, never due today', [EARLY], '06-10 07-09 06-10 900'],
+  ['ahead, never before its start', [{ start_at: '2025-07-20' }, EARLY], '08-10 09-09 08-10 900'],
+  ['afterwards again', [EARLY, { billing_mode: 'normal' }], '05-10 06-09 06-10 900'],
+  ['as before while a day is half typed', [{ start_at: '' }, { due_day: '10' }], '05-10 06-09 06-10 900'],
+])("a monthly contract's first invoice bills %s", (_, edits, expected) =>
+  expect(invoice(monthly(edits))).toBe(expected),
+);
+
+it.each<[string, Contract, string]>([
+  ['a sale, a month on', sale([{ value: 600 }, { due_day: '20' }]), '05-10 06-09 06-20 50'],
+  [
+    'a later sale',
+    sale([{ value: 600 }, { start_at: '2026-01-15' }, { due_day: '30' }]),
+    '2026-01-15 2026-02-14 2026-03-02 50',
+  ],
+  ['a sale on the last day', sale([{ value: 600 }, LAST_DAY]), '05-10 06-09 06-30 50'],
+  ['a sale on the last day, ahead', sale([{ value: 600 }, LAST_DAY, EARLY]), '05-10 06-09 05-31 50'],
+  ['all days at once', daily(), '05-10 06-09 06-10 1500'],
+  ['fewer days', daily([{ duration: 5 }, { due_day: '20' }]), '05-10 05-15 05-20 250'],
+  ['days paid ahead', daily([{ start_at: '2025-07-20' }, EARLY]), '07-20 08-19 07-10 1500'],
+])('the first invoice of %s', (_, contract, expected) => expect(invoice(contract)).toBe(expected));
+
+it.each(['1', '10', '28', '30', 'last_day_of_the_month'])(
+  'bills every day once, and twelve times a year, with due day %s',
+  (due_day) => {
+    for (const mode of [{}, EARLY])
+      for (const start_at of ['2025-05-31', '2025-12-15', '2026-01-30']) {
+        const first = monthly([{ start_at }, { due_day }, mode]);
+        const dues = [first.next_invoice_due_date!];
+        for (let state = first; dues.length <= 12; dues.push(state.next_invoice_due_date!))
+          state = afterNextInvoice(state);
+        expect(new Set(dues).size).toBe(13);
+        expect(dues[12]).toBe(dues[0]!.replace(/^\d+/, (year) => String(+year + 1)));
+      }
+  },
+);
+
+const billed = fillContract({
+  db_id: '7',
+  contract_type: 'monthly_signature',
+  has_invoice: true,
+  start_at: '2024-03-03',
+  due_day: '20',
+  monthly_value: 900,
+  value: 10_800,
+  next_invoice_start_at: '2025-05-20',
+  next_invoice_end_at: '2025-06-19',
+  next_invoice_due_date: '2025-06-20',
+  next_invoice_generate_in: '2025-06-10',
+});
+
+it.each<[string, Edits, string]>([
+  ['another price', [{ monthly_value: 1000 }], '05-20 06-19 06-20 1000'],
+  ['another term', [{ start_at: '2024-04-07' }, { duration: 24 }], '05-20 06-19 06-20 900'],
+  ['another due day', [{ due_day: '5' }], '05-20 06-19 06-05 900'],
+  ['billing ahead', [EARLY], '05-20 06-19 05-20 900'],
+  ['a due day that has passed', [EARLY, { due_day: '5' }], '05-20 06-19 06-05 900'],
+])('a contract with invoices keeps its period through %s', (_, edits, expected) =>
+  expect(invoice(after(billed, edits))).toBe(expected),
+);
+
+it.each<[string, Contract, Reference, string, string]>([
+  [
+    'a later end',
+    monthly([{ due_day: '20' }]),
+    ['2025-05-10', '2025-05-24', '2025-05-20'],
+    '05-10 05-24 05-20 450',
+    '20',
+  ],
+  ['a due date alone', monthly(), ['2025-05-10', '2025-06-09', '2025-06-15'], '05-10 06-14 06-15 1080', '15'],
+  [
+    "the start's own day",
+    monthly([{ due_day: '20' }]),
+    ['2025-05-10', '2025-05-19', '2025-06-10'],
+    '05-10 06-09 06-10 900',
+    '10',
+  ],
+  ['today, ahead', monthly([EARLY]), ['2025-06-10', '2025-07-09', TODAY], '05-10 06-09 05-10 900', '10'],
+  [
+    "a month's last day",
+    billed,
+    ['2025-05-20', '2025-06-19', '2025-06-30'],
+    '05-20 06-19 06-30 900',
+    'last_day_of_the_month',
+  ],
+])('takes %s as it was chosen', (_, contract, chosen, expected, dueDay) => {
+  const edited = after(contract, [chosenReference(contract, chosen), { description: 'Portaria' }]);
+  expect([invoice(edited), edited.due_day]).toEqual([expected, dueDay]);
+});
+
+const sold = fillContract({ ...billed, contract_type: 'sale', value: 600, monthly_value: 50, current_installment: 4 });
+const home = { db_id: '3', sale_value: 600 };
+
+it.each<[string, Contract, [duration: number, price: number, total: number]]>([
+  ['a sale keeps its total', sale([{ property: home }, { duration: 0 }, { duration: 6 }]), [6, 100, 600]],
+  ['a month keeps its price', monthly([{ duration: 0 }, { duration: 6 }]), [6, 900, 5400]],
+  ['a total gives the price', monthly([{ value: 1000 }]), [12, 1000 / 12, 1000]],
+  ['a day keeps its price', daily([{ duration: 1500 }]), [1000, 50, 50_000]],
+  [
+    'a typed price outlasts the owners',
+    sale([{ property: home }, { value: 480 }, { property: { ...home } }]),
+    [12, 40, 480],
+  ],
+  ['billed installments stand', after(sold, [{ duration: 1 }, { duration: 6 }]), [6, 150, 600]],
+  ['and count towards the total', after(sold, [{ monthly_value: 100 }]), [12, 100, 1050]],
+  ['another kind begins anew', monthly([{ contract_type: 'daily_signature' }]), [30, 0, 0]],
+])('%s', (_, { duration, monthly_value, daily_value, value }, expected) =>
+  expect([duration, monthly_value || daily_value, value]).toEqual(expected),
+);
+
+it.each<[Edits, string, string]>([
+  [[{ start_at: '2026-01-31' }, { duration: 1 }], '2026-01-31', '2026-03-03'],
+  [[{ end_at: '' }, { end_at: '2026-08-10' }], '2025-08-10', '2026-08-10'],
+  [[{ contract_type: 'daily_signature' }, { end_at: '2025-07-31' }], '2025-07-01', '2025-07-31'],
+  [[{ contract_type: 'sale' }, { duration: 40 }], TODAY, '2028-09-10'],
+])('keeps the duration between start and end: %j', (edits, start, end) =>
+  expect(monthly(edits)).toMatchObject({ start_at: start, end_at: end, last_annual_readjustment_at: start }),
+);
+
+it.each<[string, Contract, string, boolean]>([
+  ['ten days before', monthly(), '2025-05-31', false],
+  ['today at the earliest', monthly([{ due_day: '13' }]), TODAY, true],
+  ['at once where it is paid ahead', monthly([EARLY]), TODAY, true],
+  [
+    'as the server has it',
+    after({ ...billed, next_invoice_generate_in: '2025-06-15' }, [{ value: 1 }]),
+    '2025-06-15',
+    false,
+  ],
+  ['never for what has ended', monthly([EARLY, { status: 'ended' }]), TODAY, false],
+])('generates %s', (_, contract, day, asks) =>
+  expect([contract.next_invoice_generate_in, asksAboutInvoice(contract, TODAY)]).toEqual([day, asks]),
+);
+
+it.each([
+  ['2025-05-20', TODAY, '2025-06-20'],
+  ['2025-06-01', '2025-05-29', '2025-06-01'],
+  ['2025-01-31', '2025-01-25', '2025-03-03'],
+  ['2025-08-10', TODAY, '2025-08-10'],
+])('puts an invoice due on %s off from %s to %s', (due, today, expected) =>
+  expect(postponed(due, today)).toBe(expected),
+);
+
+it('tells of the days that no invoice bills', () => {
+  expect([unbilledDays(monthly([{ due_day: '20' }, EARLY])), unbilledDays(monthly()), unbilledDays(billed)]).toEqual([
+    [TODAY, '2025-05-19'],
+    undefined,
+    undefined,
+  ]);
+});
+
+it('sends the removed items of a stored contract alone', () => {
+  const items = [{ ...newContractItem(TODAY), action: 'DELETE' as const }];
+  expect([monthly([{ items }]), { ...billed, items }].map((one) => toSent(one, TODAY).items.length)).toEqual([0, 1]);
+});
+
+it('opens a stored contract with an initial value and an end', () => {
+  const opened = toEdit({ ...billed, in_progress: true, end_at: billed.start_at, due_day: 'last_day_of_month' }, TODAY);
+  expect(opened).toMatchObject({ initial_value: 10_800, end_at: '2025-03-03', ...LAST_DAY });
+  expect(opened.next_invoice_due_date).toBe('2025-06-20');
+});
+
+it.each<[string, Partial<Contract>, string?]>([
+  ['nothing', {}],
+  ['a blank description', { description: ' ' }, 'contract_description_error'],
+  [
+    'a readjustment in 1999',
+    { last_annual_readjustment_at: '1999-12-31' },
+    'last_annual_reajustment_must_be_greater_than',
+  ],
+  ['installment 13 of 12', { current_installment: 13 }, 'invalid_current_installment'],
+  ['a property of nobody', { contract_type: 'sale', property: { owners: [] } }, 'missing_property_owner'],
+  ['no initial value', { in_progress: true }, 'initial_value_higher_zero'],
+  ['a due date chosen in the past', { next_invoice_due_date: '2025-05-09' }, 'invoice_form_due_date_greater'],
+  ['nothing in a stored one that has passed', { next_invoice_due_date: '2025-04-20' }],
+  ['a nameless item', { items: [newContractItem(TODAY)] }, 'missing_item_description'],
+])('finds %s', (_, changes, message) => {
+  const contract = { ...billed, description: 'Portaria', contacts: [{}] as Contract['contacts'], ...changes };
+  expect([...termFaults(contract), ...invoiceFaults(contract, '2025-04-20', TODAY)][0]?.message).toBe(message);
+});
+
+it.each<[string, Partial<Contract['items'][number]>[], object]>([
+  ['marks a changed amount', [{ value: 120 }], { value: 120, action: 'PUT' }],
+  ['makes a bonus of it', [{ description: 'Bonificação' }], { value: -100, until_due_date: false }],
+  ['and of every amount typed after', [{ description: 'Bonificação' }, { value: 30 }], { value: -30 }],
+  [
+    'keeps a bonus for punctuality under another name',
+    [{ description: 'Bonificação até o vencimento' }, { description: 'Em dia' }, { value: 30 }],
+    { value: -30, until_due_date: true },
+  ],
+  ['never makes a charge of it again', [{ until_due_date: true }, { until_due_date: false }], { value: -100 }],
+])('an edit of an item %s', (_, edits, expected) => {
+  const { action: _new, ...stored } = { ...newContractItem(TODAY), description: 'Uniformes', value: 100 };
+  expect(edits.reduce<Contract['items'][number]>(editContractItem, stored)).toMatchObject(expected);
+});

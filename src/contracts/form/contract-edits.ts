@@ -1,0 +1,133 @@
+import { addDays, type Day, readDay } from '#core/dates/day';
+import { type Contract, fillContract, newContract } from '../contract';
+import { isLastDay, isProportional, monthsOn, nextInvoiceValue } from '../next-invoice';
+import { firstInvoice, generationDay, movedDueDate, withReference } from './invoice-dates';
+
+export const LONGEST_DURATION = 1000;
+
+/** The installments of a sale that have their invoices, and what those came to. Nothing changes them any more. */
+export interface BilledPart {
+  count: number;
+  sum: number;
+}
+const NOTHING_BILLED: BilledPart = { count: 0, sum: 0 };
+
+export function billedPart(stored: Contract): BilledPart {
+  const { contract_type, has_invoice, value, monthly_value, duration, current_installment } = stored;
+  if (contract_type !== 'sale' || !has_invoice) return NOTHING_BILLED;
+  const count = current_installment - 1;
+  return { count, sum: value - monthly_value * (duration - count) };
+}
+
+type Differs = (...fields: (keyof Contract)[]) => boolean;
+
+/** The contract after somebody has typed or chosen something, with all that follows from it. */
+export function edit(before: Contract, changes: Partial<Contract>, today: Day, billed = NOTHING_BILLED): Contract {
+  let contract = { ...before, ...changes };
+  const differs: Differs = (...fields) => fields.some((field) => contract[field] !== before[field]);
+  const follow = (more: Partial<Contract>): void => void (contract = { ...contract, ...more });
+
+  if (differs('contract_type')) follow(newType(contract));
+  follow(typeRules(contract));
+  follow(term(contract, differs));
+  if (!contract.db_id && differs('start_at')) follow({ last_annual_readjustment_at: contract.start_at });
+  follow(askingPrice(contract, before));
+  follow(amounts(contract, differs, billed));
+  if (!('next_invoice_due_date' in changes)) follow(nextDates(contract, differs, today));
+  if (differs('next_invoice_due_date', 'billing_mode', 'next_invoice_generate_days_before'))
+    follow({ next_invoice_generate_in: generationDay(contract, today) });
+  return { ...contract, next_invoice_value: nextInvoiceValue(contract) };
+}
+
+/** A month's price is no day's price, and no installment. */
+function newType({ contract_type }: Contract): Partial<Contract> {
+  const nota_fiscal = contract_type !== 'sale';
+  const duration = contract_type === 'daily_signature' ? 30 : 12;
+  return { duration, value: 0, monthly_value: 0, daily_value: 0, nota_fiscal };
+}
+
+/** What a kind of contract doesn't have, and the switches that another one rules out. */
+function typeRules(contract: Contract): Partial<Contract> {
+  const { contract_type, has_invoice, nota_fiscal } = contract;
+  const whole = !has_invoice && !isProportional({ ...contract, billing_mode: 'normal' });
+  return {
+    duration: Math.min(contract.duration, LONGEST_DURATION),
+    ...(contract_type !== 'sale' && { property: null }),
+    ...(contract_type !== 'monthly_signature' && { indeterminate: false, proportional_in_next_invoice: false }),
+    ...(contract_type === 'daily_signature' ? { in_progress: false, monthly_value: 0 } : { daily_value: 0 }),
+    ...(whole && contract.start_at && { proportional_in_next_invoice: false }),
+    ...(!nota_fiscal && { send_nota_fiscal_in_invoice_create: false }),
+  };
+}
+
+/** So many of the contract's days or months from a day; a sale's installments are months. */
+function counted({ contract_type }: Contract, from: Day, count: number): Day {
+  return contract_type === 'daily_signature' ? addDays(from, count) : monthsOn(from, count);
+}
+
+/** The duration stays: another end moves the start, and anything else moves the end. A day that is half typed moves nothing. */
+function term(contract: Contract, differs: Differs): Partial<Contract> {
+  const { start_at, end_at, duration } = contract;
+  if (differs('end_at')) return end_at ? { start_at: counted(contract, end_at, -duration) } : {};
+  return start_at && differs('start_at', 'duration', 'contract_type')
+    ? { end_at: counted(contract, start_at, duration) }
+    : {};
+}
+
+/** A property comes a second time, with its owners; a price that was typed in between stays. */
+function askingPrice({ db_id, property }: Contract, { property: former }: Contract): Partial<Contract> {
+  const known = property?.db_id === former?.db_id && (property?.sale_value ?? 0) === (former?.sale_value ?? 0);
+  return db_id || !property || known ? {} : { value: property.sale_value ?? 0 };
+}
+
+/** Total and price follow each other. With another duration a sale keeps its total, and any other contract its price. */
+function amounts(contract: Contract, differs: Differs, billed: BilledPart): Partial<Contract> {
+  const { contract_type, value, duration } = contract;
+  const price = contract_type === 'daily_signature' ? 'daily_value' : 'monthly_value';
+  const open = duration - billed.count;
+  if (open <= 0 || !differs(price, 'value', 'duration')) return {};
+  const totalStands = !differs(price) && (differs('value') || (contract_type === 'sale' && value > 0));
+  return totalStands
+    ? { [price]: Math.max(value - billed.sum, 0) / open }
+    : { value: billed.sum + contract[price] * open };
+}
+
+function nextDates(contract: Contract, differs: Differs, today: Day): Partial<Contract> {
+  const { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = contract;
+  const newDueDay = differs('due_day', 'billing_mode');
+  if (contract.has_invoice)
+    return newDueDay && start && end && due
+      ? { next_invoice_due_date: movedDueDate(contract, [start, end, due], today) }
+      : {};
+  const daily = contract.contract_type === 'daily_signature';
+  const newTerms =
+    newDueDay ||
+    differs('contract_type', 'start_at', 'in_progress', 'proportional_in_next_invoice') ||
+    (daily && differs('end_at'));
+  return newTerms && contract.start_at && (contract.end_at || !daily)
+    ? withReference(firstInvoice(contract, today))
+    : {};
+}
+
+function withFirstInvoice(contract: Contract, today: Day): Contract {
+  const dated = { ...contract, ...withReference(firstInvoice(contract, today)) };
+  return { ...dated, next_invoice_generate_in: generationDay(dated, today) };
+}
+
+export const toCreate = (accountType: string, today: Day): Contract =>
+  withFirstInvoice(newContract(accountType, today), today);
+
+/** A stored contract as the form opens it. Its next invoice stays as the server has it. */
+export function toEdit(stored: Contract, today: Day): Contract {
+  const contract = fillContract(stored);
+  const [start_at, end_at] = [readDay(contract.start_at) ?? '', readDay(contract.end_at)];
+  const opened: Contract = {
+    ...contract,
+    start_at,
+    end_at: start_at && (!end_at || end_at === start_at) ? counted(contract, start_at, contract.duration) : end_at!,
+    due_day: isLastDay(String(contract.due_day)) ? 'last_day_of_the_month' : String(contract.due_day),
+    ...(contract.in_progress && !contract.initial_value && { initial_value: contract.value }),
+  };
+  // One that has ended without an invoice comes without dates, and needs them if it is taken up again.
+  return opened.has_invoice || opened.next_invoice_due_date || !start_at ? opened : withFirstInvoice(opened, today);
+}

@@ -1,0 +1,34 @@
+import type { Day } from '#core/dates/day';
+import { type Fault, faultsOf } from '#leases/inputs/faults';
+import { isKept } from '#leases/inputs/item-rules';
+import type { Contract } from '../contract';
+import { isOver } from '../contract-enums';
+
+/** What is wrong with the terms, the first thing first. */
+export function termFaults(contract: Contract): Fault[] {
+  const { contract_type, property, duration, last_annual_readjustment_at: readjusted } = contract;
+  const [sale, daily] = [contract_type === 'sale', contract_type === 'daily_signature'];
+  return faultsOf([
+    [!contract.start_at || !contract.end_at, 'contract_days_missing'],
+    [!duration, 'contract_duration_missing', 'duration'],
+    [!sale && !contract.description.trim(), 'contract_description_error', 'description'],
+    [!contract.contacts.length, 'contract_contact_error'],
+    [!contract.value, 'contract_total_value_error', 'value'],
+    [!daily && !contract.monthly_value, 'monthly_value_error', 'price'],
+    [daily && !contract.daily_value, 'daily_value_error', 'price'],
+    [readjusted && readjusted < '2000', 'last_annual_reajustment_must_be_greater_than'],
+    [contract.current_installment > duration, 'invalid_current_installment', 'current_installment'],
+    [sale && !property, 'property_missing'],
+    [sale && property && !property.owners?.length && !property.withheld?.owners, 'missing_property_owner'],
+    [contract.in_progress && contract.initial_value <= 0, 'initial_value_higher_zero', 'initial_value'],
+  ]);
+}
+
+/** What is wrong with the next invoice. A due date that was stored and has passed since keeps nobody from saving. */
+export function invoiceFaults(contract: Contract, storedDueDate: Day | null, today: Day): Fault[] {
+  const due = contract.next_invoice_due_date;
+  return faultsOf([
+    [due && due < today && due !== storedDueDate && !isOver(contract), 'invoice_form_due_date_greater'],
+    [contract.items.some((item) => isKept(item) && !item.description.trim()), 'missing_item_description'],
+  ]);
+}

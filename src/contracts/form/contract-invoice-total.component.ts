@@ -1,0 +1,82 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { daysBetween } from '#core/dates/day';
+import { Navigation } from '#core/navigation/navigation.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
+import { isOver } from '../contract-enums';
+import { isProportional } from '../next-invoice';
+import { ContractDraft } from './contract-draft.service';
+import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
+
+/** The next invoice of the contract that is being written, and the way to other dates for it. */
+@Component({
+  selector: 'contract-invoice-total',
+  imports: [LocalizedDatePipe, NextInvoiceBoxComponent, TranslatePipe],
+  template: `
+    @let contract = draft.contract();
+    @if (follows()) {
+      <next-invoice-box
+        [value]="contract.next_invoice_value"
+        [startAt]="contract.next_invoice_start_at"
+        [endAt]="contract.next_invoice_end_at"
+        [hasPeriod]="!draft.isSale()"
+        [dueDate]="contract.next_invoice_due_date"
+        [generateIn]="contract.next_invoice_generate_in"
+        [editable]="!draft.isDailySignature() || isPast()"
+        (editInvoiceReference)="onEditInvoiceReference($event)"
+      >
+        @if (draft.isSale()) {
+          <p class="note">
+            {{ 'installment' | translate }} {{ contract.current_installment || 1 }}/{{ contract.duration }}
+          </p>
+        } @else if (proportionalDays(); as days) {
+          <p class="note">{{ 'contract_proportional_days' | translate: { days } }}</p>
+        }
+      </next-invoice-box>
+      @if (unbilled(); as days) {
+        <p class="warning">
+          {{
+            'contract_unbilled_days'
+              | translate: { first: days[0] | localizedDate: 'shortDate', last: days[1] | localizedDate: 'shortDate' }
+          }}
+        </p>
+      }
+    } @else {
+      <p class="warning">{{ 'contract_no_further_invoices' | translate }}</p>
+    }
+  `,
+  styleUrl: '../../leases/inputs/blocks.css',
+})
+export class ContractInvoiceTotalComponent {
+  protected readonly draft = inject(ContractDraft);
+  readonly #navigation = inject(Navigation);
+
+  protected readonly follows = computed(
+    () => !!this.draft.contract().next_invoice_due_date && !isOver(this.draft.contract()),
+  );
+  /** Days that are long over can be billed only with a due date that somebody chooses. */
+  protected readonly isPast = computed(() => this.draft.contract().next_invoice_due_date! < this.draft.today());
+  protected readonly unbilled = computed(() => unbilledDays(this.draft.contract()));
+  protected readonly proportionalDays = computed(() => {
+    const { next_invoice_start_at: start, next_invoice_end_at: end } = this.draft.contract();
+    return start && end && isProportional(this.draft.contract()) ? daysBetween(start, end) + 1 : 0;
+  });
+
+  protected async onEditInvoiceReference(event: Event): Promise<void> {
+    const contract = this.draft.contract();
+    const chosen = await this.#navigation.openPopover(
+      'LeaseInvoiceReferenceComponent',
+      {
+        startAt: contract.next_invoice_start_at,
+        endAt: contract.next_invoice_end_at,
+        dueDate: contract.next_invoice_due_date,
+        isProporcionalValue: isProportional(contract) && !contract.proportional_in_next_invoice,
+        allowEditReference: hasFreePeriod(contract),
+        isSale: this.draft.isSale(),
+      },
+      { event, style: 'popover-lease-invoice-reference' },
+    );
+    if (chosen) this.draft.change(chosenReference(contract, chosen));
+  }
+}

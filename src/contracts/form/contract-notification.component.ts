@@ -1,0 +1,88 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { WhatsAppCheck } from '#leases/inputs/whatsapp-check.service';
+import { WhatsAppSwitchComponent } from '#leases/inputs/whatsapp-switch.component';
+import { settings } from '#platform/settings';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { type ContractNotice, noticeGroups } from '../contract-notices';
+import { ContractDraft } from './contract-draft.service';
+
+/** Which messages the customers get by themselves. */
+@Component({
+  selector: 'contract-notification',
+  imports: [FormSectionComponent, SwitchFieldComponent, TranslatePipe, WhatsAppSwitchComponent],
+  template: `
+    <form-section heading="notifications">
+      @for (group of groups(); track group.title) {
+        <div class="halves">
+          <h3>{{ group.title | translate }}</h3>
+          @for (notice of group.notices; track notice.field) {
+            @let on = draft.contract().notification[notice.field];
+            @if (notice.option; as option) {
+              <whatsapp-switch
+                [label]="notice.label"
+                [option]="option"
+                [adminsOnly]="group.title === 'readjustments'"
+                [checked]="on"
+                (checkedChange)="set(notice, $event)"
+              />
+            } @else if (notice.field === 'send_overdue_notification_to_contact') {
+              <div class="overdue">
+                <switch-field [label]="notice.label | translate" [checked]="on" (checkedChange)="set(notice, $event)" />
+                <p class="note">
+                  {{ 'sub_description_send_overdue_invoice' | translate }}
+                  <a class="text-link" target="_blank" rel="noopener" [href]="billingFlowUrl"
+                    >{{ 'analytics_email_integration_click_here' | translate }}!</a
+                  >
+                </p>
+              </div>
+            } @else {
+              <switch-field [label]="notice.label | translate" [checked]="on" (checkedChange)="set(notice, $event)" />
+            }
+          }
+        </div>
+      }
+      @if (!draft.isDailySignature()) {
+        <p class="note">
+          {{ 'contract_notification_whatsapp_terms' | translate }}
+          <button type="button" class="text-link" [disabled]="checking()" (click)="checkValues()">
+            {{ 'check_values_here' | translate }}
+          </button>
+        </p>
+      }
+    </form-section>
+  `,
+  styleUrl: '../../leases/inputs/blocks.css',
+  styles: `
+    h3 {
+      grid-column: 1 / -1;
+      margin: 0;
+      color: var(--ink-second);
+      font-size: 12px;
+      font-weight: 550;
+    }
+    .overdue {
+      grid-row: span 2;
+    }
+  `,
+})
+export class ContractNotificationComponent {
+  protected readonly draft = inject(ContractDraft);
+  readonly #whatsApp = inject(WhatsAppCheck);
+
+  protected readonly billingFlowUrl = settings.billingFlowUrl;
+  protected readonly checking = signal(false);
+  readonly #type = computed(() => this.draft.contract().contract_type);
+  protected readonly groups = computed(() => noticeGroups(this.#type()));
+
+  protected set({ field }: ContractNotice, on: boolean): void {
+    this.draft.change({ notification: { ...this.draft.contract().notification, [field]: on } });
+  }
+
+  protected async checkValues(): Promise<void> {
+    this.checking.set(true);
+    await this.#whatsApp.checkValues();
+    this.checking.set(false);
+  }
+}

@@ -1,0 +1,61 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { toCents } from '#core/money/money';
+import { ChoiceFieldComponent } from '#leases/inputs/choice-field.component';
+import { DueDayFieldComponent } from '#leases/inputs/due-day-field.component';
+import { ReadjustmentFieldComponent } from '#leases/inputs/readjustment-field.component';
+import type { ReadjustmentIndex } from '#leases/lease';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { WITHOUT_READJUSTMENT } from '../contract';
+import { ContractBillingModeEnum } from '../contract-enums';
+import { isProportional } from '../next-invoice';
+import { ContractDraft } from './contract-draft.service';
+
+/** What the contract costs, when that is due, and how far it had come when it was entered. */
+@Component({
+  selector: 'contract-value-controls',
+  imports: [
+    ChoiceFieldComponent,
+    DueDayFieldComponent,
+    FormSectionComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputValueCurrencyComponent,
+    ReadjustmentFieldComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './contract-value-controls.component.html',
+  styleUrl: '../../leases/inputs/blocks.css',
+})
+export class ContractValueControlsComponent {
+  protected readonly draft = inject(ContractDraft);
+
+  protected readonly billingModes: ContractBillingModeEnum[] = [
+    ContractBillingModeEnum.Normal,
+    ContractBillingModeEnum.Early,
+  ];
+  protected readonly noIndex = WITHOUT_READJUSTMENT;
+  protected readonly allowProportionalInNext = computed(() => isProportional(this.draft.contract()));
+  protected readonly priceLabel = computed(() => {
+    if (this.draft.isSale()) return 'contract_sale_installment_value';
+    return this.draft.isDailySignature() ? 'daily_installment_value' : 'monthly_installment_value';
+  });
+
+  /** A third of a price keeps all its digits; the field shows cents. */
+  protected shown(amount: number): number | null {
+    return toCents(amount) || null;
+  }
+
+  protected setPrice(price: number): void {
+    this.draft.change(this.draft.isDailySignature() ? { daily_value: price } : { monthly_value: price });
+  }
+
+  protected takeUsualIndex(annual_readjustment: ReadjustmentIndex): void {
+    if (!this.draft.contract().annual_readjustment) this.draft.suggest({ annual_readjustment });
+  }
+}

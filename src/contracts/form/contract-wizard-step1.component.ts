@@ -1,0 +1,71 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ParentNameEnum } from '#contacts/contact-enums';
+import { ChoiceFieldComponent } from '#leases/inputs/choice-field.component';
+import { ChosenPropertyComponent } from '#leases/inputs/chosen-property.component';
+import { PayerContactsComponent } from '#leases/inputs/payer-contacts.component';
+import { TermFieldsComponent } from '#leases/inputs/term-fields.component';
+import type { LeaseTenant } from '#leases/lease';
+import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { type ContractStatus, contractStatuses, contractTypes } from '../contract-enums';
+import { ContractDraft } from './contract-draft.service';
+import { ContractInsuranceComponent } from './contract-insurance.component';
+import { ContractValueControlsComponent } from './contract-value-controls.component';
+
+/** What is agreed, with whom, for how long and for how much. */
+@Component({
+  selector: 'contract-wizard-step1',
+  imports: [
+    ChoiceFieldComponent,
+    ChosenPropertyComponent,
+    ContractInsuranceComponent,
+    ContractValueControlsComponent,
+    FormSectionComponent,
+    InputTextareaComponent,
+    PayerContactsComponent,
+    TermFieldsComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './contract-wizard-step1.component.html',
+  styleUrl: '../../leases/inputs/blocks.css',
+  styles: `
+    .parties {
+      display: grid;
+      grid-template-columns: repeat(auto-fit, minmax(min(420px, 100%), 1fr));
+      align-items: start;
+      gap: 12px;
+    }
+  `,
+})
+export class ContractWizardStep1Component {
+  readonly accountType = input.required<string>();
+
+  protected readonly draft = inject(ContractDraft);
+  protected readonly parentName = ParentNameEnum.contract;
+  protected readonly statuses: ContractStatus[] = contractStatuses.slice(0, 4);
+  protected readonly forSale: PropertyPickerParams = { interest: 'sale', status: ['available'] };
+  protected readonly types = computed(() =>
+    contractTypes.filter((type) => type !== 'sale' || this.accountType() !== 'saas'),
+  );
+  readonly #contacts = computed(() => this.draft.contract().contacts);
+  readonly #property = computed(() => this.draft.contract().property);
+  /** A lease's parties have one phone where a contract's have a list. */
+  protected readonly parties = computed(() =>
+    this.#contacts().map((contact): LeaseTenant => ({ ...contact, emails: [], phone: null })),
+  );
+  protected readonly property = computed(() => {
+    const property = this.#property();
+    return property && { ...property, owners: property.owners ?? [] };
+  });
+
+  protected setContacts(parties: LeaseTenant[]): void {
+    const known = new Map(this.#contacts().map(({ db_id, phone }) => [db_id, phone]));
+    const contacts = parties.map(({ phone, ...party }) => ({
+      ...party,
+      phone: known.get(party.db_id) ?? (phone ? [phone] : []),
+    }));
+    this.draft.change({ contacts });
+  }
+}

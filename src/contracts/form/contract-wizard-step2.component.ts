@@ -1,0 +1,102 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ChargeControlsComponent } from '#leases/inputs/charge-controls.component';
+import { isKept } from '#leases/inputs/item-rules';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import type { ContractItem } from '../contract';
+import { ContractInvoiceItemComponent } from '../inputs/contract-invoice-item.component';
+import { newContractItem } from '../inputs/item-rules';
+import { ContractDraft } from './contract-draft.service';
+import { ContractInvoiceTotalComponent } from './contract-invoice-total.component';
+import { ContractNotificationComponent } from './contract-notification.component';
+
+/** What the invoices hold besides the contract's own value, what the next one comes to, and how they are paid. */
+@Component({
+  selector: 'contract-wizard-step2',
+  imports: [
+    ChargeControlsComponent,
+    ContractInvoiceItemComponent,
+    ContractInvoiceTotalComponent,
+    ContractNotificationComponent,
+    FormSectionComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  template: `
+    @let contract = draft.contract();
+    <form-section heading="invoice_items" action="invoice_item_add" (act)="addItem()">
+      <p class="note">{{ 'contract_invoice_items_description' | translate }}</p>
+      @for (row of rows(); track row.place) {
+        <contract-invoice-item
+          [contract]="kind()"
+          [invoiceItem]="row.item"
+          (invoiceItemChange)="replace(row.place, $event)"
+          (itemRemoved)="replace(row.place, { ...row.item, action: 'DELETE' })"
+        />
+      }
+    </form-section>
+    <contract-invoice-total />
+    <charge-controls texts="contract" [charges]="contract" (changed)="draft.change($event)">
+      <switch-field
+        id="item-nota-fiscal"
+        [label]="'contract_nota_fiscal' | translate"
+        [description]="'contract_nota_fiscal_description' | translate"
+        [checked]="contract.nota_fiscal"
+        (checkedChange)="draft.change({ nota_fiscal: $event })"
+      />
+      @if (contract.nota_fiscal) {
+        <switch-field
+          class="within"
+          [label]="'send_with_invoice' | translate"
+          [description]="'nota_fiscal_with_invoice_description' | translate"
+          [checked]="contract.send_nota_fiscal_in_invoice_create"
+          (checkedChange)="draft.change({ send_nota_fiscal_in_invoice_create: $event })"
+        />
+      }
+      @if (draft.isSale()) {
+        <switch-field
+          id="item-dimob"
+          [label]="'contract_dimob' | translate"
+          [description]="'contract_dimob_warning' | translate"
+          [checked]="contract.include_in_dimob"
+          (checkedChange)="draft.change({ include_in_dimob: $event })"
+        />
+      }
+    </charge-controls>
+    <contract-notification />
+  `,
+  styleUrl: '../../leases/inputs/blocks.css',
+  styles: `
+    contract-invoice-item + contract-invoice-item {
+      padding-block-start: 12px;
+      border-block-start: 1px solid var(--line);
+    }
+    .within {
+      padding-inline-start: 12px;
+      border-inline-start: 2px solid var(--brand-third);
+    }
+  `,
+})
+export class ContractWizardStep2Component {
+  protected readonly draft = inject(ContractDraft);
+
+  readonly #items = computed(() => this.draft.contract().items);
+  readonly #type = computed(() => this.draft.contract().contract_type);
+  /** It stays the same while items are typed in, so that a key concerns one editor alone. */
+  protected readonly kind = computed(() => ({ contract_type: this.#type() }));
+  /** A removed item keeps its place, marked for the server. */
+  protected readonly rows = computed(() =>
+    this.#items()
+      .map((item, place) => ({ item, place }))
+      .filter(({ item }) => isKept(item)),
+  );
+
+  protected addItem(): void {
+    this.draft.change({ items: [...this.#items(), newContractItem(this.draft.today())] });
+  }
+
+  protected replace(place: number, item: ContractItem): void {
+    this.draft.change({ items: this.#items().with(place, item) });
+  }
+}

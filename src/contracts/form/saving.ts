@@ -1,0 +1,41 @@
+import type { Day } from '#core/dates/day';
+import { isKept } from '#leases/inputs/item-rules';
+import type { Contract } from '../contract';
+import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
+import { postponed } from './invoice-dates';
+
+/** Whether the day of the next invoice has come, so that a save asks about it. */
+export function asksAboutInvoice(contract: Contract, today: Day): boolean {
+  const day = contract.next_invoice_generate_in;
+  return !!day && day <= today && !isOver(contract);
+}
+
+/** What the server gets. `generate` is the answer to the question, where it was asked. */
+export function toSent(contract: Contract, today: Day, generate?: boolean): Contract {
+  const { db_id, items, next_invoice_due_date: due } = contract;
+  return {
+    ...contract,
+    items: db_id ? items : items.filter(isKept),
+    ...(generate && { next_invoice: ContractNextInvoiceEnum.GenerateNow }),
+    ...(generate === false && {
+      next_invoice: ContractNextInvoiceEnum.NotGenerate,
+      next_invoice_due_date: due && postponed(due, today),
+    }),
+  };
+}
+
+const REFUSALS = new Map([
+  ["'monthly_value' should be greater than zero.", 'monthly_value_error'],
+  ["'daily_value' should be greater than zero.", 'daily_value_error'],
+  ["'value' should be greater than zero.", 'contract_total_value_error'],
+  ['The contract must have a contact', 'contract_contact_error'],
+  ["The params 'end_at' can not be less than params 'start_at'", 'contract_date_error'],
+  ['The params property is required', 'contract_sale_property_error'],
+  ['Contract has no further invoices', 'contract_no_further_invoices'],
+]);
+
+/** The key of what a refusal of the server means, where we know its words. */
+export function messageErrorHandler(message: string, { contract_type }: Contract): string | undefined {
+  const key = REFUSALS.get(message);
+  return key === 'contract_total_value_error' && contract_type === 'sale' ? 'contract_sale_value_error' : key;
+}

@@ -1,0 +1,75 @@
+import { booleanAttribute, Component, computed, input, model, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { errorsByField, faultsOf } from '#leases/inputs/faults';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import type { Contract, ContractItem } from '../contract';
+import { BONUS, BONUS_UNTIL_DUE_DATE, editContractItem } from './item-rules';
+
+/** One charge or bonus of a contract or of its invoice: `<contract-invoice-item [(invoiceItem)]="item" />`. */
+@Component({
+  selector: 'contract-invoice-item',
+  imports: [
+    InputAutocompleteComponent,
+    InputFieldComponent,
+    InputValueCurrencyComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './contract-invoice-item.component.html',
+  styleUrls: ['../../leases/inputs/blocks.css', '../../leases/inputs/invoice-item.component.css'],
+  styles: `
+    @container (min-width: 641px) {
+      .main {
+        grid-template-columns: minmax(0, 1fr) 200px auto;
+      }
+    }
+    .negative {
+      color: var(--good);
+    }
+    .repetitions {
+      display: grid;
+      grid-template-columns: 1fr 1fr;
+      gap: 12px;
+      grid-column: -2;
+    }
+  `,
+})
+export class ContractInvoiceItemComponent<T extends ContractItem = ContractItem> {
+  readonly invoiceItem = model.required<T>();
+  readonly contract = input<Pick<Contract, 'contract_type'> | null>();
+  readonly hideRecurrentOption = input(false, { transform: booleanAttribute });
+  readonly itemRemoved = output<void>();
+  /** After `invoiceItem` has changed: in what the invoice comes to, or in anything else. */
+  readonly itemValuesChanged = output<void>();
+  readonly itemDetailsChanged = output<void>();
+
+  protected readonly suggestions = [BONUS, BONUS_UNTIL_DUE_DATE].map((value) => ({ value, display_value: value }));
+  protected readonly toggled = signal(false);
+  /** The item has a bonus's sign at once; the field gets it when it is left, so that nothing moves under the caret. */
+  protected readonly typed = signal<number | undefined>(undefined);
+  protected readonly errors = computed(() => {
+    const { description, value } = this.invoiceItem();
+    return errorsByField(
+      faultsOf([
+        [!description.trim(), 'missing_item_description', 'description'],
+        [!value, 'item_value_higher_zero', 'value'],
+      ]),
+    );
+  });
+
+  protected change(changes: Partial<ContractItem>): void {
+    const before = this.invoiceItem();
+    const edited = editContractItem(before, changes);
+    this.invoiceItem.set(edited);
+    if (before.value !== edited.value || before.until_due_date !== edited.until_due_date) this.itemValuesChanged.emit();
+    else this.itemDetailsChanged.emit();
+  }
+
+  protected setValue(value: number): void {
+    this.typed.set(value);
+    this.change({ value });
+  }
+}

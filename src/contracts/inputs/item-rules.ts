@@ -1,0 +1,31 @@
+import type { Day } from '#core/dates/day';
+import type { ContractItem } from '../contract';
+
+/** Invoices carry these words in every language. */
+export const BONUS = 'Bonificação';
+export const BONUS_UNTIL_DUE_DATE = 'Bonificação até o vencimento';
+
+export const newContractItem = (today: Day): ContractItem => ({
+  action: 'POST',
+  description: '',
+  value: 0,
+  due_date: today,
+  start_date: today,
+  recurrent: false,
+  repeat_total: 1,
+  repeat_index: 1,
+  until_due_date: false,
+});
+
+/** The item after an edit, marked for the server. A bonus is never a charge, and nothing turns a discount into one. */
+export function editContractItem<T extends ContractItem>(item: T, changes: Partial<ContractItem>): T {
+  const edited = { ...item, ...changes };
+  const until_due_date = edited.until_due_date || changes.description === BONUS_UNTIL_DUE_DATE;
+  const bonus = until_due_date || edited.description === BONUS || edited.description === BONUS_UNTIL_DUE_DATE;
+  return {
+    ...edited,
+    until_due_date,
+    value: bonus && edited.value > 0 ? -edited.value : edited.value,
+    action: item.action === 'POST' ? 'POST' : 'PUT',
+  };
+}
