@@ -1,19 +1,19 @@
 import { Component, computed, input, type Resource } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 
 /** Stands in for cards that are read all at once: while they are on their way, when that fails, and when there are none. */
 @Component({
   selector: 'read-state',
-  imports: [ItemEmptyMessageComponent, TranslatePipe],
+  imports: [ItemEmptyMessageComponent, ReadingNoteComponent, TranslatePipe],
   template: `
     @switch (face()) {
       @case ('loading') {
         <div class="shapes" role="status" [attr.aria-label]="'loading' | translate"><i></i><i></i><i></i></div>
       }
       @case ('failed') {
-        <item-empty-message role="alert" icon="cloud_off" [message]="failedText()" />
-        <button type="button" class="button" (click)="read().reload()">{{ 'try_again' | translate }}</button>
+        <reading-note [failure]="failedText()" (again)="read().reload()" />
       }
       @case ('empty') {
         <item-empty-message [message]="emptyText()" />
@@ -37,9 +37,7 @@ import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.c
       border-radius: var(--corner-card);
       background: var(--chip);
     }
-    .button {
-      margin-block-start: -32px;
-    }
+    
   `,
 })
 export class ReadStateComponent {

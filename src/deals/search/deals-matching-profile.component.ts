@@ -6,6 +6,7 @@ import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { propertyName } from '#properties/inputs/property-card';
 import type { Property } from '#properties/property';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { DealService } from '../deal.service';
@@ -23,7 +24,8 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
     PageHeaderComponent,
     PluralizePipe,
     RadioGroupComponent,
-    TranslatePipe,
+ ReadingNoteComponent,
+ TranslatePipe,
   ],
   template: `
     <page-header [title]="'deals_matching_title' | translate" />
@@ -61,11 +63,8 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
         @if (!found.count && !found.networks.length) {
           <item-empty-message icon="track_changes" message="deals_matching_nothing" />
         }
-      } @else if (dealSearchResult.error()) {
-        <item-empty-message role="alert" icon="cloud_off" message="deal_list_error" />
-        <button type="button" class="button" (click)="dealSearchResult.reload()">{{ 'try_again' | translate }}</button>
       } @else {
-        <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+<reading-note [failure]="dealSearchResult.error() ? 'deal_list_error' : ''" (again)="dealSearchResult.reload()" />
       }
     </div>
   `,
@@ -108,10 +107,7 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
       padding: 16px;
       overflow: auto;
     }
-    .button,
-    .spinner {
-      justify-self: center;
-    }
+    
   `,
 })
 export class DealsMatchingProfileComponent {
