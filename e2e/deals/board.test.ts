@@ -80,9 +80,12 @@ test('a new deal joins its column, and after a look at a deal every column stand
   expect((await far.boundingBox())!.y).toBeCloseTo(place!.y, 0);
 
   await button(page, 'Novo negócio').click();
+  await page.getByRole('combobox', { name: 'Contato' }).fill('Helena Prado');
+  await page.getByRole('option', { name: 'Helena Prado' }).click();
+  await page.getByRole('textbox', { name: 'Valor *' }).fill('900000,00');
   await page.getByRole('dialog').getByLabel('Título').fill('Cobertura com vista');
   await button(page, 'Salvar').click();
-  await expect(cards(page, 'Novo contato').first()).toContainText(/Cobertura com vista.*VND-1060/s);
+  await expect(cards(page, 'Novo contato').first()).toContainText(/Cobertura com vista.*VND-\d+/s);
 });
 
 test('the board is searched, filtered by a saved filter and by a profile', async ({ page, product }) => {

@@ -95,7 +95,7 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   await expect(form.getByLabel('Usuários')).toBeFocused();
   await page.keyboard.press('Enter');
   for (const name of ['Sofia', 'Bruno']) await option(page, name);
-  await button(page, 'OK').click();
+  await page.locator('users-select .button.main').click();
   await form.getByLabel('Funil').click();
   await option(page, 'Locação');
   await form.getByLabel('Bairros').fill('Pinh');

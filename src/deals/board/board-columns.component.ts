@@ -1,10 +1,10 @@
 import { LiveAnnouncer } from '@angular/cdk/a11y';
 import {
   afterNextRender,
-  afterRenderEffect,
+  
   Component,
   computed,
-  ElementRef,
+  
   inject,
   Injector,
   input,
@@ -45,7 +45,7 @@ export class BoardColumnsComponent {
   readonly #notices = inject(NoticeService);
   readonly #announcer = inject(LiveAnnouncer);
   readonly #injector = inject(Injector);
-  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  
   private readonly drawn = viewChildren(BoardColumnComponent);
   private readonly drag = viewChild(CardDragDirective);
 
@@ -69,14 +69,7 @@ export class BoardColumnsComponent {
     return key ? this.board.columnOf(key)?.find(key) : undefined;
   });
 
-  constructor() {
-    afterRenderEffect(() => {
-      this.active();
-      this.#host
-        .querySelector('[role=tab][aria-selected=true]')
-        ?.scrollIntoView({ inline: 'center', block: 'nearest' });
-    });
-  }
+  
 
   protected nameOf(column: BoardColumn): string {
     return column.isOtherDeals ? this.#texts.getTranslation('other_deals') : column.name();

@@ -37,7 +37,7 @@ import { type DeletionChoice, targetGroups } from './stage-rules';
     </footer>
   `,
   styleUrl: './small-dialog.css',
-  host: { style: 'inline-size: min(380px, 100vw - 16px)' },
+  host: { style: 'inline-size: min(380px, 100vw - 48px)' },
 })
 export class PipelineGroupDeleteOverflowComponent {
   readonly pipelineToDelete = input<Pipeline>();

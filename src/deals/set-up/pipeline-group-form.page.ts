@@ -111,12 +111,13 @@ export class PipelineGroupFormPage implements OnInit {
     min(group.code, 1);
     applyEach(group.pipelines, (stage) => {
       required(stage.name, { when: ({ valueOf }) => isLive(valueOf(stage)) });
-      pattern(stage.name, /\S/, { message: 'field_required' });
+      required(stage.stagnant_after, { when: ({ valueOf }) => isLive(valueOf(stage)) });
+pattern(stage.name, /\S/, { message: 'field_required' });
     });
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'pipeline-group-form', () => {
-    const unnamed = this.pipelineItems().find((stage) => isLive(stage) && !stage.name.trim());
-    if (unnamed) this.pipelineActive.set(unnamed.key);
+    const wrong = this.pipelineItems().find((_, i) => this.fields.pipelines[i]!().invalid());
+    if (wrong) this.pipelineActive.set(wrong.key);
   });
 
   constructor() {

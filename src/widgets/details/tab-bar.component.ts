@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input, model } from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
 export interface Tab {
@@ -88,6 +88,16 @@ export class TabBarComponent {
   readonly tabs = input.required<readonly Tab[]>();
   readonly selected = model.required<string>();
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  constructor() {
+    // Where there are more tabs than room, the chosen one stands in the middle.
+    afterRenderEffect(() => {
+      this.selected();
+      const tab = this.#host.querySelector('[aria-selected=true]')?.getBoundingClientRect();
+      const bar = this.#host.getBoundingClientRect();
+      if (tab) this.#host.scrollLeft += (tab.left + tab.right - bar.left - bar.right) / 2;
+    });
+  }
 
   protected onKey(event: KeyboardEvent): void {
     const tabs = this.tabs().filter(({ disabled }) => !disabled);

@@ -32,8 +32,7 @@ export interface MandatoryChoices {
         (chosen)="chooseField($event.reference)"
       />
     }
-    <select-field
-      [label]="'deal_filter_condition' | translate"
+    <select-field [class.alone]="!period() && !needsValue()" [label]="'deal_filter_condition' | translate"
       [items]="conditions()"
       [value]="shown.condition"
       (chosen)="chooseCondition($event.name)"
@@ -41,8 +40,8 @@ export interface MandatoryChoices {
     @if (period(); as days) {
       <span class="period">{{ 'deal_filter_period' | translate: days }}</span>
     } @else if (!needsValue()) {
-      <span></span>
-    } @else if (shown.value_type === 'date') {
+<!-- The condition says it all. -->
+} @else if (shown.value_type === 'date') {
       <input-date-picker label="date" [required]="true" [value]="day()" (valueChange)="setValue($event)" />
     } @else if (choices() || shown.value_type === 'select') {
       <select-field
@@ -83,8 +82,11 @@ export interface MandatoryChoices {
     .field {
       font-weight: 550;
     }
-    .period {
-      color: var(--ink-second);
+    .alone {
+ grid-column: 2 / 4;
+}
+.period {
+ color: var(--ink-second);
       font-variant-numeric: tabular-nums;
     }
     .icon-button {
@@ -106,8 +108,11 @@ export interface MandatoryChoices {
       :host > :nth-child(3) {
         grid-column: 2 / 4;
       }
-      .icon-button {
-        grid-area: 1 / 3;
+      :host > .alone {
+ grid-column: 1 / 4;
+}
+.icon-button {
+ grid-area: 1 / 3;
       }
     }
   `,
