@@ -85,8 +85,8 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
     await option(page, action);
   };
   await signIn(page, product);
-  await page.locator('#menu-adverts_and_rotations').click();
-  await page.getByText('Rodízios', { exact: true }).first().click();
+  await page.locator('#menu-adverts_and_rotations').press('Enter');
+  await page.locator('#menu-deals_rotations').click();
   await button(page, 'Adicionar').click();
   await page.getByRole('menuitem', { name: 'Novo rodízio' }).click();
   const form = page.locator('deal-rotation-form');

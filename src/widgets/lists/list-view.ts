@@ -19,11 +19,11 @@ export interface ListView {
 const MARGIN = 400;
 /** After a jump so little is drawn at first that it shows at once. */
 const JUMP_MARGIN = 100;
-const FIRST_ROWS = 20;
+export const FIRST_ROWS = 20;
 
 /** The view of rows that weren't there before: at their top, or where somebody has been. */
-export function beginView<T>(layout: RowLayout<T>, place: ListPlace | undefined): ListView {
-  if (!place || !layout.size) return { first: 0, last: Math.min(FIRST_ROWS, layout.size) };
+export function beginView<T>(layout: RowLayout<T>, place: ListPlace | undefined, firstRows = FIRST_ROWS): ListView {
+  if (!place || !layout.size) return { first: 0, last: Math.min(firstRows, layout.size) };
   const known = layout.indexOf(place.key, place.index);
   return viewAround(layout, known < 0 ? Math.min(place.index, layout.size - 1) : known, place.top);
 }
@@ -38,11 +38,11 @@ export function viewAround<T>(layout: RowLayout<T>, index: number, top: number):
 }
 
 /** The same view of changed rows. Where the held row has gone, the next one that is left takes its place. */
-export function followRows<T>(view: ListView, before: RowLayout<T>, after: RowLayout<T>): ListView {
+export function followRows<T>(view: ListView, before: RowLayout<T>, after: RowLayout<T>, firstRows = FIRST_ROWS): ListView {
   const { held } = view;
   const length = view.last - view.first;
   if (!held || !after.size)
-    return { first: Math.min(view.first, after.size), last: Math.min(Math.max(view.last, FIRST_ROWS), after.size) };
+    return { first: Math.min(view.first, after.size), last: Math.min(Math.max(view.last, firstRows), after.size) };
   const index = survivor(held.index, before, after);
   if (index < 0) return beginView(after, undefined);
   const first = Math.max(0, index - (held.index - view.first));

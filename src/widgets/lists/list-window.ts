@@ -35,6 +35,8 @@ interface Parts<T> {
   elements: Signal<readonly ElementRef<HTMLElement>[]>;
   /** A row that stays drawn wherever it is. */
   pinned: Signal<RowKey | undefined>;
+  /** How many rows are drawn before anything has been measured. */
+  firstRows: Signal<number>;
   /** Where to begin. */
   place: Signal<ListPlace | undefined>;
 }
@@ -95,8 +97,8 @@ export class ListWindow<T> {
       source: parts.layout,
       computation: (layout, previous) =>
         previous?.source.size
-          ? followRows(previous.value, previous.source, layout)
-          : beginView(layout, untracked(parts.place)),
+          ? followRows(previous.value, previous.source, layout, untracked(parts.firstRows))
+          : beginView(layout, untracked(parts.place), untracked(parts.firstRows)),
       equal: sameView,
     });
     const listening = new AbortController();

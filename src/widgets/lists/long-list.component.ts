@@ -20,7 +20,7 @@ import { TextsService } from '#core/language/texts.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListSelection, type Selection } from './list-selection';
 import { ListHeadingDirective, ListRowDirective } from './list-templates';
-import type { ListPlace } from './list-view';
+import { FIRST_ROWS, type ListPlace } from './list-view';
 import { ListWindow } from './list-window';
 import { LongPress } from './long-press';
 import { keyOf, PagedList, type RowKey } from './paged-list';
@@ -86,6 +86,8 @@ export class LongListComponent<T> {
   readonly failedText = input('');
   /** For `data-table`: the rows hold cells under a `listHead` and need so many pixels, or else scroll sideways. */
   readonly tableWidth = input(0);
+  /** So many rows are drawn before their height is known. Of tall ones, fewer fill the view and show sooner. */
+  readonly firstRows = input(FIRST_ROWS);
   readonly opened = output<T>();
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -129,6 +131,7 @@ export class LongListComponent<T> {
     elements: this.elements,
     pinned: this.#focused,
     place: this.place,
+ firstRows: this.firstRows,
   });
   protected readonly focus = new RowFocus(this.layout, this.view, this.#focused);
   protected readonly focusIsInside = computed(() => this.#focused() !== undefined);
