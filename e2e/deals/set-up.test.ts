@@ -99,7 +99,7 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   await form.getByLabel('Funil').click();
   await option(page, 'Locação');
   await form.getByLabel('Bairros').fill('Pinh');
-  await option(page, 'Pinheiros');
+  await page.getByRole('option', { name: 'Pinheiros, São Paulo', exact: true }).click();
   await form.getByLabel('Códigos de imóveis').fill('12, 15');
   await button(page, 'Salvar').click();
 
