@@ -21,7 +21,8 @@ async function drag(page: Page, what: Locator, before: Locator): Promise<void> {
 const chip = (page: Page, name: string): Locator => page.locator('filter-panel label', { hasText: name });
 
 test('a deal is moved by mouse, keyboard and touch, and a refused move is taken back', async ({ page, product }) => {
-  const stage = (): string => storedStages(product, 'VND').find(({ db_id }) => db_id === stored(product, HOUSE).stage)!.name;
+  const stage = (): string =>
+    storedStages(product, 'VND').find(({ db_id }) => db_id === stored(product, HOUSE).stage)!.name;
   await openBoard(page, product);
   const house = card(page, HOUSE);
 
@@ -60,7 +61,10 @@ test('a deal is moved by mouse, keyboard and touch, and a refused move is taken 
   await expect.poll(() => stored(product, HOUSE).favorite).toBe(2);
 });
 
-test('a new deal joins its column, and after a look at a deal every column stands where it was', async ({ page, product }) => {
+test('a new deal joins its column, and after a look at a deal every column stands where it was', async ({
+  page,
+  product,
+}) => {
   const { db_id: _id, code: _code, ...sample } = stored(product, HOUSE);
   for (let number = 1000; number < 1060; number++)
     dealRecords(product.services).insert(AGENCY, { ...sample, number, favorite: 0, title: `Compra ${number}` });
@@ -105,7 +109,10 @@ test('the board is searched, filtered by a saved filter and by a profile', async
   await editor.getByLabel('Nome').fill('O preço da casa');
   await editor.getByRole('button', { name: 'Adicionar' }).click();
   const condition = editor.locator('filter-condition').first();
-  for (const [field, choice] of [['Campo', 'Valor'], ['Condição', 'é']] as const) {
+  for (const [field, choice] of [
+    ['Campo', 'Valor'],
+    ['Condição', 'é'],
+  ] as const) {
     await condition.getByLabel(field).click();
     await page.getByRole('option', { name: choice, exact: true }).click();
   }
@@ -132,7 +139,10 @@ test('a property shows the deals that match it, and leads to one', async ({ page
   await page.locator('home-page').waitFor();
   const { property_code } = stored(product, HOUSE).properties_presented[0]!;
   await page.goto(`${product.address}/#/properties/${property_code}/${AGENCY}`);
-  await page.locator('property-toolbar').getByRole('button', { name: /negócios/i }).click();
+  await page
+    .locator('property-toolbar')
+    .getByRole('button', { name: /negócios/i })
+    .click();
   await page.locator('deals-matching-profile').getByText(HOUSE).click();
   await expect(page.locator('deal-info h2')).toContainText(HOUSE);
   await expect(page.getByRole('dialog')).toHaveCount(0);

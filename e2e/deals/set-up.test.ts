@@ -6,11 +6,15 @@ import { dealRotations } from '#local/deals/rotation-records';
 import { cards, openBoard, refuseOnce, setUp, storedStages } from './board-steps.ts';
 import { AGENCY, button, HOUSE, stored } from './deal-page-steps.ts';
 
-const editor = (page: Page, name: string): Locator => page.getByRole('listitem').filter({ hasText: new RegExp(`^\\s*\\w*\\s*${name}`) });
+const editor = (page: Page, name: string): Locator =>
+  page.getByRole('listitem').filter({ hasText: new RegExp(`^\\s*\\w*\\s*${name}`) });
 const titles = (page: Page): Locator => page.locator('board-column h2');
 const option = (page: Page, name: string): Promise<void> => page.getByRole('option', { name }).first().click();
 
-test('a pipeline is made, though its first save fails halfway; another one goes and leaves it its deals', async ({ page, product }) => {
+test('a pipeline is made, though its first save fails halfway; another one goes and leaves it its deals', async ({
+  page,
+  product,
+}) => {
   await openBoard(page, product);
   await page.getByRole('button', { name: 'Vendas (VND)' }).click();
   await page.getByRole('menuitem', { name: 'Novo funil' }).click();
@@ -19,11 +23,14 @@ test('a pipeline is made, though its first save fails halfway; another one goes 
   await page.getByLabel('Tipo').click();
   await option(page, 'Cartões');
   await button(page, 'Adicionar etapa').click();
-  for (const [i, name] of ['Reunião', 'Acordo', 'Convite'].entries()) await page.getByLabel('Nome da etapa').nth(i).fill(name);
+  for (const [i, name] of ['Reunião', 'Acordo', 'Convite'].entries())
+    await page.getByLabel('Nome da etapa').nth(i).fill(name);
   await page.getByLabel('Posição').nth(2).fill('1');
   await page.keyboard.press('Enter');
   let inserts = 0;
-  await page.route('**/v1/pipelines', (route) => (++inserts === 2 ? route.fulfill({ status: 500, json: {} }) : route.fallback()));
+  await page.route('**/v1/pipelines', (route) =>
+    ++inserts === 2 ? route.fulfill({ status: 500, json: {} }) : route.fallback(),
+  );
   await button(page, 'Salvar').click();
   await expect(page.getByText('Nem todas as etapas foram salvas')).toBeVisible();
   await button(page, 'Salvar').click();
@@ -45,11 +52,17 @@ test('a pipeline is made, though its first save fails halfway; another one goes 
   expect([storedStages(product, 'CAP'), dealRecords(product.services).count(AGENCY)]).toEqual([[], count]);
 });
 
-test('stages are reordered and deleted while their deals move on; reasons for a loss are kept', async ({ page, product }) => {
+test('stages are reordered and deleted while their deals move on; reasons for a loss are kept', async ({
+  page,
+  product,
+}) => {
   await openBoard(page, product);
   await setUp(page, 'Editar funil');
   await editor(page, 'Visita').getByRole('button').first().press('Home');
-  for (const [gone, target] of [['Proposta', 'Documentação'], ['Documentação', 'Escritura']] as const) {
+  for (const [gone, target] of [
+    ['Proposta', 'Documentação'],
+    ['Documentação', 'Escritura'],
+  ] as const) {
     await button(editor(page, gone), 'Excluir etapa').click();
     await page.locator('pipeline-group-delete picker-field').click();
     await expect(page.getByRole('option', { name: 'Proposta Vendas' })).toHaveCount(0);
@@ -79,7 +92,10 @@ test('stages are reordered and deleted while their deals move on; reasons for a 
 });
 
 test('a rotation is created, cloned, disabled and deleted', async ({ page, product }) => {
-  const rules = () => dealRotations(product.services).all(AGENCY).filter(({ description }) => description.startsWith('Plantão'));
+  const rules = () =>
+    dealRotations(product.services)
+      .all(AGENCY)
+      .filter(({ description }) => description.startsWith('Plantão'));
   const act = async (rule: string, action: string): Promise<void> => {
     await button(page, `Ações: ${rule}`).click();
     await option(page, action);
@@ -109,7 +125,10 @@ test('a rotation is created, cloned, disabled and deleted', async ({ page, produ
   await button(page, 'Salvar').click();
   await act('Plantão (cópia)', 'Inativar');
   const both = { codes: ['12', '15'], neighborhoods: ['Pinheiros, São Paulo'], users: [{}, {}] };
-  await expect.poll(rules).toMatchObject([{ ...both, active: true }, { ...both, active: false, end_time: '19:30' }]);
+  await expect.poll(rules).toMatchObject([
+    { ...both, active: true },
+    { ...both, active: false, end_time: '19:30' },
+  ]);
 
   await button(page, 'Filtrar').click();
   await page.getByRole('radio', { name: 'Inativo' }).check();

@@ -9,7 +9,11 @@ import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const CARD = 'board-column deal-item-card';
+const MATCHES = 'property-toolbar .alert-match';
 const FIRST = 'board-column:first-child deal-item-card';
+
+/** The code of a property for sale that some of the deals look for. */
+let sought = '';
 
 /** So many deals with a profile each, half of them in the first stage; and as many properties. */
 function fill(services: Services, database: string, count: number): void {
@@ -18,11 +22,17 @@ function fill(services: Services, database: string, count: number): void {
   const stages = stagesOf(services, database, group.db_id);
   fillUp(propertyRecords(services), database, count);
   const properties = propertyRecords(services).page(database, { limit: 100 }).rows;
+  sought = properties.find(({ active, status, sale_value }) => active && status === 'available' && sale_value)!.code;
   fillUp(records, database, count, (i) => ({ number: i + 1 }));
   records.all(database).forEach(({ db_id }, i) => {
     if (i >= count) return void records.remove(database, db_id);
     const stage = stages[i % 2 ? 0 : 1 + ((i / 2) % (stages.length - 1))]!.db_id;
-    records.update(database, db_id, { stage, profile: [{ ...profileFor(properties[i % properties.length]!), db_id: 1 }] });
+    const liked = properties[i % properties.length]!;
+    records.update(database, db_id, {
+      stage,
+      value: liked.sale_value ?? 0,
+      profile: [{ ...profileFor(liked), db_id: 1 }],
+    });
   });
   pipelineGroups(services).update(database, group.db_id, { next: count + 1000 });
 }
@@ -33,7 +43,10 @@ const onBoard = (page: Page): Promise<void> => openAt(page, 'deals', CARD);
 async function readFar(page: Page): Promise<void> {
   const more = page.locator('board-column:first-child .shapes.more');
   const deep = (): Promise<boolean> =>
-    page.locator('board-column:first-child [role=row]').last().evaluate((row) => Number(row.ariaRowIndex) >= 500);
+    page
+      .locator('board-column:first-child [role=row]')
+      .last()
+      .evaluate((row) => Number(row.ariaRowIndex) >= 500);
   while ((await more.count()) && !(await deep())) await scrollThrough(page, FIRST, 1);
 }
 
@@ -48,7 +61,11 @@ async function carry(page: Page): Promise<void> {
   const cards = await Promise.all((await page.locator(FIRST).all()).map((card) => card.boundingBox()));
   await page.mouse.move(x + 60, cards.find((card) => card!.y > y + 100)!.y + 20);
   await page.mouse.down();
-  for (const [columns, down] of [[0, 600], [3, 200], [1, 400]] as const)
+  for (const [columns, down] of [
+    [0, 600],
+    [3, 200],
+    [1, 400],
+  ] as const)
     await page.mouse.move(x + 60 + columns * width, y + down, { steps: 20 });
 }
 
@@ -78,6 +95,8 @@ async function withProfile(page: Page): Promise<void> {
   await page.locator('property-accommodations label', { hasText: '2+' }).first().click();
 }
 
+const atProperty = (page: Page): Promise<void> => openAt(page, `properties/${sought}/vale-grande`, MATCHES);
+
 export const bench: Bench = {
   as: { who: 'diego', database: 'vale-grande' },
   crowd: { few: 100, many: 2000, fill },
@@ -92,5 +111,9 @@ export const bench: Bench = {
       (page) => clickUntil(page, 'filter-panel .button.main', `result-strip ~ board-columns ${CARD}`),
       { before: withProfile, limit: A_MOMENT },
     ),
+    time("a property's matching deals show", (page) => clickUntil(page, MATCHES, 'matching-deals deal-item-card'), {
+      before: atProperty,
+      limit: A_MOMENT,
+    }),
   ],
 };

@@ -1,10 +1,8 @@
 import { LiveAnnouncer } from '@angular/cdk/a11y';
 import {
   afterNextRender,
-  
   Component,
   computed,
-  
   inject,
   Injector,
   input,
@@ -45,7 +43,7 @@ export class BoardColumnsComponent {
   readonly #notices = inject(NoticeService);
   readonly #announcer = inject(LiveAnnouncer);
   readonly #injector = inject(Injector);
-  
+
   private readonly drawn = viewChildren(BoardColumnComponent);
   private readonly drag = viewChild(CardDragDirective);
 
@@ -68,8 +66,6 @@ export class BoardColumnsComponent {
     const key = this.drag()?.over()?.key;
     return key ? this.board.columnOf(key)?.find(key) : undefined;
   });
-
-  
 
   protected nameOf(column: BoardColumn): string {
     return column.isOtherDeals ? this.#texts.getTranslation('other_deals') : column.name();

@@ -37,7 +37,6 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
       border-radius: var(--corner-card);
       background: var(--chip);
     }
-    
   `,
 })
 export class ReadStateComponent {

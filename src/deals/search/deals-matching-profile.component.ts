@@ -24,8 +24,8 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
     PageHeaderComponent,
     PluralizePipe,
     RadioGroupComponent,
- ReadingNoteComponent,
- TranslatePipe,
+    ReadingNoteComponent,
+    TranslatePipe,
   ],
   template: `
     <page-header [title]="'deals_matching_title' | translate" />
@@ -64,7 +64,10 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
           <item-empty-message icon="track_changes" message="deals_matching_nothing" />
         }
       } @else {
-<reading-note [failure]="dealSearchResult.error() ? 'deal_list_error' : ''" (again)="dealSearchResult.reload()" />
+        <reading-note
+          [failure]="dealSearchResult.error() ? 'deal_list_error' : ''"
+          (again)="dealSearchResult.reload()"
+        />
       }
     </div>
   `,
@@ -107,7 +110,6 @@ const ROOMS = ['bedroom', 'suite', 'garage', 'bathroom'] as const;
       padding: 16px;
       overflow: auto;
     }
-    
   `,
 })
 export class DealsMatchingProfileComponent {

@@ -28,7 +28,13 @@ import { mayChangeDeal } from '../inputs/deal-rights';
       />
     }
     @if (cursor()) {
-      <button type="button" class="button" [attr.id]="network()?.database" [attr.aria-busy]="loading()" (click)="loadMoreDeals()">
+      <button
+        type="button"
+        class="button"
+        [attr.id]="network()?.database"
+        [attr.aria-busy]="loading()"
+        (click)="loadMoreDeals()"
+      >
         {{ (loading() ? 'loading' : 'view_more') | translate }}
       </button>
     }

@@ -112,7 +112,7 @@ export class PipelineGroupFormPage implements OnInit {
     applyEach(group.pipelines, (stage) => {
       required(stage.name, { when: ({ valueOf }) => isLive(valueOf(stage)) });
       required(stage.stagnant_after, { when: ({ valueOf }) => isLive(valueOf(stage)) });
-pattern(stage.name, /\S/, { message: 'field_required' });
+      pattern(stage.name, /\S/, { message: 'field_required' });
     });
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'pipeline-group-form', () => {

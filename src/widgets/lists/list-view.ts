@@ -38,7 +38,12 @@ export function viewAround<T>(layout: RowLayout<T>, index: number, top: number):
 }
 
 /** The same view of changed rows. Where the held row has gone, the next one that is left takes its place. */
-export function followRows<T>(view: ListView, before: RowLayout<T>, after: RowLayout<T>, firstRows = FIRST_ROWS): ListView {
+export function followRows<T>(
+  view: ListView,
+  before: RowLayout<T>,
+  after: RowLayout<T>,
+  firstRows = FIRST_ROWS,
+): ListView {
   const { held } = view;
   const length = view.last - view.first;
   if (!held || !after.size)

@@ -131,7 +131,7 @@ export class LongListComponent<T> {
     elements: this.elements,
     pinned: this.#focused,
     place: this.place,
- firstRows: this.firstRows,
+    firstRows: this.firstRows,
   });
   protected readonly focus = new RowFocus(this.layout, this.view, this.#focused);
   protected readonly focusIsInside = computed(() => this.#focused() !== undefined);

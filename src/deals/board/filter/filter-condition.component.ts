@@ -32,7 +32,9 @@ export interface MandatoryChoices {
         (chosen)="chooseField($event.reference)"
       />
     }
-    <select-field [class.alone]="!period() && !needsValue()" [label]="'deal_filter_condition' | translate"
+    <select-field
+      [class.alone]="!period() && !needsValue()"
+      [label]="'deal_filter_condition' | translate"
       [items]="conditions()"
       [value]="shown.condition"
       (chosen)="chooseCondition($event.name)"
@@ -40,8 +42,8 @@ export interface MandatoryChoices {
     @if (period(); as days) {
       <span class="period">{{ 'deal_filter_period' | translate: days }}</span>
     } @else if (!needsValue()) {
-<!-- The condition says it all. -->
-} @else if (shown.value_type === 'date') {
+      <!-- The condition says it all. -->
+    } @else if (shown.value_type === 'date') {
       <input-date-picker label="date" [required]="true" [value]="day()" (valueChange)="setValue($event)" />
     } @else if (choices() || shown.value_type === 'select') {
       <select-field
@@ -83,10 +85,10 @@ export interface MandatoryChoices {
       font-weight: 550;
     }
     .alone {
- grid-column: 2 / 4;
-}
-.period {
- color: var(--ink-second);
+      grid-column: 2 / 4;
+    }
+    .period {
+      color: var(--ink-second);
       font-variant-numeric: tabular-nums;
     }
     .icon-button {
@@ -109,10 +111,10 @@ export interface MandatoryChoices {
         grid-column: 2 / 4;
       }
       :host > .alone {
- grid-column: 1 / 4;
-}
-.icon-button {
- grid-area: 1 / 3;
+        grid-column: 1 / 4;
+      }
+      .icon-button {
+        grid-area: 1 / 3;
       }
     }
   `,
