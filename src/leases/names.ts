@@ -58,7 +58,18 @@ declare module '#core/navigation/names' {
       LeaseSummary
     >;
     /** With `dealContact` it opens the wizard at once. */
-    'leases-page': Opens<{ code?: RecordKey; bailInvoice?: boolean; documentActivity?: boolean } & LeaseFromDeal>;
+    'leases-page': Opens<
+      {
+        /** "all" opens none. */
+        code?: RecordKey;
+        /** The row that was tapped. It shows until the whole lease is there. */
+        row?: LeaseSummary;
+        /** Go on, once, to the document form, to the invoice of the deposit, or to the lease's documents. */
+        openDocument?: boolean;
+        bailInvoice?: boolean;
+        documentActivity?: boolean;
+      } & LeaseFromDeal
+    >;
     /** `current` is the Pix key, or the key of the bank account, that is in use. */
     OnlendingAccountSelectComponent: Opens<
       { contact: Contact; landlord_account?: boolean; banksOnly?: boolean; current?: string },

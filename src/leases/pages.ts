@@ -1,10 +1,12 @@
 import type { Type } from '@angular/core';
 import type { Area, BackgroundWork } from '#core/navigation/area';
+import { leaseDetails } from './details/pages';
 import { leasePickers } from './inputs/pages';
+import { leaseLists } from './list/pages';
 import { leaseWizard } from './wizard/pages';
 
 export const leases: Area = {
-  screens: [...leasePickers, ...leaseWizard],
+  screens: [...leaseLists, ...leaseDetails, ...leasePickers, ...leaseWizard],
   background: [
     (): Promise<Type<BackgroundWork>> => import('./leases-in-progress.service').then((file) => file.LeasesInProgress),
   ],

@@ -10,6 +10,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { LeaseProperty } from '../lease';
 import { LatestAnswer } from './latest-answer';
 import { lacksOwners } from './parties';
+import { joined, placeOf, streetOf } from './property-lines';
 
 /** The property that is let or sold. It reports the chosen row at once, and the whole record with its owners after it. */
 @Component({
@@ -76,14 +77,8 @@ export class ChosenPropertyComponent {
   readonly #notices = inject(NoticeService);
   protected readonly reading = new LatestAnswer();
   protected readonly lacksOwners = lacksOwners;
-  protected readonly address = computed(() => {
-    const { code, address, address_complement } = this.property() ?? {};
-    return joined(' · ', code, joined(' - ', address, address_complement));
-  });
-  protected readonly place = computed(() => {
-    const { zipcode, neighborhood, city, state } = this.property() ?? {};
-    return joined(' - ', zipcode, joined(', ', neighborhood, city), state);
-  });
+  protected readonly address = computed(() => joined(' · ', this.property()?.code, streetOf(this.property())));
+  protected readonly place = computed(() => placeOf(this.property()));
 
   async addProperty(): Promise<void> {
     const row = await this.#picker.pickOne({
@@ -116,6 +111,3 @@ export class ChosenPropertyComponent {
     if (saved) this.property.set(saved);
   }
 }
-
-const joined = (between: string, ...parts: (string | null | undefined)[]): string =>
-  parts.filter(Boolean).join(between);

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
@@ -101,12 +101,14 @@ export class NextInvoiceBoxComponent {
   readonly generateIn = input<Day | null>(null);
   readonly loading = input(false);
   readonly editable = input(false);
+  /** It tells of a record as it is stored: no save is about to write the invoice. */
+  readonly stored = input(false, { transform: booleanAttribute });
   /** With the click, for the popover to stand at. */
   readonly editInvoiceReference = output<Event>();
 
   readonly #dates = inject(Dates);
   protected readonly generateNextInvoiceNow = computed(() => {
     const day = this.generateIn();
-    return !!day && day <= this.#dates.today();
+    return !this.stored() && !!day && day <= this.#dates.today();
   });
 }

@@ -32,7 +32,8 @@ export interface AddChoice {
     @media (max-width: 1023px) {
       .button {
         position: absolute;
-        inset: auto 16px max(16px, env(safe-area-inset-bottom)) auto;
+        /* A list with a foot lifts it. */
+        inset: auto 16px calc(max(16px, env(safe-area-inset-bottom)) + var(--add-button-lift, 0px)) auto;
         z-index: 3;
         inline-size: 60px;
         block-size: 60px;

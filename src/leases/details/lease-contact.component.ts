@@ -1,0 +1,68 @@
+import { DecimalPipe } from '@angular/common';
+import { Component, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { PartyRowComponent } from '../inputs/cards/party-row.component';
+import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
+
+/** The people on one side of a lease. */
+@Component({
+  selector: 'lease-contact',
+  imports: [DecimalPipe, DetailsCardComponent, PartyRowComponent, TranslateKnownPipe, TranslatePipe],
+  template: `
+    <details-card [heading]="leaseContactType() | translate">
+      <div class="rows">
+        @for (payee of leaseBeneficiaries(); track $index) {
+          <party-row [party]="payee" [class.has-onlend]="payee.bank_data?.bank_name || payee.split_pix?.pix_key">
+            <small>
+              {{ payee.percent | number: '' : locale() }}% {{ 'of_participation' | translate }}
+              @if (payee.bank_data?.bank_name) {
+                <br />{{ 'bank_account' | translate }}: {{ payee.bank_data?.bank_name }} ({{ payee.bank_data?.account }})
+              }
+              @if (payee.split_pix; as pix) {
+                <br />Pix: {{ pix.pix_key_type | translateKnown }} {{ pix.pix_key }}
+              }
+            </small>
+          </party-row>
+        }
+        @for (tenant of leaseTenants(); track $index) {
+          <party-row [party]="tenant" />
+        }
+        @for (owner of leasePropertyOwners(); track $index) {
+          <party-row [party]="owner">
+            @if (hasAccounts && owner.landlord_account_id; as account) {
+              <button type="button" class="text-link" (click)="showLandlordAccount(account)">
+                {{ 'see_landlord_account' | translate }}
+              </button>
+            }
+          </party-row>
+        }
+      </div>
+    </details-card>
+  `,
+  styleUrl: '../inputs/cards/cards.css',
+  styles: `
+    .text-link {
+      min-block-size: var(--button);
+      margin-inline-start: auto;
+    }
+  `,
+})
+export class LeaseContactComponent {
+  /** The key of the heading. */
+  readonly leaseContactType = input.required<string>();
+  readonly leaseBeneficiaries = input<readonly LeaseBeneficiary[]>([]);
+  readonly leaseTenants = input<readonly LeaseTenant[]>([]);
+  readonly leasePropertyOwners = input<readonly LeaseOwner[]>([]);
+
+  readonly #navigation = inject(Navigation);
+  protected readonly locale = inject(TextsService).locale;
+  protected readonly hasAccounts = this.#navigation.has('financial-landlord-page');
+
+  protected async showLandlordAccount(landlordAccountId: string): Promise<void> {
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('financial-landlord-page', { landlordAccountId });
+  }
+}

@@ -1,0 +1,157 @@
+import { afterNextRender, afterRenderEffect, Component, computed, inject, Injector, input, output, untracked, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { RecordKey } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { AgreementFrameComponent, LARGE_FORM } from '../inputs/cards/agreement-frame.component';
+import { AgreementHeadComponent } from '../inputs/cards/agreement-head.component';
+import { partyName } from '../inputs/cards/party-row.component';
+import { joined, streetOf } from '../inputs/property-lines';
+import type { Lease, LeaseSummary } from '../lease';
+import { LeasePageType } from '../lease-enums';
+import type { SavedInWizard } from '../wizard/lease-form.component';
+import { LeaseInfoComponent } from './lease-data.component';
+import { type ChosenLease, OpenedLease } from './opened-lease';
+
+/** One lease with all that belongs to it: beside the list, or as it once was. */
+@Component({
+  selector: 'lease-details',
+  imports: [AgreementFrameComponent, AgreementHeadComponent, LeaseInfoComponent, TranslatePipe],
+  template: `
+    <agreement-frame
+      #frame
+      kind="lease"
+      [code]="choice().code"
+      [status]="known()?.status"
+      [agreement]="agreement()"
+      [failure]="opened.failure()"
+      [revision]="choice().revision"
+      (closed)="close()"
+      (edited)="editLease()"
+      (deleted)="deleteLease()"
+      (retry)="opened.readAgain()"
+      (invoiced)="opened.readAgain()"
+    >
+      @if (known(); as lease) {
+        <agreement-head
+          head
+          [heading]="streetOf(lease.property) || (lease.lease_type | translate)"
+          [about]="about()"
+          [value]="lease.value"
+          [valueName]="(lease.lease_type === 'vacation_rental' ? 'lease_for_the_stay' : 'monthlies') | translate"
+        />
+      }
+      @if (opened.lease(); as lease) {
+        <lease-data
+          [lease]="lease"
+          [canWrite]="opened.canWrite()"
+          [generation]="opened.generation()"
+          (updateChecklist)="opened.updateChecklist($event)"
+          (generateNextInvoice)="opened.generateNextInvoice()"
+          (openLeaseWizardSteps)="editLease($event)"
+          (goToActivities)="frame.tabChanged('activities')"
+        />
+      }
+    </agreement-frame>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-inline-size: 0;
+      min-block-size: 0;
+      block-size: 100%;
+    }
+  `,
+})
+export class LeaseDetailsComponent {
+  readonly code = input<RecordKey>();
+  /** The tapped row, which shows until the lease is read; or a whole revision. */
+  readonly lease = input<Lease | LeaseSummary>();
+  readonly leaseType = input<LeasePageType>(LeasePageType.Default);
+  /** What is to happen once the lease is there. The host takes them back at `requestsDone`. */
+  readonly openDocument = input(false);
+  readonly bailInvoice = input(false);
+  readonly documentActivity = input(false);
+  readonly requestsDone = output();
+  /** After a change of its owners the lease goes on under another code. */
+  readonly leaseRenewed = output<SavedInWizard>();
+  readonly leaseDeleted = output();
+  readonly closed = output();
+
+  readonly #screen = inject(Screen);
+  readonly #navigation = inject(Navigation);
+  readonly #injector = inject(Injector);
+  private readonly frame = viewChild.required(AgreementFrameComponent);
+
+  protected readonly streetOf = streetOf;
+  protected readonly choice = computed(
+    (): ChosenLease => {
+      const [lease, revision] = [this.lease(), this.leaseType() === LeasePageType.Revision];
+      const code = String(this.code() ?? lease?.code ?? '');
+      return { code, revision, ...(revision && !this.code() && { given: lease as Lease }) };
+    },
+    { equal: (one, other) => one.code === other.code && one.given === other.given },
+  );
+  protected readonly opened = new OpenedLease(this.choice);
+  protected readonly known = computed(() => this.opened.lease() ?? this.lease());
+  protected readonly agreement = computed(() => {
+    const lease = this.opened.lease();
+    return lease && { lease };
+  });
+  protected readonly about = computed(() => {
+    const { tenants = [], property } = this.known() ?? {};
+    return joined(' · ', property?.neighborhood, partyName(tenants.find(({ payer }) => payer)));
+  });
+  #editing = false;
+
+  constructor() {
+    // After drawing, so that the frame has the lease, too.
+    afterRenderEffect(() => {
+      if (this.opened.lease() && (this.openDocument() || this.bailInvoice() || this.documentActivity()))
+        untracked(() => this.#followRequests());
+    });
+  }
+
+  protected close(): void {
+    if (this.#screen.name === 'LeaseDetailsComponent') this.#screen.close();
+    else this.closed.emit();
+  }
+
+  /** The wizard reads the lease again by itself. */
+  protected async editLease(goToStep?: number): Promise<void> {
+    if (this.#editing || !this.opened.canWrite()) return;
+    const { db_id, code } = this.opened.lease()!;
+    this.#editing = true;
+    const saved = await this.opened
+      .settled()
+      .then(() =>
+        this.#navigation.openModal(
+          'LeaseFormComponent',
+          { lease: { db_id, code }, goToStep },
+          { ...LARGE_FORM, closeOnOutside: false },
+        ),
+      )
+      .finally(() => (this.#editing = false));
+    // Also a wizard that was left may have cancelled an insurance.
+    if (!saved) return this.opened.readAgain();
+    this.opened.replace(saved.lease);
+    if (saved.leaseId !== db_id) return this.leaseRenewed.emit(saved);
+    this.frame().refresh();
+    if (saved.openDocument) afterNextRender(() => this.frame().openDocumentForm(), { injector: this.#injector });
+  }
+
+  protected async deleteLease(): Promise<void> {
+    if (await this.opened.delete()) this.leaseDeleted.emit();
+  }
+
+  #followRequests(): void {
+    const frame = this.frame();
+    if (this.openDocument()) void frame.openDocumentForm();
+    if (this.bailInvoice()) {
+      void frame.createInvoice({ bailInvoice: true });
+      frame.tabChanged('invoices');
+    }
+    if (this.documentActivity()) frame.showDocuments();
+    this.requestsDone.emit();
+  }
+}

@@ -1,0 +1,41 @@
+import type { Lease } from '../lease';
+import type { LeaseGuaranteeDetails } from '../lease-guarantee';
+import { stayInvoices } from '../wizard/charges/lease-items';
+
+/** The first installment that has no invoice yet, with its share of the items; nothing once all are billed. */
+export function nextVacationInvoiceValue(lease: Lease): number | null {
+  const option = lease.vacation_rental_receipt_option;
+  const installments = option.installments.filter((part) => !part.invoice_id);
+  if (option.installments.length && !installments.length) return null;
+  return stayInvoices({ ...lease, vacation_rental_receipt_option: { ...option, installments } }).invoicesValue;
+}
+
+/** Where the rent began, and when it last followed its index; a lease that began here may have been readjusted since. */
+export function rentOrigin(lease: Lease): { value: number; readjustedAt: string } {
+  const moved = lease.in_progress || (!!lease.initial_value && lease.last_annual_readjustment_at > lease.start_at);
+  return moved
+    ? { value: lease.initial_value, readjustedAt: lease.last_annual_readjustment_at }
+    : { value: lease.value, readjustedAt: lease.start_at };
+}
+
+export interface GuaranteeRow {
+  /** Its label's key, where there is a text for it. */
+  key: string;
+  kind: 'currency' | 'yes_no' | 'number' | 'text';
+  value: unknown;
+}
+
+const MONEY = /^(capital_|condominium_|gas_|iptu_|light_|recurrent_|water_)?value$/;
+const YES_NO = ['contract_fine', 'external_painting', 'indoor_painting', 'property_damage'];
+/** What the partners know a quote by, and what is kept under two names. */
+const UNSHOWN = ['id', 'last_quote', 'contract_id', 'property_id', 'guarantee_description'];
+
+/** What people can read of a guarantee's details, in the record's own order. */
+export function prepareGuaranteeDetails(details: LeaseGuaranteeDetails): GuaranteeRow[] {
+  return Object.entries(details).flatMap(([key, value]): GuaranteeRow[] => {
+    if (YES_NO.includes(key)) return [{ key, kind: 'yes_no', value: !!value }];
+    if (UNSHOWN.includes(key) || value === undefined || value === '' || typeof value === 'object') return [];
+    const isAmount = typeof value === 'number' && !key.endsWith('_number');
+    return [{ key, kind: MONEY.test(key) ? 'currency' : isAmount ? 'number' : 'text', value }];
+  });
+}

@@ -1,0 +1,63 @@
+import { DecimalPipe, LowerCasePipe, NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { formatDate } from '#core/dates/date-format';
+import { TextsService } from '#core/language/texts.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { TermLineComponent } from '../inputs/cards/term-line.component';
+import { NextInvoiceBoxComponent } from '../inputs/next-invoice-box.component';
+import type { Lease } from '../lease';
+import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
+
+/** The next invoice of a lease, and the terms that it follows from. */
+@Component({
+  selector: 'lease-info',
+  imports: [DecimalPipe, DetailsCardComponent, LowerCasePipe, NextInvoiceBoxComponent, NgTemplateOutlet, TermLineComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
+  templateUrl: './lease-info.component.html',
+  styleUrl: '../inputs/cards/cards.css',
+  styles: `
+    next-invoice-box {
+      margin: 12px 18px 6px;
+    }
+    next-invoice-box .button {
+      margin-block-start: 10px;
+    }
+    next-invoice-box p {
+      margin: 0;
+    }
+    .spinner {
+      inline-size: 16px;
+      block-size: 16px;
+    }
+    @media (max-width: 719px) {
+      next-invoice-box {
+        margin-inline: 16px;
+      }
+    }
+  `,
+})
+export class LeaseDataComponent {
+  readonly lease = input.required<Lease>();
+  readonly canWrite = input(false);
+  readonly generation = input<'ready' | 'running' | 'done'>('ready');
+  readonly generateNextInvoice = output();
+  /** With the step in which the figure above the button is edited. */
+  readonly openLeaseWizardSteps = output<number>();
+
+  protected readonly locale = inject(TextsService).locale;
+  protected readonly origin = computed(() => rentOrigin(this.lease()));
+  protected readonly isStay = computed(() => this.lease().lease_type === 'vacation_rental');
+  protected readonly isManaged = computed(() => this.lease().management_fee.management_type !== 'own_properties');
+  protected readonly nextValue = computed(() =>
+    this.isStay() ? nextVacationInvoiceValue(this.lease()) : this.lease().next_invoice_value,
+  );
+
+  /** A stay's hours are written down as they are meant, wherever they are read. */
+  protected when(at: string): string {
+    return this.isStay()
+      ? formatDate(at, 'dd/MM/yyyy HH:mm', { timeZone: 'UTC' })
+      : formatDate(at.slice(0, 10), 'dd/MM/yyyy', {});
+  }
+}

@@ -1,0 +1,214 @@
+import { computed, effect, inject, linkedSignal, type Signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { catchError, firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
+import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
+import { agreementRights } from '../inputs/cards/agreement-rights';
+import { PendingTicks } from '../inputs/cards/checklist';
+import { fillLease, type Lease, type LeaseChecklistItem } from '../lease';
+import { NextInvoiceOption } from '../lease-enums';
+import { LeaseService } from '../lease.service';
+import { LeaseChanges } from '../list/lease-changes.service';
+import { refusalText } from '../wizard/saving';
+
+export interface ChosenLease {
+  code: string;
+  /** A revision: it is shown as it is. */
+  given?: Lease;
+  revision: boolean;
+}
+
+const FINAL: Partial<Record<number, DetailsFailure>> = {
+  403: { text: 'not_permitted', icon: 'lock_outline', final: true },
+  404: { text: 'lease_not_found', icon: 'search_off', final: true },
+};
+const FAILED: DetailsFailure = { text: 'lease_get_error', icon: 'cloud_off', final: false };
+const SIGNATURE = 'Assinatura de Contrato';
+const DELETE_REFUSALS = ['lease_delete_error_invoice', 'lease_delete_error_insurance'];
+
+/** The lease that a screen shows, and all that can be done to it without the wizard. Every open list hears of it. */
+export class OpenedLease {
+  readonly #leases = inject(LeaseService);
+  readonly #changes = inject(LeaseChanges);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #rights = agreementRights();
+  readonly #ticks = new PendingTicks();
+  readonly #choice: Signal<ChosenLease>;
+  readonly #opened: OpenedRecord<Lease>;
+
+  /** Nothing until all of it is there. */
+  readonly lease = computed(() => {
+    const [lease, checklist] = [this.#opened.record(), this.#ticks.steps()];
+    return lease && checklist ? { ...lease, checklist } : lease;
+  });
+  readonly canWrite = computed(() => !!this.lease() && !this.#choice().revision && this.#rights.write());
+  readonly failure = computed(() => {
+    const error = this.#opened.failure();
+    return error ? (FINAL[RequestError.from(error).status] ?? FAILED) : undefined;
+  });
+  /** After one invoice the button rests until the lease is opened again: a second click would bill another month. */
+  readonly generation = linkedSignal<ChosenLease, 'ready' | 'running' | 'done'>({
+    source: () => this.#choice(),
+    computation: () => 'ready',
+  });
+
+  constructor(choice: Signal<ChosenLease>) {
+    this.#choice = choice;
+    this.#opened = openedRecord({
+      choice,
+      known: () => undefined,
+      read: ({ code, given }) => (given ? of(fillLease(given)) : this.#read(code)).pipe(map((record) => ({ record }))),
+    });
+    effect((onCleanup) => {
+      choice();
+      onCleanup(() => void this.#ticks.flush());
+    });
+    // The same lease may be open on a page below.
+    this.#changes.changes.pipe(takeUntilDestroyed()).subscribe(({ code, by }) => {
+      if (by !== this && code === choice().code && !choice().revision) this.readAgain();
+    });
+  }
+
+  readAgain(): void {
+    this.#opened.readAgain();
+  }
+
+  /** Whoever reads the lease after this finds the last tick. */
+  settled(): Promise<unknown> {
+    return this.#ticks.flush();
+  }
+
+  /** Shows what was saved or read anew, unless another lease has been chosen meanwhile. */
+  replace(lease: Lease): void {
+    if (lease.code === untracked(this.#choice).code) this.#opened.replace(this.#withSteps(lease));
+    this.#changes.tell({ code: lease.code, by: this });
+  }
+
+  async updateChecklist(steps: LeaseChecklistItem[]): Promise<void> {
+    if (!this.canWrite()) return;
+    const lease = this.lease()!;
+    const signed = steps.some((step, i) => step.name === SIGNATURE && step.checked && !lease.checklist[i]?.checked);
+    if (signed && lease.source === 'digital_real_estate' && lease.status === 'in_progress')
+      return this.#activate(lease, steps);
+    this.#ticks.hold(steps, (checklist) => this.#saveChecklist(lease, checklist));
+  }
+
+  /** Whether the invoice was written. */
+  async generateNextInvoice(): Promise<boolean> {
+    if (!this.canWrite() || this.generation() !== 'ready') return false;
+    const [shown, chosen] = [this.lease()!, this.#choice()];
+    if (!this.#isBillable(shown) || !(await this.#confirmInvoice(shown))) return false;
+    this.generation.set('running');
+    const done = await this.#generate(shown);
+    if (this.#choice() === chosen) this.generation.set(done ? 'done' : 'ready');
+    return done;
+  }
+
+  /** Whether it is gone. */
+  async delete(): Promise<boolean> {
+    const { db_id, code } = this.lease()!;
+    const question = { title: 'lease_delete_title', message: 'are_sure', params: { code }, danger: true };
+    if (!(await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel' }))) return false;
+    try {
+      await this.#dialogs.during(firstValueFrom(this.#leases.deleteContract(db_id!)));
+    } catch (error) {
+      const { message } = RequestError.from(error);
+      this.#notices.error(DELETE_REFUSALS.includes(message) ? message : 'error_on_delete');
+      return false;
+    }
+    this.#changes.tell({ code, by: this, deleted: true });
+    return true;
+  }
+
+  #read(code: string): Observable<Lease> {
+    return this.#leases.getLeaseByCode(code).pipe(
+      map((lease) => fillLease(lease)),
+      switchMap((lease) =>
+        lease.checklist.length
+          ? of(lease)
+          : this.#leases.getChecklist().pipe(
+              map((checklist) => ({ ...lease, checklist })),
+              catchError(() => of(lease)),
+            ),
+      ),
+    );
+  }
+
+  /** A lease without steps of its own keeps the agency's. */
+  #withSteps(lease: Lease): Lease {
+    const checklist = lease.checklist?.length ? lease.checklist : (untracked(this.lease)?.checklist ?? []);
+    return fillLease({ ...lease, checklist });
+  }
+
+  async #saveChecklist({ db_id, code }: Lease, checklist: LeaseChecklistItem[]): Promise<void> {
+    const save = (): Observable<unknown> => this.#leases.updateLeaseChecklist({ db_id, checklist });
+    const isShown = untracked(this.#opened.record)?.db_id === db_id;
+    try {
+      await (isShown ? this.#opened.change({ checklist }, save) : firstValueFrom(save()));
+      this.#changes.tell({ code, by: this });
+    } catch {
+      this.#notices.error('checklist_save_error');
+    }
+  }
+
+  async #activate(shown: Lease, checklist: LeaseChecklistItem[]): Promise<void> {
+    const question = { title: 'activate_digital_lease_title', message: 'activate_digital_lease_subtitle' };
+    if (!(await this.#dialogs.confirm(question))) return;
+    const activate = async (): Promise<void> =>
+      this.#save({ ...(await this.#current(shown)), status: 'active', checklist });
+    await this.#dialogs
+      .during(activate())
+      .catch((error: unknown) => this.#notices.error(refusalText(RequestError.from(error).message), { duration: 6000 }));
+  }
+
+  #isBillable({ lease_type, status }: Lease): boolean {
+    if (lease_type === 'vacation_rental')
+      this.#notices.show('vacation_lease_message_generate_invoice', { duration: 7000 });
+    else if (status !== 'active') this.#notices.show('lease_canceled_not_generate_invoice');
+    else return true;
+    return false;
+  }
+
+  #confirmInvoice({ next_invoice_generate_days_before: days }: Lease): Promise<boolean> {
+    const message = this.#texts.getTranslation('next_invoice_generate_days_before').replace('xx', String(days));
+    return this.#dialogs.confirm({ title: 'confirm_next_invoice_generate', message });
+  }
+
+  async #generate(shown: Lease): Promise<boolean> {
+    try {
+      const lease = await this.#current(shown);
+      // What was confirmed is the invoice on screen, not the one after it.
+      const billedMeanwhile = lease.status === 'active' && lease.next_invoice_start_at !== shown.next_invoice_start_at;
+      if (billedMeanwhile) this.#notices.show('invoice_generated_meanwhile', { duration: 6000 });
+      if (billedMeanwhile || !this.#isBillable(lease)) {
+        this.replace(lease);
+        return false;
+      }
+      await this.#save({ ...lease, next_invoice: NextInvoiceOption.GenerateNow });
+      this.#notices.show('lease_message_generate_invoice');
+      return true;
+    } catch (error) {
+      this.#notices.error(refusalText(RequestError.from(error).message, 'invoice_create_error'));
+      return false;
+    }
+  }
+
+  /** A whole lease is only ever saved as the server has it now. */
+  async #current({ db_id }: Lease): Promise<Lease> {
+    await this.settled();
+    return firstValueFrom(this.#leases.getContract(db_id!));
+  }
+
+  async #save(lease: Lease): Promise<void> {
+    await firstValueFrom(this.#leases.updateContract(lease));
+    // It is saved, whether or not it can be read back.
+    const saved = { ...lease, next_invoice: NextInvoiceOption.Nothing };
+    this.replace(await this.#current(lease).catch(() => saved));
+  }
+}

@@ -1,0 +1,141 @@
+import { Component, computed, inject, input, linkedSignal, output, signal, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Contract } from '#contracts/contract';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Registry } from '#core/navigation/registry';
+import { ActionListTypeEnum } from '#core/utils/enumerations';
+import type { Property } from '#properties/property';
+import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
+import { type DetailsFailure, DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
+import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
+import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
+import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import type { Lease } from '../../lease';
+import { agreementRights } from './agreement-rights';
+import { StatusBadgeComponent } from './status-badge.component';
+
+/** A lease or a contract, under the name that forms and lists of other areas take it by. */
+export type Agreement = { lease: Lease } | { contract: Contract };
+export type AgreementTab = 'details' | 'activities' | 'invoices';
+
+export const LARGE_FORM = { style: 'modal-tablet-full-screen modal-desktop-large-size' };
+
+/**
+ * What the details of leases and contracts have in common: the bar with its menu, the tabs, the history, the
+ * invoices and the add button. What is marked `head` stands above the tabs; other content is the first tab.
+ */
+@Component({
+  selector: 'agreement-frame',
+  imports: [
+    DetailsFrameComponent,
+    DetailsPlaceholderComponent,
+    PageBackButtonComponent,
+    RegisteredBlockComponent,
+    StatusBadgeComponent,
+    TabBarComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './agreement-frame.component.html',
+  styleUrl: './agreement-frame.component.css',
+})
+export class AgreementFrameComponent {
+  readonly kind = input.required<'lease' | 'contract'>();
+  /** Known from the row or the address before the record is there. */
+  readonly code = input.required<string>();
+  readonly status = input<string>();
+  /** Nothing until the whole record is there. */
+  readonly agreement = input<Agreement>();
+  readonly failure = input<DetailsFailure>();
+  /** A past state, in which nothing can be changed. */
+  readonly revision = input(false);
+  /** Further invoices can be written by hand. */
+  readonly takesInvoices = input(true);
+  readonly closed = output();
+  readonly edited = output();
+  readonly deleted = output();
+  readonly retry = output();
+  /** An invoice was saved, which may have moved the record on. */
+  readonly invoiced = output();
+
+  readonly #navigation = inject(Navigation);
+  readonly #registry = inject(Registry);
+  readonly #rights = agreementRights();
+  protected readonly frame = viewChild.required(DetailsFrameComponent);
+
+  protected readonly record = computed(() => {
+    const agreement = this.agreement();
+    return agreement && ('lease' in agreement ? agreement.lease : agreement.contract);
+  });
+  protected readonly canWrite = computed(() => !!this.record() && !this.revision() && this.#rights.write());
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+  protected readonly tabs = computed((): Tab[] => [
+    { value: 'details', name: 'details' },
+    { value: 'activities', name: 'activities' },
+    ...(this.#registry.hasBlock('invoices-list')
+      ? [{ value: 'invoices', name: 'invoices', disabled: this.revision() }]
+      : []),
+  ]);
+  /** It stays when another record is chosen. */
+  protected readonly tab = signal<string>('details');
+  protected readonly documentFilter = linkedSignal({ source: this.code, computation: () => false });
+  protected readonly updateTimeline = signal(false);
+  protected readonly timelineUpdated = (): void => this.updateTimeline.set(false);
+  protected readonly actionListType = computed(() =>
+    this.onDesktop() ? ActionListTypeEnum.SelectPopover : ActionListTypeEnum.PopoverActionList,
+  );
+  readonly #invoicesChanged = signal(0);
+  protected readonly invoiceInputs = computed(() => ({ ...this.agreement(), refresh: this.#invoicesChanged() }));
+  protected readonly addsInvoice = computed(
+    () => this.tab() === 'invoices' && this.takesInvoices() && this.#navigation.has('InvoiceFormPage'),
+  );
+
+  tabChanged(tab: AgreementTab | (string & {})): void {
+    if (!this.tabs().some(({ value, disabled }) => value === tab && !disabled)) return;
+    this.tab.set(tab);
+    this.frame().scrollToStart(true);
+  }
+
+  showDocuments(): void {
+    this.tabChanged('activities');
+    this.documentFilter.set(true);
+  }
+
+  /** The record was saved: its history and its invoices are read again. */
+  refresh(): void {
+    this.updateTimeline.set(this.tab() === 'activities');
+    this.#invoicesChanged.update((count) => count + 1);
+  }
+
+  async createInvoice(more: { bailInvoice?: boolean } = {}): Promise<void> {
+    if (!this.canWrite() || !this.#navigation.has('InvoiceFormPage')) return;
+    if (!(await this.#navigation.openModal('InvoiceFormPage', { ...this.agreement(), ...more }, LARGE_FORM))) return;
+    this.refresh();
+    this.invoiced.emit();
+  }
+
+  async openDocumentForm(): Promise<void> {
+    if (!this.canWrite() || !this.#navigation.has('DocumentFormComponent')) return;
+    this.tabChanged('activities');
+    const params = { ...this.agreement(), property: (this.record()?.property ?? undefined) as Property | undefined };
+    if (await this.#navigation.openModal('DocumentFormComponent', params, LARGE_FORM)) this.refresh();
+  }
+
+  protected async showItemOptions(event: Event): Promise<void> {
+    const [agreement, options] = [this.agreement()!, { event, style: 'options-type' }];
+    const added = await ('lease' in agreement
+      ? this.#navigation.openPopover('LeaseActionListComponent', agreement, options)
+      : this.#navigation.openPopover('ContractActionListComponent', agreement, options));
+    if (added) this.refresh();
+  }
+
+  protected async showSubmenu(event: Event): Promise<void> {
+    const items = [
+      { icon: 'edit', name: 'edit', enabled: this.canWrite(), chosen: this.edited },
+      { icon: 'delete', name: 'delete', enabled: this.canWrite() && this.#rights.delete(), chosen: this.deleted },
+    ];
+    const style = 'popover-toolbar property-details';
+    (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style }))?.chosen.emit();
+  }
+}

@@ -1,0 +1,96 @@
+import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { ProgressRingComponent } from '#widgets/display/progress-ring.component';
+import type { LeaseChecklistItem } from '../../lease';
+import { progressPercentage } from './checklist';
+
+const TEXTS = {
+  lease: { done: 'successful_lease', open: 'lease_almost_over', hint: 'review_and_complete_lease' },
+  contract: { done: 'successful_contract', open: 'contract_almost_over', hint: 'review_and_complete_contract' },
+};
+
+/** The steps to a complete lease or contract. It shows what it is given: the host keeps the ticks, or takes them back. */
+@Component({
+  selector: 'lease-checklist, contract-checklist',
+  imports: [DetailsCardComponent, ProgressRingComponent, TranslatePipe],
+  template: `
+    <details-card [class.wrapper__expand]="expanded()" [class.wrapper__complete]="completed()">
+      <button type="button" [attr.aria-expanded]="expanded()" (click)="expanded.set(!expanded())">
+        <progress-ring label="Checklist" [value]="progress()" [rounded]="false" />
+        <span class="words">
+          <b>{{ (completed() ? texts().done : texts().open) | translate }}</b>
+          <small>{{ (completed() ? 'all_contract_items_finish' : texts().hint) | translate }}</small>
+        </span>
+        <span class="text-link hide-on-mobile">{{ (expanded() ? 'retract' : 'expand') | translate }}</span>
+        <i class="icon" aria-hidden="true">{{ expanded() ? 'keyboard_arrow_up' : 'keyboard_arrow_down' }}</i>
+      </button>
+      @if (expanded()) {
+        <div class="columns">
+          @for (step of checkList(); track $index) {
+            <label>
+              <input #box type="checkbox" [checked]="step.checked" [disabled]="disabled()" (change)="tick($index, box)" />
+              {{ step.name }}
+            </label>
+          }
+        </div>
+      }
+    </details-card>
+  `,
+  styleUrl: './cards.css',
+  styles: `
+    button {
+      display: flex;
+      align-items: center;
+      gap: 4px;
+      inline-size: 100%;
+      padding: 12px 12px 12px 16px;
+      text-align: start;
+      outline-offset: -3px;
+    }
+    .words {
+      flex: 1;
+      margin-inline: 12px;
+    }
+    .icon {
+      color: var(--link);
+    }
+    .columns {
+      row-gap: 0;
+      padding-block: 8px;
+      border-block-start: 1px solid var(--line);
+    }
+    label {
+      display: flex;
+      align-items: center;
+      gap: 10px;
+      min-block-size: var(--button);
+    }
+    label:has(:enabled) {
+      cursor: pointer;
+    }
+  `,
+})
+export class ChecklistCardComponent {
+  readonly kind = input.required<'lease' | 'contract'>();
+  readonly checkList = input.required<readonly LeaseChecklistItem[]>();
+  readonly disabled = input(false);
+  /** The whole list with the changed step. */
+  readonly updateChecklist = output<LeaseChecklistItem[]>();
+
+  protected readonly texts = computed(() => TEXTS[this.kind()]);
+  protected readonly progress = computed(() => progressPercentage(this.checkList()));
+  protected readonly completed = computed(() => this.progress() >= 100);
+  /** The last tick folds it. */
+  protected readonly expanded = linkedSignal<boolean, boolean>({
+    source: this.completed,
+    computation: (completed, before) => !completed && !!before?.value,
+  });
+
+  protected tick(place: number, box: HTMLInputElement): void {
+    const steps = this.checkList();
+    const step = steps[place]!;
+    box.checked = step.checked;
+    this.updateChecklist.emit(steps.with(place, { ...step, checked: !step.checked }));
+  }
+}

@@ -1,0 +1,37 @@
+import { signal } from '@angular/core';
+import type { LeaseChecklistItem as Step } from '../../lease';
+
+/** Ticks that follow each other are saved together. */
+const PAUSE = 500;
+
+export function progressPercentage(steps: readonly Step[]): number {
+  return steps.length ? Math.round((100 * steps.filter((step) => step.checked).length) / steps.length) : 0;
+}
+
+/** A checklist whose ticks aren't saved yet. Whoever leaves the record, or is about to read it again, calls `flush`. */
+export class PendingTicks {
+  readonly #steps = signal<Step[] | undefined>(undefined);
+  #save?: () => Promise<unknown>;
+  #timer?: ReturnType<typeof setTimeout>;
+  #saving: Promise<unknown> = Promise.resolve();
+
+  /** What is to be shown instead of the record's own. */
+  readonly steps = this.#steps.asReadonly();
+
+  /** `save` belongs to the record that was ticked; it shows the steps from then on, and tells of its own failure. */
+  hold(steps: Step[], save: (steps: Step[]) => Promise<unknown>): void {
+    this.#steps.set(steps);
+    this.#save = () => save(steps);
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => void this.flush(), PAUSE);
+  }
+
+  /** Resolves when the server has answered for all ticks. */
+  flush(): Promise<unknown> {
+    clearTimeout(this.#timer);
+    this.#saving = this.#save?.() ?? this.#saving;
+    this.#save = undefined;
+    this.#steps.set(undefined);
+    return this.#saving;
+  }
+}

@@ -1,0 +1,129 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PhoneCallService } from '#core/calls/phone-call.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+
+type Phone = Pick<PhoneEntry, 'country_code' | 'number'>;
+
+/** Somebody who has a part in a lease or a contract. */
+export interface ShownParty {
+  db_id?: string;
+  type?: string;
+  code?: string;
+  name?: string;
+  fullname?: string;
+  email?: string;
+  profile_image_url?: string | null;
+  phones?: readonly Phone[];
+  phone?: Phone | readonly Phone[] | null;
+  payer?: boolean;
+}
+
+export const partyName = (party: ShownParty | undefined): string => party?.fullname || party?.name || '';
+
+/** A party as a row of a card, with the ways to reach them. `<small>` lines go below the name, other content below the row. */
+@Component({
+  selector: 'party-row',
+  imports: [ProfileImageComponent, TranslatePipe],
+  template: `
+    <button type="button" class="who" [disabled]="!party().code" (click)="openContact()">
+      <profile-image aria-hidden="true" [profileImageUrl]="party().profile_image_url" [letterProfileImage]="name()" />
+      <span>
+        <b>{{ party().code ? name() : ('contact_not_found' | translate) }}</b>
+        @if (party().payer) {
+          <mark>{{ 'payer' | translate }}</mark>
+        }
+        <ng-content select="small"
+          ><small>{{ party().email }}</small></ng-content
+        >
+      </span>
+    </button>
+    <div class="ways">
+      @if (party().email) {
+        <button type="button" class="icon-button" [attr.aria-label]="'email' | translate" (click)="sendEmail()">
+          <i class="icon" aria-hidden="true">email</i>
+        </button>
+      }
+      @if (phones()[0]; as phone) {
+        <button type="button" class="icon-button" [attr.aria-label]="'call' | translate" (click)="callContact(phone)">
+          <i class="icon" aria-hidden="true">local_phone</i>
+        </button>
+        <button type="button" class="icon-button" (click)="whatsappShare()">
+          <img src="assets/images/whatsapp.svg" alt="WhatsApp" width="20" height="20" />
+        </button>
+      }
+      <ng-content />
+    </div>
+  `,
+  styleUrl: './cards.css',
+  styles: `
+    :host {
+      --size: 36px;
+      padding: 10px 16px 4px;
+      border-block-start: 1px solid var(--line);
+    }
+    .who {
+      display: flex;
+      gap: 12px;
+      text-align: start;
+      overflow-wrap: anywhere;
+    }
+    .who:enabled:hover b {
+      text-decoration: underline;
+    }
+    mark {
+      margin-inline-start: 6px;
+      padding: 1px 8px;
+      border-radius: 10px;
+      background: var(--chip);
+      color: var(--brand);
+      font-size: 12px;
+      white-space: nowrap;
+    }
+    :host(.has-onlend) profile-image {
+      outline: 2px solid var(--good);
+      outline-offset: 1px;
+    }
+    .ways {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      min-block-size: 6px;
+      padding-inline-start: 40px;
+    }
+  `,
+})
+export class PartyRowComponent {
+  readonly party = input.required<ShownParty>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #calls = inject(PhoneCallService);
+  protected readonly name = computed(() => partyName(this.party()));
+  protected readonly phones = computed(() => [this.party().phones ?? this.party().phone ?? []].flat());
+  readonly #contact = computed(() => ({ ...this.party(), db_id: this.party().db_id ?? '', phones: this.phones() }));
+
+  protected async openContact(): Promise<void> {
+    const { type, code } = this.party();
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('contacts-page', { show: `${type}-${code}` });
+  }
+
+  protected sendEmail(): void {
+    const { db_id, type, email } = this.party();
+    void this.#navigation.openModal(
+      'SendEmailComponent',
+      { to: email, contactId: db_id, contactType: type },
+      { style: 'modal-tablet-full-screen modal-desktop-large-size' },
+    );
+  }
+
+  protected callContact({ number, country_code }: Phone): void {
+    void this.#calls.callTo(number, country_code);
+  }
+
+  protected whatsappShare(): void {
+    const contact = this.#contact();
+    void this.#navigation.openModal('WhatsAppSendComponent', { contact }, { style: 'whatsapp-sharing-size' });
+  }
+}

@@ -1,0 +1,56 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** One term of a lease or a contract: with an icon of its own, or ticked or not. What stands inside explains it. */
+@Component({
+  selector: 'term-line',
+  imports: [TranslatePipe],
+  template: `
+    @if (icon()) {
+      <i class="icon" aria-hidden="true">{{ icon() }}</i>
+    } @else {
+      <i class="icon" role="img" [class.on]="on()" [attr.aria-label]="(on() ? 'yes' : 'no') | translate">{{
+        on() ? 'check' : 'remove'
+      }}</i>
+    }
+    <div>
+      <span [class.off]="!on()">{{ text() }}</span>
+      <div class="more"><ng-content /></div>
+    </div>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      gap: 10px;
+      font-variant-numeric: tabular-nums;
+      overflow-wrap: anywhere;
+    }
+    .icon {
+      color: var(--ink-quiet);
+      font-size: 18px;
+      line-height: var(--text-line);
+    }
+    .on {
+      color: var(--good);
+    }
+    span {
+      font-weight: 500;
+    }
+    .off {
+      color: var(--ink-second);
+      font-weight: 400;
+    }
+    .more {
+      display: grid;
+      justify-items: start;
+      color: var(--ink-second);
+      font-size: 0.9em;
+    }
+  `,
+})
+export class TermLineComponent {
+  /** Already in the user's language. */
+  readonly text = input.required<string>();
+  readonly icon = input('');
+  readonly on = input(true);
+}

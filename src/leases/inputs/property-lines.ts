@@ -1,0 +1,15 @@
+import type { Property } from '#properties/property';
+
+type Place = Partial<Pick<Property, 'address' | 'address_complement' | 'zipcode' | 'neighborhood' | 'city' | 'state'>>;
+
+/** What is missing leaves no separator behind. */
+export const joined = (between: string, ...parts: (string | null | undefined)[]): string =>
+  parts.filter(Boolean).join(between);
+
+/** "Rua Augusta, 1200 - ap. 31" */
+export const streetOf = (property: Place | null | undefined): string =>
+  joined(' - ', property?.address, property?.address_complement);
+
+/** "01310-100 - Bela Vista, São Paulo - SP" */
+export const placeOf = (property: Place | null | undefined): string =>
+  joined(' - ', property?.zipcode, joined(', ', property?.neighborhood, property?.city), property?.state);

@@ -1,0 +1,42 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { percentOf } from '#core/money/money';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { StatusBadgeComponent } from '../inputs/cards/status-badge.component';
+import { joined, streetOf } from '../inputs/property-lines';
+import type { LeaseSummary } from '../lease';
+
+/** The usual fee on one rent, or that of the first rent where there is no other; nothing where none is agreed. */
+export function leaseManagementValue({ value, management_fee }: Pick<LeaseSummary, 'value' | 'management_fee'>): number | null {
+  if (management_fee?.management_type === 'own_properties') return 0;
+  const percent = management_fee?.percent || management_fee?.first_rent_percent;
+  return percent ? percentOf(value, percent) : null;
+}
+
+/** A lease in a list: where, who pays how much, and what the agency earns. */
+@Component({
+  selector: 'lease-list-item',
+  imports: [StatusBadgeComponent, TranslatePipe, ValueFormatPipe],
+  template: `
+    @let lease = leaseContractItem();
+    <b [title]="address()">{{ address() }}</b>
+    <b class="amount">{{ lease.value | valueFormat: 'currency' }}</b>
+    <span>{{ tenantPayer()?.fullname || tenantPayer()?.name }}</span>
+    <span class="amount" [title]="'management_fee' | translate">{{ fee() | valueFormat: 'currency' }}</span>
+    <span class="marks">
+      <status-badge kind="lease" [status]="lease.status" />
+      {{ lease.lease_type | translate }} · {{ 'code_abbreviated' | translate }} {{ lease.code }}
+    </span>
+  `,
+  styleUrl: '../inputs/cards/agreement-row.css',
+})
+export class LeaseListItemComponent {
+  readonly leaseContractItem = input.required<LeaseSummary>();
+
+  protected readonly address = computed(() => {
+    const { property } = this.leaseContractItem();
+    return joined(', ', streetOf(property), property?.neighborhood);
+  });
+  protected readonly tenantPayer = computed(() => this.leaseContractItem().tenants?.find(({ payer }) => payer));
+  protected readonly fee = computed(() => leaseManagementValue(this.leaseContractItem()));
+}
