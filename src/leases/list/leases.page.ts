@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { ParamsOf, RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Screen } from '#core/navigation/screen';
+import { Screen, type ScreenParams } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
@@ -118,7 +118,7 @@ export class LeasesPage implements OnInit {
     else this.#notices.show('lease_created');
   }
 
-  protected paramsOfSaved({ lease, openDocument }: SavedInWizard): Params {
+  protected paramsOfSaved({ lease, openDocument }: SavedInWizard): ScreenParams {
     return { ...NO_REQUESTS, code: lease.code!, row: undefined, openDocument };
   }
 }
