@@ -17,10 +17,21 @@ export const newest = (product: Product): StoredLease => leases(product).toSorte
 export const contact = (product: Product, fits: (one: StoredContact) => unknown): StoredContact =>
   contactRecords(product.services).all(AGENCY).find(fits)!;
 
-export async function openWizard(page: Page, product: Product, code = ''): Promise<void> {
+export async function openLeases(page: Page, product: Product, code = 'all'): Promise<void> {
   await signIn(page, product);
   await expect(page.locator('home-page')).toBeVisible();
-  await page.goto(`${product.address}/#/lease-form/${code}`);
+  await page.goto(`${product.address}/#/leases/${code}`);
+}
+
+export async function useMenu(page: Page, entry: string): Promise<void> {
+  await button(page.locator('lease-details header').first(), 'Ações').click();
+  await page.getByRole('menuitem', { name: entry }).click();
+}
+
+/** For a new lease, or for the one with that code. */
+export async function openWizard(page: Page, product: Product, code?: string): Promise<void> {
+  await openLeases(page, product, code);
+  await (code ? useMenu(page, 'Editar') : page.locator('add-button button').click());
   await expect(field(page, 'Tipo de aluguel')).toBeVisible();
 }
 

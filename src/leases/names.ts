@@ -38,7 +38,7 @@ declare module '#core/navigation/names' {
     LeaseDetailsComponent: Opens<{ lease?: Lease; code?: RecordKey; leaseType: LeasePageType }>;
     /** A new lease, also with a won deal's values; or the given one, which it reads again, from the step `goToStep` (0 to 2). */
     LeaseFormComponent: Opens<
-      { lease?: Pick<Lease, 'db_id' | 'code'>; code?: string; goToStep?: number } & LeaseFromDeal,
+      { lease?: Pick<Lease, 'db_id' | 'code'>; goToStep?: number } & LeaseFromDeal,
       SavedInWizard
     >;
     /** A popover; closes with the period and the due date. */

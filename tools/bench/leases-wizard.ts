@@ -3,13 +3,21 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { fillLeaseItem } from '#leases/lease-item';
 import type { Bench } from './kit/bench.ts';
 import { clickUntil, openAt } from './kit/measures.ts';
-import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
+import { A_MOMENT, block, size, time } from './kit/rows.ts';
 
 const CODE = '1';
 const FORM = 'lease-value-controls input';
 const AMOUNT = 'invoice-item input-value-currency input';
 
-const inWizard = (page: Page): Promise<void> => openAt(page, `lease-form/${CODE}`, FORM);
+const EDIT = 'lease-details header .hide-on-mobile';
+
+const atLease = (page: Page): Promise<void> => openAt(page, `leases/${CODE}`, EDIT);
+const edit = (page: Page): Promise<number> => clickUntil(page, EDIT, FORM);
+
+async function inWizard(page: Page): Promise<void> {
+  await atLease(page);
+  await edit(page);
+}
 
 async function atItems(page: Page): Promise<void> {
   await inWizard(page);
@@ -36,7 +44,7 @@ export const bench: Bench = {
     },
   },
   rows: [
-    pageSize('lease-form', FORM),
+    size('code that the wizard adds to a lease', edit, { before: atLease }),
     time(
       'the items are fetched and shown',
       (page) => clickUntil(page, '#next-btn', `section:not([hidden]) ${AMOUNT}`),

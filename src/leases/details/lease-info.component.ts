@@ -21,9 +21,6 @@ import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
     next-invoice-box {
       margin: 12px 18px 6px;
     }
-    next-invoice-box .button {
-      margin-block-start: 10px;
-    }
     next-invoice-box p {
       margin: 0;
     }
@@ -32,7 +29,11 @@ import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
       block-size: 16px;
     }
     @media (max-width: 719px) {
+      .button {
+        flex-basis: 100%;
+      }
       next-invoice-box {
+        flex-wrap: wrap;
         margin-inline: 16px;
       }
     }

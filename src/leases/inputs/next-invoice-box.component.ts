@@ -5,7 +5,7 @@ import type { Day } from '#core/dates/day';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 
-/** What the next invoice will be: how much, for which days, when it is due and when it is written. Further lines go inside. */
+/** What the next invoice will be: how much, for which days, when it is due and when it is written. Further lines, and an `action`, go inside. */
 @Component({
   selector: 'next-invoice-box',
   imports: [LocalizedDatePipe, TranslatePipe, ValueFormatPipe],
@@ -34,6 +34,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
       }
       <ng-content />
     </div>
+    <ng-content select="[action]" />
     @if (loading()) {
       <span class="spinner"></span>
     } @else if (editable() && dueDate()) {

@@ -91,8 +91,6 @@ export interface SavedInWizard {
 export class LeaseFormComponent implements OnInit {
   /** Only its key counts: the lease is read again. */
   readonly lease = input<Pick<Lease, 'db_id' | 'code'>>();
-  /** Of the lease to change, where the wizard is reached by its address. */
-  readonly code = input<string>();
   readonly goToStep = input<number>();
   readonly dealValue = input<LeaseFromDeal['dealValue']>();
   readonly dealContact = input<LeaseFromDeal['dealContact']>();
@@ -110,21 +108,20 @@ export class LeaseFormComponent implements OnInit {
   readonly #fees = inject(LeaseFees);
   readonly #opening = inject(LeaseOpening);
   readonly #dialogs = inject(Dialogs);
-  readonly #navigation = inject(Navigation);
   readonly #reading = new LatestAnswer();
   private readonly frame = viewChild.required<WizardFrameComponent<Lease>>(WizardFrameComponent);
 
   protected readonly modes = FormMode;
   /** It is the opener that goes on to the document. */
-  protected readonly offersDocument = this.screen.kind !== 'page' && this.#navigation.has('DocumentFormComponent');
+  protected readonly offersDocument = inject(Navigation).has('DocumentFormComponent');
   protected readonly ready = signal(false);
   protected readonly failed = signal(false);
   protected readonly step = linkedSignal(() => this.goToStep() ?? 0);
   /** The later steps are fetched while the first one is being filled in. */
   protected readonly goesOn = computed(() => this.step() > 0 || this.draft.changed());
   protected readonly managementProblem = computed(() => managementFaults(this.draft.lease())[0]?.message);
-  protected readonly shownCode = computed(() => this.draft.lease().code ?? this.lease()?.code ?? this.code());
-  protected readonly isEdit = computed(() => !!(this.draft.lease().db_id ?? this.lease()?.db_id ?? this.code()));
+  protected readonly shownCode = computed(() => this.draft.lease().code ?? this.lease()?.code);
+  protected readonly isEdit = computed(() => !!(this.draft.lease().db_id ?? this.lease()?.db_id));
   /** What was saved on the way is there, also when the wizard is then left. */
   protected readonly savedMeanwhile = computed(() => {
     const lease = this.saver.lastSaved();
@@ -152,7 +149,7 @@ export class LeaseFormComponent implements OnInit {
       dealDuration: this.dealDuration(),
     };
     this.#reading.ask({
-      ask: () => this.#opening.open(this.lease() ?? { db_id: null, code: this.code() ?? null }, deal),
+      ask: () => this.#opening.open(this.lease(), deal),
       take: () => {
         for (const follower of [this.terms, this.#nextInvoice, this.#fees]) follower.start();
         this.ready.set(true);
@@ -172,14 +169,7 @@ export class LeaseFormComponent implements OnInit {
   protected async save(): Promise<void> {
     const openDocument = this.#openDocument;
     const lease = await this.saver.finish();
-    if (!lease) return;
-    if (this.screen.kind !== 'page') return this.screen.close(resultOf(lease, openDocument));
-    // Reached by its address, it has no opener to go back to.
-    this.screen.mayClose = undefined;
-    const navigation = this.#navigation;
-    await (navigation.has('leases-page')
-      ? navigation.setRoot('leases-page', { code: lease.code! })
-      : navigation.setRoot('home'));
+    if (lease) this.screen.close(resultOf(lease, openDocument));
   }
 
   protected async onAddDocument(): Promise<void> {

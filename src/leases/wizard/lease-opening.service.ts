@@ -23,8 +23,8 @@ export class LeaseOpening {
   readonly #notices = inject(NoticeService);
 
   /** A lease is read again: the opener's copy may be older than its last invoice. */
-  open({ db_id, code }: Pick<Lease, 'db_id' | 'code'>, params: LeaseFromDeal): Observable<void> {
-    const stored = db_id ? this.#leases.getContract(db_id) : code && this.#leases.getLeaseByCode(code);
+  open(lease: Pick<Lease, 'db_id'> | undefined, params: LeaseFromDeal): Observable<void> {
+    const stored = lease?.db_id && this.#leases.getContract(lease.db_id);
     return forkJoin({
       parameters: this.#parameters.getParameters(),
       stored: stored || of(undefined),

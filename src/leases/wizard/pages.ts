@@ -1,9 +1,5 @@
 import type { ScreenEntry } from '#core/navigation/area';
 
 export const leaseWizard: ScreenEntry[] = [
-  {
-    name: 'LeaseFormComponent',
-    address: 'lease-form/:code?',
-    load: () => import('./lease-form.component').then((m) => m.LeaseFormComponent),
-  },
+  { name: 'LeaseFormComponent', load: () => import('./lease-form.component').then((m) => m.LeaseFormComponent) },
 ];

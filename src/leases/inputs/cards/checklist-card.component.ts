@@ -1,4 +1,4 @@
-import { Component, computed, input, linkedSignal, output } from '@angular/core';
+import { afterNextRender, Component, computed, inject, Injector, input, linkedSignal, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ProgressRingComponent } from '#widgets/display/progress-ring.component';
@@ -78,6 +78,7 @@ export class ChecklistCardComponent {
   /** The whole list with the changed step. */
   readonly updateChecklist = output<LeaseChecklistItem[]>();
 
+  readonly #injector = inject(Injector);
   protected readonly texts = computed(() => TEXTS[this.kind()]);
   protected readonly progress = computed(() => progressPercentage(this.checkList()));
   protected readonly completed = computed(() => this.progress() >= 100);
@@ -90,7 +91,8 @@ export class ChecklistCardComponent {
   protected tick(place: number, box: HTMLInputElement): void {
     const steps = this.checkList();
     const step = steps[place]!;
-    box.checked = step.checked;
-    this.updateChecklist.emit(steps.with(place, { ...step, checked: !step.checked }));
+    this.updateChecklist.emit(steps.with(place, { ...step, checked: box.checked }));
+    // The host may not have taken it, or not yet.
+    afterNextRender(() => (box.checked = !!this.checkList()[place]?.checked), { injector: this.#injector });
   }
 }

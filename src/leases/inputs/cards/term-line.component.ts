@@ -22,7 +22,6 @@ import { TranslatePipe } from '@ngx-translate/core';
     :host {
       display: flex;
       gap: 10px;
-      font-variant-numeric: tabular-nums;
       overflow-wrap: anywhere;
     }
     .icon {
