@@ -75,7 +75,10 @@ test('ticks are saved together, and refused ones are taken back', async ({ page,
   // A tick that is left at once still belongs to its own lease.
   await button(card, /Expandir/).click();
   await card.getByLabel('Vistoria').uncheck();
-  await rows(page).filter({ hasNotText: `Cód. ${code}` }).first().click();
+  await rows(page)
+    .filter({ hasNotText: `Cód. ${code}` })
+    .first()
+    .click();
   await expect.poll(() => stored(product, code).checklist.map((step) => step.checked)).toEqual([false, true, false]);
 });
 

@@ -20,7 +20,9 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
             <small>
               {{ payee.percent | number: '' : locale() }}% {{ 'of_participation' | translate }}
               @if (payee.bank_data?.bank_name) {
-                <br />{{ 'bank_account' | translate }}: {{ payee.bank_data?.bank_name }} ({{ payee.bank_data?.account }})
+                <br />{{ 'bank_account' | translate }}: {{ payee.bank_data?.bank_name }} ({{
+                  payee.bank_data?.account
+                }})
               }
               @if (payee.split_pix; as pix) {
                 <br />Pix: {{ pix.pix_key_type | translateKnown }} {{ pix.pix_key }}
@@ -63,6 +65,7 @@ export class LeaseContactComponent {
   protected readonly hasAccounts = this.#navigation.has('financial-landlord-page');
 
   protected async showLandlordAccount(landlordAccountId: string): Promise<void> {
-    if (await this.#navigation.makeRoom()) await this.#navigation.push('financial-landlord-page', { landlordAccountId });
+    if (await this.#navigation.makeRoom())
+      await this.#navigation.push('financial-landlord-page', { landlordAccountId });
   }
 }

@@ -14,7 +14,17 @@ import { nextVacationInvoiceValue, rentOrigin } from './lease-figures';
 /** The next invoice of a lease, and the terms that it follows from. */
 @Component({
   selector: 'lease-info',
-  imports: [DecimalPipe, DetailsCardComponent, LowerCasePipe, NextInvoiceBoxComponent, NgTemplateOutlet, TermLineComponent, TranslateKnownPipe, TranslatePipe, ValueFormatPipe],
+  imports: [
+    DecimalPipe,
+    DetailsCardComponent,
+    LowerCasePipe,
+    NextInvoiceBoxComponent,
+    NgTemplateOutlet,
+    TermLineComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
   templateUrl: './lease-info.component.html',
   styleUrl: '../inputs/cards/cards.css',
   styles: `

@@ -164,7 +164,9 @@ export class OpenedLease {
       this.#save({ ...(await this.#current(shown)), status: 'active', checklist });
     await this.#dialogs
       .during(activate())
-      .catch((error: unknown) => this.#notices.error(refusalText(RequestError.from(error).message), { duration: 6000 }));
+      .catch((error: unknown) =>
+        this.#notices.error(refusalText(RequestError.from(error).message), { duration: 6000 }),
+      );
   }
 
   #isBillable({ lease_type, status }: Lease): boolean {

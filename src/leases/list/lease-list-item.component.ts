@@ -7,7 +7,10 @@ import { joined, streetOf } from '../inputs/property-lines';
 import type { LeaseSummary } from '../lease';
 
 /** The usual fee on one rent, or that of the first rent where there is no other; nothing where none is agreed. */
-export function leaseManagementValue({ value, management_fee }: Pick<LeaseSummary, 'value' | 'management_fee'>): number | null {
+export function leaseManagementValue({
+  value,
+  management_fee,
+}: Pick<LeaseSummary, 'value' | 'management_fee'>): number | null {
   if (management_fee?.management_type === 'own_properties') return 0;
   const percent = management_fee?.percent || management_fee?.first_rent_percent;
   return percent ? percentOf(value, percent) : null;

@@ -31,7 +31,9 @@ export class LeaseRows {
   readonly selectedSmartList = computed(() => (this.#search() ? undefined : (this.#smartList() ?? USUAL_LIST)));
   readonly search = this.#search.asReadonly();
   /** Only of the lists that have one. */
-  readonly range = computed(() => (rangedLeaseLists.includes(this.selectedSmartList() ?? '') ? this.#range() : undefined));
+  readonly range = computed(() =>
+    rangedLeaseLists.includes(this.selectedSmartList() ?? '') ? this.#range() : undefined,
+  );
   readonly totals = this.#totals.asReadonly();
   readonly place = signal<ListPlace | undefined>(undefined);
   /** The first row of a list that somebody has asked for; where there is room it opens by itself. */

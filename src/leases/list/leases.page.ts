@@ -27,7 +27,12 @@ const onDesktop = (): boolean => screenType() === ScreenType.desktop;
   template: `
     <split-page emptyMessage="lease_not_selected" [list]="list" [details]="openCode() ? details : undefined" />
     <ng-template #list>
-      <lease-list [rows]="rows" [openCode]="openCode()" (clickOnItem)="getLease($event)" (createLease)="createLease()" />
+      <lease-list
+        [rows]="rows"
+        [openCode]="openCode()"
+        (clickOnItem)="getLease($event)"
+        (createLease)="createLease()"
+      />
     </ng-template>
     <ng-template #details>
       @defer (on immediate) {
@@ -73,7 +78,9 @@ export class LeasesPage implements OnInit {
 
   protected readonly noRequests = NO_REQUESTS;
   protected readonly rows = inject(LeftLists).take('leases', () => new LeaseRows());
-  protected readonly openCode = computed(() => (this.code() && this.code() !== 'all' ? String(this.code()) : undefined));
+  protected readonly openCode = computed(() =>
+    this.code() && this.code() !== 'all' ? String(this.code()) : undefined,
+  );
   /** A phone that was sent to one lease reads no list. */
   readonly #showsList = computed(() => onDesktop() || !this.openCode());
   #started = false;

@@ -29,7 +29,13 @@ const TEXTS = {
         <div class="columns">
           @for (step of checkList(); track $index) {
             <label>
-              <input #box type="checkbox" [checked]="step.checked" [disabled]="disabled()" (change)="tick($index, box)" />
+              <input
+                #box
+                type="checkbox"
+                [checked]="step.checked"
+                [disabled]="disabled()"
+                (change)="tick($index, box)"
+              />
               {{ step.name }}
             </label>
           }
