@@ -13,7 +13,7 @@ export function revisesCalendar(services: Services): void {
     title: (item) => item.title,
     code: (item) => String(item.db_id),
     columns: (item) => ({
-      type: item.kind,
+      type: `calendar_kind_${item.kind}`,
       name: item.title,
       start: formatDate(item.initial_date, item.all_day ? 'dd/MM/yyyy' : 'dd/MM/yyyy HH:mm', {
         timeZone: zoneOf(services, item.user),

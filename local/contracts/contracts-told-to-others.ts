@@ -2,7 +2,7 @@ import { keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
-import { money, tellContract } from './contract-history.ts';
+import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
 import { requireSound } from './contract-saving.ts';
 import { ContractView } from './contract-view.ts';
@@ -29,11 +29,11 @@ export function tellOthers(services: Services): void {
   });
   namesContract.tell(services, (database, id) => {
     const contract = contracts.get(database, id);
-    return contract && { code: contract.code, title: `Contrato ${contract.code}` };
+    return contract && { code: contract.code, title: contract.code };
   });
   revises<StoredContract>(services, 'signature_and_sale', {
     title: (contract) => `Contrato ${contract.code}`,
-    columns: ({ code, status, value }) => ({ code, status: `contract_status_${status}`, value: money.format(value) }),
+    columns: ({ code, status, value }) => ({ code, status: `contract_status_${status}`, value }),
     show: (call, contract) => new ContractView(services, call).whole(contract),
     restore: ({ database, user }, state) => {
       requireSound(services, database, state);

@@ -12,8 +12,6 @@ import { requireSound } from './lease-refusals.ts';
 import { LeaseView } from './lease-view.ts';
 import { payerOf } from './next-invoice.ts';
 
-const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
-
 /** What was billed stays billed, whatever the lease looked like before. */
 function billed({
   has_invoice,
@@ -47,7 +45,7 @@ export function tellOthers(services: Services): void {
   );
   namesLease.tell(services, (database, id) => {
     const lease = leases.get(database, id);
-    return lease && { code: lease.code, title: `Locação ${lease.code}` };
+    return lease && { code: lease.code, title: lease.code };
   });
   vacationStays.tell(services, (database, from, to, status) =>
     leases
@@ -70,7 +68,7 @@ export function tellOthers(services: Services): void {
     columns: ({ code, status, value, next_invoice_due_date }) => ({
       code,
       status: `lease_status_${status}`,
-      value: money.format(value),
+      value,
       lease_next_invoice_due_date: next_invoice_due_date,
     }),
     show: (call, lease) => new LeaseView(services, call).whole(lease),

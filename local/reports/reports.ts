@@ -3,6 +3,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
+import { keepRevision } from '#local/timeline/revisions';
 import { memberOf } from '#local/users/user-records';
 import type { Report, ReportGroups } from '#reports/report';
 import type { OfferLetterRequest, ReportExport } from '#reports/report-view';
@@ -13,6 +14,7 @@ import { performanceOf } from './performance.ts';
 import { handOver, readerOf, sendDueReports, writeReportFile } from './report-exports.ts';
 import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
 import { contentOf } from './report-saving.ts';
+import { revisesReports } from './revised-reports.ts';
 import { mayRead, runReport, structuresFor } from './run-report.ts';
 
 type Caller = Pick<Call, 'user' | 'rules'>;
@@ -58,11 +60,9 @@ export const reports: LocalArea = {
     api.post<{ report?: Partial<Report> }>('/reports', {}, ({ database, user, rules, body }) => {
       const now = new Date().toISOString();
       const content = contentOf(body.report, structuresFor({ rules }));
-      return {
-        db_id: String(
-          records.insert(database, { ...content, created_by: user.uid, created_at: now, sent_at: now }).db_id,
-        ),
-      };
+      const after = records.insert(database, { ...content, created_by: user.uid, created_at: now, sent_at: now });
+      keepRevision(services, database, { kind: 'report', id: after.db_id, after, by: user.uid });
+      return { db_id: String(after.db_id) };
     });
     api.get('/report/:id', {}, (call) => shown(call, found(call)));
     api.post<{ report?: Partial<Report> }>('/report/:id', {}, (call) => {
@@ -72,13 +72,24 @@ export const reports: LocalArea = {
       const newly =
         JSON.stringify(content.schedule) !== JSON.stringify(report.schedule) ||
         (!report.recipients.length && content.recipients.length > 0);
-      records.update(call.database, report.db_id, { ...content, ...(newly && { sent_at: new Date().toISOString() }) });
+      const after = records.update(call.database, report.db_id, {
+        ...content,
+        ...(newly && { sent_at: new Date().toISOString() }),
+      });
+      keepRevision(services, call.database, {
+        kind: 'report',
+        id: report.db_id,
+        before: report,
+        after,
+        by: call.user.uid,
+      });
       return { db_id: String(report.db_id) };
     });
     api.delete('/report/:id', {}, (call) => {
       const report = own(call);
       revoke(report);
       records.remove(call.database, report.db_id);
+      keepRevision(services, call.database, { kind: 'report', id: report.db_id, before: report, by: call.user.uid });
       return {};
     });
 
@@ -134,6 +145,7 @@ export const reports: LocalArea = {
       return performanceOf(services, call, member);
     });
     registerDashboard(services);
+    revisesReports(services);
   },
 
   everyMinute: (services) => sendDueReports(services),

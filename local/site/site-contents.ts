@@ -4,10 +4,11 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
+import { keepRevision } from '#local/timeline/revisions';
 import { fillSiteContent, type SiteContent, type SiteContentList } from '#site/site-content';
 import { buildsSite, requireSite } from './site-rights.ts';
 
-type StoredContent = Stored & Omit<SiteContent, 'db_id' | 'updated_at'> & { updated_at: string };
+export type StoredContent = Stored & Omit<SiteContent, 'db_id' | 'updated_at'> & { updated_at: string };
 
 export const siteContents = openOnce<StoredContent>({
   name: 'site_content',
@@ -32,6 +33,18 @@ export function registerSiteContents(services: Services): void {
   const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredContent =>
     records.get(database, params['id'] ?? '') ?? refuse(404, 'Not found');
   const shown = ({ code: _, ...content }: StoredContent): SiteContent => content;
+  const keep = (
+    { database, user }: Pick<Call, 'database' | 'user'>,
+    before?: StoredContent,
+    after?: StoredContent,
+  ): void =>
+    keepRevision(services, database, {
+      kind: 'site_content',
+      id: (after ?? before)!.db_id,
+      before,
+      after,
+      by: user.uid,
+    });
   const checked = (
     { database, body }: Call<Partial<SiteContent>>,
     before?: StoredContent,
@@ -59,7 +72,9 @@ export function registerSiteContents(services: Services): void {
   });
   api.post<Partial<SiteContent>>('/site-contents', {}, (call) => {
     requireSite(call, 'contents');
-    return { db_id: records.insert(call.database, checked(call)).db_id };
+    const after = records.insert(call.database, checked(call));
+    keep(call, undefined, after);
+    return { db_id: after.db_id };
   });
   api.post<Partial<SiteContent>>('/site-content/:id', {}, (call) => {
     requireSite(call, 'contents', 'menus');
@@ -67,11 +82,12 @@ export function registerSiteContents(services: Services): void {
     const linking = Object.fromEntries(
       LINK_FIELDS.filter((field) => field in call.body).map((field) => [field, call.body[field]]),
     );
-    records.update(
+    const after = records.update(
       call.database,
       before.db_id,
       checked(buildsSite(call, 'contents') ? call : { ...call, body: linking }, before),
     );
+    keep(call, before, after);
     return { db_id: before.db_id };
   });
   api.delete('/site-content/:id', {}, (call) => {
@@ -79,6 +95,7 @@ export function registerSiteContents(services: Services): void {
     const content = found(call);
     if (content.linked_menu) refuse(400, 'site_content_linked');
     records.remove(call.database, content.db_id);
+    keep(call, content);
     return {};
   });
 }

@@ -1,5 +1,6 @@
 import type { LocalArea } from '#local/services';
 import { writeDemoSite } from './demo/demo-site.ts';
+import { revisesContents } from './revised-contents.ts';
 import { registerSiteContents } from './site-contents.ts';
 import { registerSiteFiles } from './site-files.ts';
 import { registerSiteHighlights } from './highlight-places.ts';
@@ -12,6 +13,7 @@ export const site: LocalArea = {
     registerSiteHome(services);
     registerSiteHighlights(services);
     registerSiteContents(services);
+    revisesContents(services);
     registerSiteMenus(services);
     registerSitePopups(services);
     registerSiteFiles(services);

@@ -10,8 +10,6 @@ import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
 import { keepRevision, revises } from './revisions.ts';
 
-const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
-
 export function revisesDeals(services: Services): void {
   const records = dealRecords(services);
   revises<StoredDeal>(services, 'deal', {
@@ -21,7 +19,7 @@ export function revisesDeals(services: Services): void {
       code: String(deal.number),
       name: deal.title,
       status: deal.status,
-      value: money.format(deal.value),
+      value: deal.value,
       lost_reason: deal.lost_reason,
     }),
     show: (call, deal) => new DealView(services, call).details(deal),

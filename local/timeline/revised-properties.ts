@@ -5,8 +5,6 @@ import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
 import { keepRevision, revises } from './revisions.ts';
 
-const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
-
 export function revisesProperties(services: Services): void {
   const records = propertyRecords(services);
   revises<StoredProperty>(services, 'property', {
@@ -18,8 +16,8 @@ export function revisesProperties(services: Services): void {
       complement: property.address_complement,
       neighborhood: property.neighborhood,
       status: property.active ? property.status : 'inactive',
-      sale_value: property.sale_value ? money.format(property.sale_value) : '',
-      rental_value: property.rental_value ? money.format(property.rental_value) : '',
+      sale_value: property.sale_value || null,
+      rental_value: property.rental_value || null,
     }),
     show: (call, property) => new PropertyView(services, call).whole(property),
     restore: ({ database, user }, state) => {

@@ -44,7 +44,7 @@ export interface RevisedRecords<T extends object> {
   /** What people call the record, and its code where that isn't the stored one. */
   title: (state: T) => string;
   code?: (state: T) => string;
-  /** The list's columns besides the date and the user. Each is a key of its heading; texts are shown translated. */
+  /** The list's columns besides the date and the user. Each is a key of its heading; texts are shown translated, amounts are numbers. */
   columns: (state: T) => Record<string, unknown>;
   /** The whole record as its own screen takes it. */
   show: (call: Call, state: T) => object;

@@ -1,6 +1,7 @@
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords } from '#local/properties/property-records';
+import { reportRecords } from '#local/reports/report-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { NotificationListReply } from '#notifications/notification';
 import type { Revision, RevisionRestoreResult, Revisions } from '#timeline/revision';
@@ -253,4 +254,33 @@ it('tells both contacts how they belong together', () => {
     ['association', other!.name],
     ['associated', one!.name],
   ]);
+});
+
+it('brings back a deleted report under its key', async () => {
+  const [report] = reportRecords(server.services).all(AGENCY);
+  const path = `/report/${report!.db_id}`;
+  await ana.post(path, { report: { title: 'Por engano' } });
+  await ana.delete(path);
+  const { revisions } = (await ana.get<Revisions>(`/revision/report?${range}&code=${report!.code}`)).body;
+  expect(revisions.slice(0, 3).map(({ action, details }) => [action, details['title']])).toEqual([
+    ['deleted', 'Por engano'],
+    ['updated', 'Por engano'],
+    [expect.any(String), report!.title],
+  ]);
+  const restored = await ana.post<RevisionRestoreResult>(`/revision/report/${revisions[2]!.revision_key}`);
+  expect(restored.body.details).toEqual({ report_key: String(report!.db_id) });
+  expect((await ana.get(path)).body).toMatchObject({ title: report!.title, fields: report!.fields });
+});
+
+it('brings back a page of the site beside the one that has taken its address', async () => {
+  const add = async (title: string): Promise<number> =>
+    (await ana.post<{ db_id: number }>('/site-contents', { title, url: 'feirao', content: `<p>${title}</p>` })).body
+      .db_id;
+  const first = await add('Feirão de março');
+  await ana.delete(`/site-content/${first}`);
+  const second = await add('Feirão de abril');
+  const [deleted] = (await ana.get<Revisions>(`/revision/site_content?${range}&action=deleted`)).body.revisions;
+  await ana.post(`/revision/site_content/${deleted!.revision_key}`);
+  expect((await ana.get(`/site-content/${first}`)).body).toMatchObject({ title: 'Feirão de março', url: 'feirao-2' });
+  expect((await ana.get(`/site-content/${second}`)).body).toMatchObject({ title: 'Feirão de abril', url: 'feirao' });
 });

@@ -6,6 +6,8 @@ declare module '#core/navigation/names' {
     /** With `singleFile` it closes with the file that was picked. */
     FileManagerComponent: Opens<{ singleFile?: boolean }, SiteFile>;
     'settings/site': Opens<{ pageOrigin?: string; parameters?: AgencyParameters }>;
+    /** A modal; it reads the page by its key. */
+    SiteContentEditorComponent: Opens<{ contentId?: RecordKey }>;
     'site-configuration': Opens;
     'site-contents': Opens;
     'site-menu': Opens;

@@ -7,6 +7,8 @@ import type { Lease } from '#leases/lease';
 import type { ChatConversation } from '#mail/chat-conversation';
 import type { UserEntry } from '#core/user/users.service';
 import type { Property } from '#properties/property';
+import type { Report } from '#reports/report';
+import type { SiteContent } from '#site/site-content';
 import type { TimelineItem, TimelineLink } from './timeline-item';
 import type { TimelineNote } from './timeline-note';
 
@@ -42,7 +44,7 @@ declare module '#core/navigation/names' {
   interface Screens {
     /** The five lists of what can be added open as popovers, and answer once the chosen form has saved something. */
     ActionListComponent: Opens<{ contact: Contact; parentType?: string }, AddedActivity>;
-    backup: Opens<{ pageOrigin?: string; accountType?: string }>;
+    backup: Opens<{ accountType?: string }>;
     ContractActionListComponent: Opens<{ contract: Contract }, AddedActivity>;
     DealActionListComponent: Opens<{ deal: Deal; contact?: Contact | null }, AddedActivity>;
     LeaseActionListComponent: Opens<{ lease: Lease }, AddedActivity>;
@@ -54,6 +56,7 @@ declare module '#core/navigation/names' {
       true
     >;
     PropertyActionListComponent: Opens<{ property: Property }, AddedActivity>;
+    RevisionSummaryComponent: Opens<{ report?: Report; content?: SiteContent }>;
   }
 
   interface Blocks {

@@ -27,6 +27,15 @@ export const timeline: Area = {
       name: 'NoteFormModalComponent',
       load: () => import('./notes/note-form-modal.component').then((m) => m.NoteFormModalComponent),
     },
+    {
+      name: 'backup',
+      address: 'backup',
+      load: () => import('./revisions/revisions.page').then((m) => m.RevisionsPage),
+    },
+    {
+      name: 'RevisionSummaryComponent',
+      load: () => import('./revisions/revision-summary.component').then((m) => m.RevisionSummaryComponent),
+    },
   ],
   blocks: [
     { name: 'timeline', load: () => import('./history/timeline.component').then((m) => m.TimelineComponent) },

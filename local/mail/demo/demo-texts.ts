@@ -2,6 +2,7 @@ import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import { saveIntegration } from '#local/integrations/entries';
 import type { Services } from '#local/services';
+import { keepRevision } from '#local/timeline/revisions';
 import type { ChatConversation } from '#mail/chat-conversation';
 import type { TextTemplateGroup } from '#mail/text-template';
 import { defaultTemplates } from '../default-templates.ts';
@@ -77,10 +78,22 @@ const talks: readonly ({ contact: string; days: number } & Pick<ChatConversation
   { contact: 'caio', days: 3, state: 'unresolved', last_message: 'O interfone parou de funcionar.' },
 ];
 
-export function writeDemoTexts(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
+export function writeDemoTexts(
+  services: Services,
+  { database, story, administrator: by }: DemoAgency,
+  book: DemoBook,
+): void {
   if (story !== 'homes') return;
-  for (const text of texts)
-    textTemplates(services).insert(database, { private: false, send_email: false, locale: 'pt-BR', ...text });
+  for (const [i, text] of texts.entries()) {
+    const after = textTemplates(services).insert(database, {
+      private: false,
+      send_email: false,
+      locale: 'pt-BR',
+      ...text,
+    });
+    if (!after.private)
+      keepRevision(services, database, { kind: 'text_template', id: after.code, after, by, at: book.at(-4 - i * 4) });
+  }
   for (const { contact, days, state, last_message } of talks) {
     const { db_id: contact_id } = book.find('contact', contact);
     const updated_at = book.at(-days, '16:20');

@@ -2,6 +2,7 @@ import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import { pipelineGroups } from '#local/deals/pipeline-records';
 import type { Services } from '#local/services';
+import { keepRevision } from '#local/timeline/revisions';
 import { fillReport, type Report } from '#reports/report';
 import type { ReportFilter } from '#reports/report-filter';
 import { reportRecords } from '../report-records.ts';
@@ -183,10 +184,15 @@ export function writeDemoReports(all: Services, { database, administrator, story
     }));
     const content = contentOf(fillReport({ ...plan, fields, filters: given }), structures);
     const created_at = book.at(-200 + i * 12);
-    book.keep(
-      'report',
-      plan.title!,
-      reportRecords(all).insert(database, { ...content, created_by: by, created_at, sent_at: book.at(0, '00:00') }),
-    );
+    const after = reportRecords(all).insert(database, {
+      ...content,
+      created_by: by,
+      created_at,
+      sent_at: book.at(0, '00:00'),
+    });
+    book.keep('report', plan.title!, after);
+    const before = { ...after, fields: after.fields.slice(0, -1) };
+    if (i < 3)
+      keepRevision(all, database, { kind: 'report', id: after.db_id, before, after, by, at: book.at(-3 - i * 5) });
   });
 }

@@ -5,6 +5,7 @@ import { type DemoBook, randomNumbers } from '#local/demo/book';
 import { house, tower } from '#local/properties/demo/drawings/outside';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { keepRevision } from '#local/timeline/revisions';
 import { fillSiteConfiguration, type HomeSection, highlightTotals, layoutList } from '#site/site-configuration';
 import { fillSiteContent } from '#site/site-content';
 import { fillSiteMenuEntry, type SiteMenuEntry, type SiteMenuKind } from '#site/site-menu';
@@ -17,12 +18,24 @@ import { sitePopups } from '../site-popups.ts';
 import { keepSite, siteOf } from '../site-records.ts';
 
 /** The web site of the agency that sells and lets homes. */
-export function writeDemoSite(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
+export function writeDemoSite(
+  services: Services,
+  { database, story, administrator }: DemoAgency,
+  book: DemoBook,
+): void {
   if (story !== 'homes') return;
   const addresses = writeFiles(services, database, book);
   writeHome(services, database, addresses);
   const pages = writePages(services, database, book);
   writeMenus(services, database, pages);
+  for (const after of siteContents(services).all(database))
+    keepRevision(services, database, {
+      kind: 'site_content',
+      id: after.db_id,
+      after,
+      by: administrator,
+      at: after.updated_at,
+    });
   for (const { title, content, from, to, active } of popupPlans)
     sitePopups(services).insert(database, {
       popup: { db_key: '', title, content, active, start_date: book.at(from, '08:00'), end_date: book.at(to, '18:00') },

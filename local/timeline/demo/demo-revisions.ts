@@ -1,8 +1,11 @@
+import { calendarRecords } from '#local/calendar/calendar-records';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { contractRecords } from '#local/contracts/contract-records';
 import { dealRecords } from '#local/deals/deal-records';
 import { stagesOf } from '#local/deals/pipeline-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
+import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { tellOfContact } from '../contact-events.ts';
@@ -10,6 +13,7 @@ import { keepRevision } from '../revisions.ts';
 
 const HOUR = 3_600_000;
 const MANY = 24;
+const FEW = 5;
 
 /** Some weeks of changes, and a contact that was deleted by mistake. */
 export function writeDemoRevisions(
@@ -63,6 +67,20 @@ export function writeDemoRevisions(
       by: by(i),
       at: at(i),
     });
+
+  const agreements = [
+    ['lease', leaseRecords(services).all(database)],
+    ['signature_and_sale', contractRecords(services).all(database)],
+  ] as const;
+  for (const [kind, records] of agreements)
+    for (const [i, after] of records.slice(-FEW).entries()) {
+      const before = { ...after, value: after.value + 100, updated_at: after.created_at };
+      keepRevision(services, database, { kind, id: after.db_id, before, after, by: administrator, at: at(i * 3) });
+    }
+  for (const [i, after] of calendarRecords(services).all(database, { series: 0 }).slice(-FEW).entries()) {
+    const before = { ...after, description: '<p>A confirmar.</p>', updated_at: after.created_at };
+    keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: after.user, at: at(i) });
+  }
 
   const { db_id: _id, code: _code, ...like } = book.find<StoredContact>('contact', 'caio');
   const twice = contacts.insert(database, {

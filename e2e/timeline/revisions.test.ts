@@ -1,0 +1,46 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from '#e2e/product';
+import { button, choose, openAt } from './steps.ts';
+
+const rows = (page: Page): Locator => page.locator('revisions-page [role=rowgroup] [role=row]');
+const show = (page: Page, kind: string): Promise<void> => choose(page, page.getByLabel('Tipo de registro'), kind);
+
+test('a deleted contact is looked at, restored and opened', async ({ page, product }) => {
+  await openAt(page, product, 'backup');
+  await show(page, 'Contatos');
+  await choose(page, page.getByLabel('Alteração'), 'Excluído');
+  await expect(rows(page)).toHaveText([/Caio Ferreira Lopes/]);
+  await rows(page).getByText('Caio Ferreira Lopes').click();
+  await page.getByRole('tab', { name: 'Atividades' }).click();
+  await expect(page.locator('timeline')).toContainText('Nenhuma atividade');
+  await expect(page.locator('note-editor, action-list')).toHaveCount(0);
+  await button(page, 'Voltar').click();
+
+  await button(rows(page), 'Restaurar').click();
+  await button(page.getByRole('alertdialog'), 'Restaurar').click();
+  await button(page, 'Ver registro').click();
+  await expect(page.locator('contact-pane')).toContainText('Caio Ferreira Lopes');
+  await expect(page.locator('timeline')).toContainText('Restaurado como era antes');
+});
+
+test('the revisions of other kinds open in screens that change nothing', async ({ page, product }) => {
+  await openAt(page, product, 'backup');
+  await expect(rows(page).first()).toContainText('R$');
+  for (const [kind, screen] of [
+    ['Negócios', 'deal-frame'],
+    ['Imóveis', 'property-details'],
+    ['Relatórios', 'revision-summary dl'],
+    ['Páginas do site', 'revision-summary markup-viewer'],
+    ['Modelos de texto', 'text-template-form'],
+    ['Compromissos', 'calendar-item-details'],
+  ] as const) {
+    await show(page, kind);
+    await rows(page).first().locator('[data-column=date]').click();
+    await expect(page.locator(screen)).toBeVisible();
+    await expect(page.locator(screen).getByRole('button', { name: /^(Salvar|Editar)$/, disabled: false })).toHaveCount(
+      0,
+    );
+    await page.goBack();
+    await expect(page.locator(screen)).toHaveCount(0);
+  }
+});

@@ -1,0 +1,24 @@
+import type { Services } from '#local/services';
+import { keepRevision, revises } from '#local/timeline/revisions';
+import { reportRecords, type StoredReport } from './report-records.ts';
+
+/** The definitions of reports can be looked at as they were, and brought back. A public link doesn't come back with them. */
+export function revisesReports(services: Services): void {
+  const records = reportRecords(services);
+  revises<StoredReport>(services, 'report', {
+    title: (report) => report.title,
+    columns: ({ code, title, source }) => ({ code, title, type: `report_source_${source}` }),
+    show: (_, { code: _code, created_by: _by, created_at: _at, sent_at: _sent, ...report }) => ({
+      ...report,
+      db_id: String(report.db_id),
+      editable: false,
+    }),
+    restore: ({ database, user }, state) => {
+      const before = records.get(database, state.db_id);
+      // Its schedule begins now, and doesn't make up for the time in between.
+      const after = records.putBack(database, { ...state, sent_at: new Date().toISOString() });
+      keepRevision(services, database, { kind: 'report', id: after.db_id, before, after, by: user.uid });
+      return { type: 'report', details: { report_key: String(after.db_id) } };
+    },
+  });
+}

@@ -1,0 +1,43 @@
+import type { UserEntry } from '#core/user/users.service';
+import type { MentionedUser } from '../timeline-note';
+import { fromEditor, mentionable, toEditor } from './note-content';
+
+const ana: MentionedUser = { name: 'Ana Lima', db_id: 'ana', nickname: 'ana' };
+const namesake: MentionedUser = { name: 'Ana Lima', db_id: 'ana-2', nickname: 'analima' };
+const odd: MentionedUser = { name: '"><img src=x> $&', db_id: 'odd', nickname: '' };
+const users = [ana, namesake, odd];
+const badge = (user: MentionedUser): string => toEditor({ content: `@user:${user.db_id}`, users_mentioned: [user] });
+
+it.each<[string, string, string, MentionedUser[]]>([
+  ['nothing', '<div><br></div>', '', []],
+  ['lines', '<div>um</div><div><br></div><div>dois<br>três</div>', 'um<br><br>dois<br>três', []],
+  ['other markup', '<div><b>a</b>&nbsp;&lt;b&gt; &amp; "c"<img src=x></div>', 'a &lt;b&gt; &amp; "c"', []],
+  ['the second of two namesakes', `<div>${badge(namesake)} viu</div>`, '@user:ana-2 viu', [namesake]],
+  ['somebody twice', `<div>${badge(ana)} e ${badge(ana)}</div>`, '@user:ana e @user:ana', [ana]],
+  ['a name that is no badge any more', '<div>@Ana Lima</div>', '@Ana Lima', []],
+  ['somebody who has left', badge({ ...ana, db_id: 'gone' }), '@Ana Lima', []],
+])('stores %s', (_, html, content, users_mentioned) => {
+  expect(fromEditor(html, users)).toEqual({ content, users_mentioned });
+});
+
+it('gives a stored note back as it was, whatever the names and uids are', () => {
+  const note = { content: '@user:ana, @user:ana-2<br>@user:odd @user:nobody', users_mentioned: users };
+  expect(toEditor(note)).not.toContain('<img');
+  expect(fromEditor(toEditor(note), users)).toEqual(note);
+});
+
+it('offers those who have joined, the active ones first', () => {
+  const user = (fullname: string, more: Partial<UserEntry>): UserEntry => ({
+    uid: fullname,
+    db_id: '',
+    fullname,
+    ...more,
+  });
+  const offered = mentionable([
+    user('Alda', { active: false }),
+    user('Zé', { active: true }),
+    user('Bia', { active: true, status: 'pending' }),
+    user('caio', { active: true }),
+  ]);
+  expect(offered.map(({ name }) => name)).toEqual(['caio', 'Zé', 'Alda']);
+});

@@ -1,0 +1,49 @@
+import type { TableColumn } from '#widgets/table/table-columns';
+import { type Revision, revisionActions } from '../revision';
+
+type Translate = (words: string) => string;
+
+const AMOUNTS = ['value', 'sale_value', 'rental_value', 'lease_next_invoice_value', 'contract_next_invoice_value'];
+const DAYS = ['lease_next_invoice_due_date', 'contract_next_invoice_due_date'];
+/** What people have typed stays as it is, also where it reads like one of our keys. */
+const TYPED = ['user', 'name', 'title', 'code', 'address', 'complement', 'neighborhood', 'url', 'lost_reason'];
+const WIDTHS: Readonly<Record<string, number>> = {
+  date: 150,
+  user: 140,
+  code: 80,
+  name: 220,
+  title: 260,
+  address: 200,
+  email: 200,
+  phone: 140,
+  start: 150,
+};
+
+export const actionName = (action: string): string =>
+  revisionActions.some((known) => known === action) ? `revision_${action}` : action;
+
+/** The columns for the fields that the server has listed. */
+export function revisionColumns(keys: readonly string[], known: Translate, day: Translate): TableColumn<Revision>[] {
+  const leads = keys.find((key) => ['name', 'title', 'address'].includes(key)) ?? keys[0];
+  const columns = keys.map((name): TableColumn<Revision> => {
+    const shown = (value: unknown): unknown => {
+      if (typeof value !== 'string' || TYPED.includes(name)) return value;
+      return DAYS.includes(name) ? day(value) : known(value);
+    };
+    return {
+      name,
+      heading: known(name),
+      width: WIDTHS[name] ?? 120,
+      sortable: name === 'date',
+      value: ({ details }) => shown(details[name]),
+      ...(AMOUNTS.includes(name) && { format: 'currency' }),
+      ...(name === leads && { onPhone: 'title' }),
+    };
+  });
+  return [
+    ...columns.slice(0, 1),
+    { name: 'action', title: 'revision_action', width: 110, fixed: true, onPhone: 'beside' },
+    ...columns.slice(1),
+    { name: 'restore', title: '', width: 120, fixed: true, align: 'end' },
+  ];
+}

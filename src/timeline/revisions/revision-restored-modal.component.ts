@@ -1,0 +1,59 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
+import type { Revision } from '../revision';
+
+/** Says that a record is back. Closes with whether it is to be opened. */
+@Component({
+  selector: 'revision-restored-modal',
+  imports: [TranslatePipe],
+  template: `
+    <i class="icon" aria-hidden="true">check_circle</i>
+    <h2>{{ 'revision_restored_title' | translate }}</h2>
+    <p>{{ about() }}</p>
+    <footer>
+      <button type="button" class="button" (click)="screen.close(false)">{{ 'close' | translate }}</button>
+      @if (canView()) {
+        <button type="button" class="button main" (click)="screen.close(true)">
+          {{ 'revision_view_record' | translate }}
+        </button>
+      }
+    </footer>
+  `,
+  styles: `
+    :host {
+      display: grid;
+      justify-items: center;
+      gap: 8px;
+      padding: 24px;
+      text-align: center;
+      overflow-wrap: anywhere;
+    }
+    .icon {
+      color: var(--good);
+      font-size: 40px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 17px;
+    }
+    p {
+      margin: 0 0 12px;
+      color: var(--ink-second);
+    }
+    footer {
+      display: flex;
+      gap: 8px;
+    }
+  `,
+})
+export class RevisionRestoredModalComponent {
+  readonly revisionItem = input.required<Revision>();
+  readonly canView = input(false);
+  readonly screen = inject<Screen<boolean>>(Screen);
+
+  protected readonly about = computed(() => {
+    const { name, title, address, code, date } = this.revisionItem().details;
+    return [name || title || address || code, date].filter(Boolean).join(' · ');
+  });
+}

@@ -1,0 +1,104 @@
+import { type CalendarItemKind, CalendarItemTypeEnum } from '#calendar/calendar-enums';
+import type { CalendarItem } from '#calendar/calendar-item';
+import { type Destination, destination } from '#core/navigation/destination';
+import type { ScreenName } from '#core/navigation/names';
+import type { ModalOptions } from '#core/navigation/overlays.service';
+import { TextTemplatePageStateEnum } from '#mail/text-template';
+import { contactTarget, dealTarget, leaseTarget } from '../cards/entry-targets';
+import { LARGE, LARGE_FORM, MEDIUM } from '../modal-sizes';
+import type { RegisterType, Revision, RevisionRestoreResult } from '../revision';
+
+/** A page, unless it says how it looks as a modal. */
+export type Target = Destination & { modal?: ModalOptions };
+
+/** The screens that show a stored state of each kind. */
+export const VIEWERS: Readonly<Record<RegisterType, ScreenName>> = {
+  deal: 'DealRevisionPage',
+  property: 'PropertyDetailsComponent',
+  report: 'RevisionSummaryComponent',
+  site_content: 'RevisionSummaryComponent',
+  text_template: 'TextTemplateFormComponent',
+  contact: 'PersonDetailsComponent',
+  lead: 'PersonDetailsComponent',
+  calendar: 'CalendarItemDetailsComponent',
+  lease: 'LeaseDetailsComponent',
+  signature_and_sale: 'ContractDetailsComponent',
+  parameters: 'ParametersRevisionComponent',
+};
+
+const asModal = (target: Destination, modal: ModalOptions): Target => ({ ...target, modal });
+
+/** Where a revision is looked at: in its record's own screen, which changes nothing then. */
+export function revisionTarget(kind: RegisterType, { type, details }: Revision): Target | undefined {
+  // The server gives each kind as its screen takes it.
+  const record = details as never;
+  switch (kind) {
+    case 'deal':
+      return destination('DealRevisionPage', { deal: record });
+    case 'property':
+      return destination('PropertyDetailsComponent', { property: record, propertyType: 'revision' });
+    case 'contact':
+    case 'lead': {
+      const params = { contact: record, contactType: 'revision' };
+      if (kind === 'lead' || type === 'person') return destination('PersonDetailsComponent', params);
+      return type === 'organization' ? destination('OrganizationDetailsComponent', params) : undefined;
+    }
+    case 'lease':
+      return destination('LeaseDetailsComponent', { lease: record, leaseType: 'revision' });
+    case 'signature_and_sale':
+      return destination('ContractDetailsComponent', { contract: record, contractType: 'revision' });
+    case 'parameters':
+      return destination('ParametersRevisionComponent', { parametersRevision: record });
+    case 'calendar':
+      return asModal(calendarTarget(record), MEDIUM);
+    case 'text_template': {
+      const params = { page_state: TextTemplatePageStateEnum.Read, text_template: record };
+      return asModal(destination('TextTemplateFormComponent', params), LARGE);
+    }
+    case 'report':
+      return asModal(destination('RevisionSummaryComponent', { report: record }), MEDIUM);
+    case 'site_content':
+      return asModal(destination('RevisionSummaryComponent', { content: record }), MEDIUM);
+  }
+}
+
+function calendarTarget(item: CalendarItem & { item_type?: CalendarItemKind }): Destination {
+  return destination('CalendarItemDetailsComponent', {
+    item_type: CalendarItemTypeEnum[item.item_type ?? item.type],
+    calendar_item: item,
+    contact: item.parent,
+    links: item.links && [item.links].flat(),
+    user: item.user,
+    read_only: true,
+  });
+}
+
+/** The record that was restored, as it is now. An item of the calendar and the parameters open nothing. */
+export function restoredTarget({ type, details }: RevisionRestoreResult): Target | undefined {
+  const { code, db_key, report_key, content_key } = details;
+  if (details.message === 'not_change_to_lead') return contactTarget(details.contact_type, details.contact_code);
+  switch (type) {
+    case 'deal':
+      return dealTarget(db_key);
+    case 'property':
+      return destination('properties-page', { code });
+    case 'contact':
+      return contactTarget(details.type, code);
+    case 'lead':
+      return contactTarget('lead', code);
+    case 'lease':
+      return leaseTarget(code);
+    case 'signature_and_sale':
+      return destination('contracts-page', { code });
+    case 'report':
+      return destination('ReportViewPage', { report_id: report_key! });
+    case 'site_content':
+      return asModal(destination('SiteContentEditorComponent', { contentId: content_key }), LARGE_FORM);
+    case 'text_template': {
+      const params = { page_state: TextTemplatePageStateEnum.Read, text_template_id: db_key };
+      return asModal(destination('TextTemplateFormComponent', params), LARGE);
+    }
+    default:
+      return undefined;
+  }
+}
