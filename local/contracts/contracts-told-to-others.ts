@@ -29,10 +29,10 @@ export function tellOthers(services: Services): void {
   });
   namesContract.tell(services, (database, id) => {
     const contract = contracts.get(database, id);
-    return contract && { code: contract.code, title: contract.code };
+    return contract && { code: contract.code, title: `Contrato ${contract.code}` };
   });
   revises<StoredContract>(services, 'signature_and_sale', {
-    title: (contract) => `Contrato ${contract.code}`,
+    title: (contract) => contract.code,
     columns: ({ code, status, value }) => ({ code, status: `contract_status_${status}`, value }),
     show: (call, contract) => new ContractView(services, call).whole(contract),
     restore: ({ database, user }, state) => {

@@ -45,7 +45,7 @@ export function tellOthers(services: Services): void {
   );
   namesLease.tell(services, (database, id) => {
     const lease = leases.get(database, id);
-    return lease && { code: lease.code, title: lease.code };
+    return lease && { code: lease.code, title: `Locação ${lease.code}` };
   });
   vacationStays.tell(services, (database, from, to, status) =>
     leases
@@ -64,7 +64,7 @@ export function tellOthers(services: Services): void {
       })),
   );
   revises<StoredLease>(services, 'lease', {
-    title: (lease) => `Locação ${lease.code}`,
+    title: (lease) => lease.code,
     columns: ({ code, status, value, next_invoice_due_date }) => ({
       code,
       status: `lease_status_${status}`,

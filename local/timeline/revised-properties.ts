@@ -5,16 +5,16 @@ import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
 import { keepRevision, revises } from './revisions.ts';
 
+const placeOf = ({ address, address_complement, building_name }: StoredProperty): string =>
+  [address, address_complement].filter(Boolean).join(', ') || building_name;
+
 export function revisesProperties(services: Services): void {
   const records = propertyRecords(services);
   revises<StoredProperty>(services, 'property', {
-    title: ({ address, address_complement, building_name }) =>
-      [address, address_complement].filter(Boolean).join(', ') || building_name,
+    title: placeOf,
     columns: (property) => ({
       code: property.code,
-      address: property.address,
-      complement: property.address_complement,
-      neighborhood: property.neighborhood,
+      address: placeOf(property),
       status: property.active ? property.status : 'inactive',
       sale_value: property.sale_value || null,
       rental_value: property.rental_value || null,

@@ -15,7 +15,7 @@ const WORDS = 'Gostou da planta e da vista, mas achou o condomínio alto. ';
 /** A contact with so many entries of several kinds and heights. */
 function fill(services: Services, database: string, count: number): void {
   const contacts = contactRecords(services);
-  const { db_id: _id, code: _code, ...like } = contacts.all('serra-azul', { type: 'person' })[0]!;
+  const { db_id: _id, code: _code, ...like } = contacts.all(database, { type: 'person' })[0]!;
   const { db_id } = contacts.insert(database, {
     ...like,
     name: NAME,
@@ -46,6 +46,11 @@ async function inTimeline(page: Page): Promise<void> {
   await page.locator(ENTRY).first().waitFor();
 }
 
+async function showActivities(page: Page): Promise<void> {
+  await page.getByRole('tab', { name: 'Atividades' }).click();
+  await page.locator(ENTRY).first().waitFor();
+}
+
 async function toTheEnd(page: Page): Promise<void> {
   for (let stretch = 0; !(await page.locator(ENTRY, { hasText: FIRST_ENTRY }).count()); stretch++) {
     if (stretch > 400) throw new Error('The timeline never came to its end.');
@@ -70,10 +75,11 @@ async function openNote(page: Page): Promise<void> {
 }
 
 export const bench: Bench = {
-  as: { who: 'diego', database: 'vale-grande' },
   crowd: { few: 100, many: 2000, fill },
   rows: [
-    size('code that a contact adds with its timeline', (page) => clickUntil(page, CONTACT, ENTRY), { before: inList }),
+    size('code that a timeline adds to a property', showActivities, {
+      before: (page) => openAt(page, 'properties/1', 'property-details [role=tab]'),
+    }),
     pageSize('backup', 'revision-filter'),
     time('a timeline shows', (page) => clickUntil(page, CONTACT, ENTRY), { before: inList, limit: A_MOMENT }),
     block('longest block while all pages are added', toTheEnd, { before: inTimeline }),

@@ -2,8 +2,8 @@ import { LowerCasePipe } from '@angular/common';
 import { Component, computed, Directive, inject, input, type Signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { MailService } from '#mail/mail.service';
-import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
 import type { EntryDetails } from '../entry-details';
 import { LARGE } from '../modal-sizes';
 import { DatedCard } from './card-base';
@@ -11,13 +11,7 @@ import { type Delivery, emailDelivery, wasSent } from './delivery';
 import { DeliveryMarkComponent } from './delivery-mark.component';
 import { EntryCardComponent } from './entry-card.component';
 
-const IMPORTS = [
-  DeliveryMarkComponent,
-  EntryCardComponent,
-  LowerCasePipe,
-  MarkupViewerComponent,
-  TranslatePipe,
-] as const;
+const IMPORTS = [DeliveryMarkComponent, EntryCardComponent, LowerCasePipe, SafeHtmlPipe, TranslatePipe] as const;
 
 @Directive()
 abstract class EmailCard extends DatedCard {

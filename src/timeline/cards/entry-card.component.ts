@@ -56,8 +56,7 @@ export class EntryCardComponent {
   readonly opened = output();
 
   protected click(event: MouseEvent): void {
-    // A link may stand in the shadow root of an e-mail.
-    const target = event.composedPath()[0] as Element;
+    const target = event.target as Element;
     if (!this.opens() || target.closest('a, button') || getSelection()?.type === 'Range') return;
     if (this.opens() === 'whole' || target.closest('.head, .marker')) this.opened.emit();
   }

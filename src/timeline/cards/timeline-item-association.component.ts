@@ -1,4 +1,5 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
+import { Navigation } from '#core/navigation/navigation.service';
 import type { Entry } from '../entry-details';
 import { CARD } from './card-base';
 import { contactTarget } from './entry-targets';
@@ -10,7 +11,13 @@ import { contactTarget } from './entry-targets';
   template: `
     @let entry = timelineAssociation();
     @let details = entry.details;
-    <entry-card icon="person" [date]="entry.created_at" [by]="entry.created_by?.name">
+    <entry-card
+      icon="person"
+      [date]="entry.created_at"
+      [by]="entry.created_by?.name"
+      [opens]="!!contact() && 'head'"
+      (opened)="openContactDetails()"
+    >
       <span heading>
         @if (details.cast_type === 'association') {
           <b [entryLink]="contact()">{{ details.contact_name }}</b> {{ 'as' | translate }}
@@ -27,8 +34,14 @@ import { contactTarget } from './entry-targets';
 export class TimelineItemAssociationComponent {
   readonly timelineAssociation = input.required<Entry>();
 
+  readonly #navigation = inject(Navigation);
   protected readonly contact = computed(() => {
     const { contact_type, contact_code } = this.timelineAssociation().details;
     return contactTarget(contact_type, contact_code);
   });
+
+  protected async openContactDetails(): Promise<void> {
+    const { name, params } = this.contact()!;
+    if (await this.#navigation.makeRoom()) await this.#navigation.push(name, params);
+  }
 }

@@ -52,7 +52,7 @@ export class NoteEditorComponent {
   readonly #notices = inject(NoticeService);
   readonly #drafts = inject(NoteDrafts);
   readonly #life = inject(DestroyRef);
-  private readonly editor = viewChild(RichEditorComponent);
+  private readonly editor = viewChild<Pick<RichEditorComponent, 'focus' | 'insert'>>('editor');
 
   protected readonly draft = computed(() => {
     if (this.typeAction() === 'CREATE')

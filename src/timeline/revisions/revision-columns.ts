@@ -8,15 +8,19 @@ const DAYS = ['lease_next_invoice_due_date', 'contract_next_invoice_due_date'];
 /** What people have typed stays as it is, also where it reads like one of our keys. */
 const TYPED = ['user', 'name', 'title', 'code', 'address', 'complement', 'neighborhood', 'url', 'lost_reason'];
 const WIDTHS: Readonly<Record<string, number>> = {
-  date: 150,
+  date: 160,
   user: 140,
-  code: 80,
+  code: 72,
+  status: 110,
+  value: 144,
+  sale_value: 144,
+  rental_value: 124,
   name: 220,
   title: 260,
-  address: 200,
+  address: 300,
   email: 200,
-  phone: 140,
-  start: 150,
+  phone: 150,
+  start: 160,
 };
 
 export const actionName = (action: string): string =>
@@ -42,7 +46,7 @@ export function revisionColumns(keys: readonly string[], known: Translate, day: 
   });
   return [
     ...columns.slice(0, 1),
-    { name: 'action', title: 'revision_action', width: 110, fixed: true, onPhone: 'beside' },
+    { name: 'action', title: 'revision_action', width: 100, fixed: true, onPhone: 'beside' },
     ...columns.slice(1),
     { name: 'restore', title: '', width: 120, fixed: true, align: 'end' },
   ];
