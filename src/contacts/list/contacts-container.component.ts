@@ -37,15 +37,18 @@ import { FilterContactsComponent } from './filter-contacts.component';
         />
       }
       @if (containerView() === views.Filter) {
-        <filter-contacts
-          #over
-          over
-          [(filterParams)]="draft"
-          [accountType]="accountType()"
-          [enabledTagsCheckbox]="!rows().kind.contactType"
-          (onFilter)="apply(draft())"
-          (onClose)="changeView(views.List)"
-        />
+        <ng-container over>
+          @defer (on immediate) {
+            <filter-contacts
+              #over
+              [(filterParams)]="draft"
+              [accountType]="accountType()"
+              [enabledTagsCheckbox]="!rows().kind.contactType"
+              (onFilter)="apply(draft())"
+              (onClose)="changeView(views.List)"
+            />
+          }
+        </ng-container>
       }
     </list-pane>
   `,
