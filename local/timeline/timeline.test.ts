@@ -152,7 +152,7 @@ it('keeps the states of a home and restores the one before a mistake', async () 
   expect(latest).toMatchObject({
     action: 'updated',
     changed: ['address'],
-    details: { user: 'Ana Martins', code: home!.code, address: 'Rua Errada' },
+    details: { user: 'Ana Martins', code: home!.code, address: `Rua Errada, ${home!.address_complement}` },
   });
   expect(await list('&user_id=bruno-nakamura&action=deleted')).toEqual([]);
   const first = others.at(-1)!;
