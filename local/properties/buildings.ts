@@ -68,7 +68,7 @@ function salesMirror(services: Services, call: Call, building: StoredProperty): 
       property_block,
       units_status: statusCounts(properties),
       total: properties.length,
-      properties: properties.map((unit) => view.whole(unit)),
+      properties: properties.map((unit) => view.unit(unit)),
     })),
     sale_preview_income: sum('sale_value'),
     sale_income: sum('sale_value', 'solded'),

@@ -80,12 +80,16 @@ export function mediaChanges(
     ];
   }
   if (sent.multimidias) {
-    const sentById = new Map(sent.multimidias.filter((item) => item.db_id).map((item) => [Number(item.db_id), item]));
+    const links = sent.multimidias;
+    // A device may name a link again before it has learned its key.
+    const sentAs = (known: StoredMultimedia): PropertyMultimedia | undefined =>
+      links.find((item) => (item.db_id ? Number(item.db_id) === known.db_id : isSameLink(item, known)));
     const kept = before.multimidias
-      .filter((item) => sentById.get(item.db_id)?.action !== 'DELETE')
-      .map((item) => ({ ...item, ...videoOf(sentById.get(item.db_id)) }));
-    const added = sent.multimidias
-      .filter((item) => !item.db_id && item.action !== 'DELETE')
+      .filter((item) => sentAs(item)?.action !== 'DELETE')
+      .map((item) => ({ ...item, ...videoOf(sentAs(item), item) }));
+    const fresh = links.filter((item) => !item.db_id && item.action !== 'DELETE');
+    const added = fresh
+      .filter((item, index) => ![...kept, ...fresh.slice(0, index)].some((other) => isSameLink(item, other)))
       .map((item) => ({ ...videoOf(item), db_id: ++last }) as StoredMultimedia);
     changes.multimidias = [...kept, ...added];
   }
@@ -111,10 +115,13 @@ function shownAs({
   };
 }
 
-function videoOf(item: PropertyMultimedia | undefined): Partial<StoredMultimedia> {
+const isSameLink = (one: PropertyMultimedia, other: PropertyMultimedia): boolean =>
+  one.category === other.category && one.url === other.url;
+
+function videoOf(item: PropertyMultimedia | undefined, known?: StoredMultimedia): Partial<StoredMultimedia> {
   if (!item) return {};
   const { category, url, position, private: isPrivate = false, description = '' } = item;
-  if (!/^https?:\/\//i.test(url)) refuse(400, 'Invalid address');
+  if (url !== known?.url && !/^https?:\/\//i.test(url)) refuse(400, 'Invalid address');
   return { category, url, position: Number(position) || 1, private: isPrivate, description };
 }
 

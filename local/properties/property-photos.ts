@@ -25,6 +25,9 @@ export function registerPropertyPhotos(services: Services): void {
     const file = files.find((one) => one.field === 'uploadFile') ?? refuse(400, 'Invalid image');
     // Several photos arrive at once; each is added to what the others have left.
     const property = found(call);
+    const { upload_id } = fields;
+    const known = upload_id && property.photos.find((one) => one.upload_id === upload_id);
+    if (known) return { id: known.db_id, url: known.url, image_key: known.image_key };
     const kept = keepPicture(services, file.type, file.content);
     const db_id = property.last_media + 1;
     const photo: StoredPhoto = {
@@ -35,6 +38,7 @@ export function registerPropertyPhotos(services: Services): void {
       description: fields['description'] ?? '',
       category: fields['category'] || 'photos',
       private: false,
+      ...(upload_id && { upload_id }),
     };
     records.update(call.database, property.db_id, {
       photos: [...property.photos, photo],

@@ -14,9 +14,10 @@ import type {
   PropertyPhoto,
   UnitCounts,
 } from '#properties/property';
+import type { BuildingUnit } from '#properties/property-answers';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
-import { hiddenFrom, NO_ADDRESS } from './property-rights.ts';
+import { hiddenFrom, levelOnProperty, NO_ADDRESS } from './property-rights.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 
@@ -68,6 +69,13 @@ export class PropertyView {
       photos: photosByCategory(stored),
       multimidias: stored.multimidias,
     };
+  }
+
+  /** A building may have a thousand; they come with what its mirror and its table need. */
+  unit(stored: StoredProperty): BuildingUnit {
+    const left = { links: [], fields: null, photos: {}, multimidias: [] };
+    const access_level = levelOnProperty(this.#call, stored);
+    return { ...this.#shown(stored), ...left, features: this.#features(stored), access_level };
   }
 
   #shown(stored: StoredProperty): Omit<Property, 'links' | 'features' | 'fields' | 'photos' | 'multimidias'> {

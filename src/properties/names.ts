@@ -6,7 +6,7 @@ import type { PropertyFeature, PropertyFeatureGroups } from '#settings/property-
 import type { ChosenFeature } from './inputs/feature-choice';
 import type { PropertyPickerParams } from './inputs/property-picker.service';
 import type { Property, PropertyKeys } from './property';
-import type { PropertyCloneSettings } from './property-answers';
+import type { BuildingUnit, PropertyCloneSettings } from './property-answers';
 import type { PropertyViewType } from './property-enums';
 
 declare module '#core/navigation/names' {
@@ -70,14 +70,13 @@ declare module '#core/navigation/names' {
       propertyCode: string;
       coverPhoto: Property['cover_photo'];
       coverPhotoPrivate: Property['cover_photo_private'];
-      photosCount: number;
       networkProperty: boolean;
       /** The user may only read the property, or it is a revision. */
       readonly?: boolean;
     }>;
     PropertyListModalComponent: Opens<{ properties: readonly Property[] }>;
     /** The table of a building's units; closes with true when it has saved some. */
-    PropertyUnitiesComponent: Opens<{ properties: readonly Property[] }, boolean>;
+    PropertyUnitiesComponent: Opens<{ properties: readonly BuildingUnit[] }, boolean>;
     /** Closes with a list when `multiSelect` is set. `PropertyPicker` opens it and knows which of the two comes back. */
     SearchProperties: Opens<PropertyPickerParams & { multiSelect?: boolean }, Property | Property[]>;
   }

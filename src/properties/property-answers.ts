@@ -1,3 +1,4 @@
+import type { AccessLevel } from '#core/user/user-rules';
 import type { Property, PropertyStatus } from './property';
 
 /** What a partner network has for a list or a search. */
@@ -72,10 +73,13 @@ export interface ReportTable {
   values: { items: unknown[][] };
 }
 
+/** A unit without its photos, links and custom fields, and with the user's level on it. */
+export type BuildingUnit = Property & { access_level: AccessLevel };
+
 /** A building's units, block by block, and what they bring in. */
 export interface SalesMirror {
   units_status: StatusCount[];
-  units_grouped: { property_block: string; units_status: StatusCount[]; total: number; properties: Property[] }[];
+  units_grouped: { property_block: string; units_status: StatusCount[]; total: number; properties: BuildingUnit[] }[];
   sale_preview_income: number;
   sale_income: number;
   rent_preview_income: number;
@@ -129,6 +133,8 @@ export interface PropertyDealStatistics {
     title: string;
     status: 'win' | 'lost' | 'in progress';
     stage_position: number;
+    /** How many stages its pipeline has. */
+    stage_count?: number;
     deal_pipeline_group_name: string;
     deal_stage: string;
     value: number;

@@ -53,6 +53,8 @@ export interface PropertyPhoto {
   description: string;
   category: string;
   private: boolean;
+  /** Given by the sender, so that an upload whose reply was lost can be repeated. */
+  upload_id?: string;
   /** What the next save does with it; "CLONE" copies the photo of another property. */
   action?: 'POST' | 'PUT' | 'DELETE' | 'CLONE';
 }
@@ -64,7 +66,9 @@ export interface QueuedPropertyPhoto extends Omit<PropertyPhoto, 'private' | 'db
   property_id: string;
   property_code?: string;
   property_db_id?: number;
+  /** It is to become that cover. */
   cover_photo?: boolean;
+  cover_photo_private?: boolean;
   private?: boolean;
 }
 

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { filter, firstValueFrom, mergeMap } from 'rxjs';
+import { defer, filter, firstValueFrom, mergeMap } from 'rxjs';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { blobToFile, buildPhotoUploadForm, download, resizeImage } from '#core/files/image-file-utils';
@@ -9,6 +9,8 @@ import { isPending } from '#core/offline/offline-document';
 import { SyncService } from '#core/offline/sync.service';
 import { ImageOutput } from '#core/utils/enumerations';
 import { listen } from '#core/utils/listen';
+import { runEach } from '#widgets/lists/run-each';
+import { PropertyChanges } from './list/property-changes.service';
 import { isValidDbId, type QueuedPropertyPhoto } from './property';
 import { PropertiesDevice } from './properties-device.service';
 import { PropertiesServer, type SavedProperty } from './properties-server.service';
@@ -21,6 +23,7 @@ export class QueuedPhotosUpload implements BackgroundWork {
   readonly #photos = inject(PropertyPhotosService);
   readonly #device = inject(PropertiesDevice);
   readonly #server = inject(PropertiesServer);
+  readonly #changes = inject(PropertyChanges);
   readonly #platform = inject(PlatformService);
   readonly #connection = inject(ConnectionStatusService);
   /** A photo that is on its way doesn't start again. */
@@ -38,9 +41,13 @@ export class QueuedPhotosUpload implements BackgroundWork {
 
   async uploadPhotosOf(propertyId: string, property: SavedProperty, owner?: StoreOwner): Promise<void> {
     const queued = await firstValueFrom(this.#photos.getPropertyPhotosToSync(owner));
-    await Promise.all(
-      queued.filter((photo) => photo.property_id === propertyId).map((photo) => this.#upload(photo, property, owner)),
-    );
+    const own = queued.filter((photo) => photo.property_id === propertyId && !this.#underWay.has(photo._id));
+    if (!own.length) return;
+    for (const { _id } of own) this.#underWay.add(_id);
+    // One that can't go now stays in the queue, until the property's next upload or the next connection.
+    await runEach(own, (photo) => defer(() => this.#upload(photo, property, owner)));
+    for (const { _id } of own) this.#underWay.delete(_id);
+    this.#changes.tell();
   }
 
   /** Photos whose upload failed after their property had gone up. Those that nobody has put in order yet still wait for that. */
@@ -52,26 +59,25 @@ export class QueuedPhotosUpload implements BackgroundWork {
     }
   }
 
-  /** A photo that can't go now stays in the queue. */
   async #upload(photo: QueuedPropertyPhoto, { db_id, code }: SavedProperty, owner?: StoreOwner): Promise<void> {
-    if (this.#underWay.has(photo._id)) return;
-    this.#underWay.add(photo._id);
-    try {
-      const { file_data } = await firstValueFrom(
-        resizeImage(blobToFile(await download(photo.url), 'property'), ImageOutput.Blob),
-      );
-      const stored = await firstValueFrom(
-        this.#photos.insertPropertyPhoto(db_id, buildPhotoUploadForm(file_data, photo)),
-      );
-      await firstValueFrom(this.#photos.deleteQueuedPropertyPhoto(photo._id, owner));
-      const cover_photo = { db_id: stored.id, url: stored.url };
-      // The photo is there even if it can't become the cover.
-      if (photo.cover_photo)
-        this.#server.updatePropertyWs({ db_id, code, cover_photo }).subscribe({ error: () => undefined });
-    } catch {
-      // Its next turn comes with the property's next upload, or with the next connection.
-    } finally {
-      this.#underWay.delete(photo._id);
+    const { file_data } = await firstValueFrom(
+      resizeImage(blobToFile(await download(photo.url), 'property'), ImageOutput.Blob),
+    );
+    const { id, url } = await firstValueFrom(
+      this.#photos.insertPropertyPhoto(db_id, buildPhotoUploadForm(file_data, photo)),
+    );
+    if (photo.private) {
+      const form = new FormData();
+      form.append('private', 'true');
+      await firstValueFrom(this.#photos.updatePropertyPhoto(db_id, id, form));
     }
+    const covers = {
+      ...(photo.cover_photo && { cover_photo: { db_id: id, url } }),
+      ...(photo.cover_photo_private && { cover_photo_private: { db_id: id, url } }),
+    };
+    // The photo is there even if it can't become a cover.
+    if (Object.keys(covers).length)
+      await firstValueFrom(this.#server.updatePropertyWs({ db_id, code, ...covers })).catch(() => undefined);
+    await firstValueFrom(this.#photos.deleteQueuedPropertyPhoto(photo._id, owner));
   }
 }

@@ -8,6 +8,7 @@ import { propertyFeatures } from '#local/settings/property-catalogue';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
 import { demoPlaces } from './demo-places.ts';
 import { shownBy, writeDemoBuildings } from './demo-buildings.ts';
+import { demoMedia } from './demo-media.ts';
 import { demoPhotos } from './demo-photos.ts';
 import { describe, featuresOf, siteAddress, titleOf } from './demo-words.ts';
 import { type DemoHome, inventHome } from './invented-homes.ts';
@@ -93,6 +94,7 @@ export function writeDemoProperties(
     const stored = records.insert(database, {
       ...toStored(home, book, i, random),
       ...shownBy(photos),
+      ...demoMedia(services, home.key, photos),
       features: chosen,
       site_url,
     });

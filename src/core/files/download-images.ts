@@ -3,33 +3,37 @@ import { saveFile } from '#platform/device/save-file';
 import { download } from './image-file-utils';
 
 const wait = (milliseconds: number): Promise<void> => new Promise((done) => setTimeout(done, milliseconds));
+const succeeds = (work: Promise<unknown>): Promise<boolean> =>
+  work.then(
+    () => true,
+    () => false,
+  );
 
 /**
- * Saves each picture through the browser, named by its key. Browsers stop taking downloads that come
- * all at once, so there is a pause after every ninth. A picture that can't be had makes no file.
+ * Saves each picture through the browser, named by its key; true when all could be had. Browsers stop taking
+ * downloads that come all at once, so there is a pause after every ninth.
  */
-export async function downloadImagesInBrowser(images: readonly { url: string; db_id: string }[]): Promise<void> {
+export async function downloadImagesInBrowser(images: readonly { url: string; db_id: string }[]): Promise<boolean> {
+  const saves: Promise<boolean>[] = [];
   for (const [index, { url, db_id }] of images.entries()) {
-    void download(url).then(
-      (picture) => saveFile(picture, `${db_id}.jpg`),
-      () => undefined,
-    );
+    saves.push(succeeds(download(url).then((picture) => saveFile(picture, `${db_id}.jpg`))));
     if (index % 9 === 8) await wait(1500);
   }
+  return (await Promise.all(saves)).every(Boolean);
 }
 
-/** Saves each picture into the device's "Download" folder, named by the time. */
+/** Saves each picture into the device's "Download" folder, named by the time; true when all are there. */
 export async function downloadImagesToDevice(
   images: readonly { url: string }[],
   rootDirectory: string,
   device: Pick<Device, 'writeFile'>,
-): Promise<void> {
+): Promise<boolean> {
+  const saves: Promise<boolean>[] = [];
   for (const { url } of images) {
     // The name is taken before the download, so that two that end together keep names of their own.
     const name = `${Date.now()}.jpg`;
-    void download(url)
-      .then((picture) => device.writeFile(`${rootDirectory}Download`, name, picture))
-      .catch((error: unknown) => console.error('A picture could not be saved.', error));
+    saves.push(succeeds(download(url).then((picture) => device.writeFile(`${rootDirectory}Download`, name, picture))));
     await wait(200);
   }
+  return (await Promise.all(saves)).every(Boolean);
 }

@@ -77,6 +77,8 @@ export interface PhotoUpload {
   position: number;
   description: string;
   category: string;
+  /** The server takes no two photos with the same. */
+  upload_id?: string;
 }
 
 /** The form that uploads a property's photo. A text is a data address; the server decodes it. */
@@ -90,6 +92,7 @@ export function buildPhotoUploadForm(picture: Blob | string, photo: PhotoUpload)
   form.append('position', String(photo.position));
   form.append('description', photo.description);
   form.append('category', photo.category);
+  if (photo.upload_id) form.append('upload_id', photo.upload_id);
   return form;
 }
 

@@ -82,7 +82,6 @@ export class PropertyHeaderComponent {
       propertyCode: this.propertyCode(),
       coverPhoto: this.coverPhoto(),
       coverPhotoPrivate: this.coverPhotoPrivate(),
-      photosCount: this.photosCount(),
       networkProperty: this.networkProperty(),
       readonly: this.readonly(),
     };

@@ -1,0 +1,73 @@
+import { Component, computed, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import type { BuildingUnit, SalesMirror } from '../property-answers';
+import { STATUS_COLORS, stateOf, statusWord, twoDigits } from './sales-mirror';
+import { UnitStatusComponent } from './unit-status.component';
+
+/** So many units a folded card shows. */
+const FOLDED = 24;
+/** Above it a number needs smaller type. */
+const limitUnity = 10_000;
+
+/** One block of a building: a circle for each unit, in the color of its state. */
+@Component({
+  selector: 'mirror-block',
+  imports: [TranslateKnownPipe, TranslatePipe, UnitStatusComponent],
+  template: `
+    @let folds = block().properties.length > folded;
+    <h4>
+      <button type="button" [disabled]="!folds" [attr.aria-expanded]="folds ? expanded() : null" (click)="expanded.set(!expanded())">
+        {{ 'court_type' | translate }}: {{ (block().property_block | translateKnown) || 'N/A' }}
+        @if (folds) {
+          <i class="icon" aria-hidden="true">{{ expanded() ? 'keyboard_arrow_up' : 'keyboard_arrow_down' }}</i>
+        }
+      </button>
+    </h4>
+    <div class="units">
+      @for (circle of circles(); track circle.unit.db_id) {
+        @let name = circle.unit.address_complement || circle.unit.property_unity || ('no_complement' | translate);
+        <button
+          type="button"
+          [class]="circle.state"
+          [class.long]="circle.long"
+          [style.--status]="circle.color"
+          [title]="name + ' · ' + (circle.word | translate)"
+          (click)="opened.emit(circle.unit)"
+        >
+          {{ circle.text }}
+        </button>
+      }
+      @if (folds && !expanded()) {
+        <button type="button" class="more" [title]="'view_more' | translate" (click)="expanded.set(true)">
+          +{{ block().properties.length - folded }}
+        </button>
+      }
+    </div>
+    <footer>
+      <span><b>{{ twoDigits(block().total) }}</b> {{ 'total' | translate }}</span>
+      @for (entry of block().units_status; track entry.status) {
+        <unit-status class="plain" [status]="entry.status" [count]="entry.count" />
+      }
+    </footer>
+  `,
+  styleUrl: './mirror-block.component.css',
+  host: { class: 'card' },
+})
+export class MirrorBlockComponent {
+  readonly block = input.required<SalesMirror['units_grouped'][number]>();
+  readonly opened = output<BuildingUnit>();
+
+  protected readonly folded = FOLDED;
+  protected readonly twoDigits = twoDigits;
+  protected readonly expanded = signal(false);
+  protected readonly circles = computed(() =>
+    this.block()
+      .properties.slice(0, this.expanded() ? undefined : FOLDED)
+      .map((unit) => {
+        const [state, text] = [stateOf(unit), twoDigits(unit.property_unity) || 'N/A'];
+        const long = Number(text) > limitUnity || (Number.isNaN(Number(text)) && text.length > 4);
+        return { unit, state, text, long, color: STATUS_COLORS[state], word: statusWord(state) };
+      }),
+  );
+}

@@ -1,0 +1,111 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { DataTableComponent } from '#widgets/table/data-table.component';
+import type { TableColumn } from '#widgets/table/table-columns';
+import { TableCellDirective } from '#widgets/table/table-templates';
+import { mayWrite } from '../details/opened-property';
+import { PropertyChanges } from '../list/property-changes.service';
+import type { Property } from '../property';
+import type { BuildingUnit, ReportTable, SalesMirror } from '../property-answers';
+import { PropertiesService } from '../properties.service';
+import { MirrorBlockComponent } from './mirror-block.component';
+import { blocksOf, counted, STATUS_COLORS, stateOf, statusRank } from './sales-mirror';
+import { UnitActions } from './unit-actions.service';
+import { UnitStatusComponent } from './unit-status.component';
+
+/** How a building's units are selling and renting. */
+@Component({
+  selector: 'property-sales-mirror',
+  imports: [
+    DataTableComponent,
+    ItemEmptyMessageComponent,
+    MirrorBlockComponent,
+    ProfileImageComponent,
+    ReadingNoteComponent,
+    TableCellDirective,
+    TranslatePipe,
+    UnitStatusComponent,
+    ValueFormatPipe,
+  ],
+  templateUrl: './property-sales-mirror.component.html',
+  styleUrl: './property-sales-mirror.component.css',
+})
+export class PropertySalesMirrorComponent {
+  readonly property = input.required<Property>();
+  readonly refreshPropertiesSalesMirror = input<number | undefined>(0);
+
+  readonly #properties = inject(PropertiesService);
+  protected readonly navigation = inject(Navigation);
+  protected readonly actions = inject(UnitActions);
+  protected readonly stateOf = stateOf;
+  protected readonly colors = STATUS_COLORS;
+  protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
+
+  readonly #name = computed(() => this.property().building_name);
+  readonly #changed = signal(0);
+  protected readonly reading = rxResource({
+    params: () => ({ name: this.#name(), asked: this.refreshPropertiesSalesMirror(), changed: this.#changed() }),
+    stream: ({ params }) => this.#properties.getSalesMirrorDetails(params.name),
+  });
+  /** It stays in sight while the same building is read again, and with it the order of its table. */
+  protected readonly salesMirror = linkedSignal<{ name: string; read?: SalesMirror }, SalesMirror | undefined>({
+    source: () => ({ name: this.#name(), read: this.reading.hasValue() ? this.reading.value() : undefined }),
+    computation: ({ name, read }, before) => read ?? (before?.source.name === name ? before.value : undefined),
+  });
+  protected readonly blocks = computed(() => (this.salesMirror() ? blocksOf(this.salesMirror()!) : []));
+  protected readonly properties = computed(() => this.blocks().flatMap((block) => block.properties));
+  protected readonly summary = computed(() => counted(this.salesMirror()?.units_status ?? []));
+  protected readonly canEdit = computed(() => this.properties().some((unit) => mayWrite(unit.access_level)));
+  protected readonly revenues = computed(() => {
+    const mirror = this.salesMirror();
+    return (['sale', 'rent'] as const).flatMap((kind) =>
+      mirror && mirror[`${kind}_preview_income`] > 0
+        ? [
+            {
+              kind,
+              estimate: mirror[`${kind}_preview_income`],
+              income: mirror[`${kind}_income`],
+              proposals: mirror[`proposals_${kind}`],
+            },
+          ]
+        : [],
+    );
+  });
+  protected readonly columns = computed((): TableColumn<BuildingUnit>[] => {
+    const optional = (name: 'address_complement' | 'sale_value' | 'rental_value', column: Omit<TableColumn<BuildingUnit>, 'name'>): TableColumn<BuildingUnit>[] =>
+      this.properties().some((unit) => unit[name]) ? [{ name, ...column }] : [];
+    const price = { sortable: true, format: 'currency', width: 140 };
+    return [
+      { name: 'property_block', sortable: true, width: 76, fixed: true, onPhone: 'hidden' },
+      { name: 'property_unity', sortable: true, width: 100, fixed: true, onPhone: 'title' },
+      ...optional('address_complement', { title: 'complement', width: 150, onPhone: 'hidden' }),
+      { name: 'area', title: 'footage', sortable: true, width: 104, align: 'end' },
+      ...optional('sale_value', { ...price, title: 'sale' }),
+      ...optional('rental_value', { ...price, title: 'leasing', width: 116 }),
+      { name: 'status', sortable: true, value: statusRank, width: 140, onPhone: 'beside' },
+      { name: 'broker', title: 'manager_owner', width: 170, onPhone: 'hidden' },
+    ];
+  });
+
+  constructor() {
+    inject(PropertyChanges)
+      .changes.pipe(takeUntilDestroyed())
+      .subscribe(() => this.#changed.update((count) => count + 1));
+  }
+
+  protected openSubTable(proposals: ReportTable): void {
+    const report = { ...proposals, source: 'proposal', title: 'proposals', grouped: false };
+    void this.navigation.openModal(
+      'ReportTableModalComponent',
+      { report, source_quantity: proposals.values.items[0]?.length ?? 0, total_value: 0 },
+      { style: 'big-size-modal' },
+    );
+  }
+}

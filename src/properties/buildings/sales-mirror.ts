@@ -1,0 +1,46 @@
+import { sortRows } from '#widgets/table/table-columns';
+import type { BuildingUnit, SalesMirror, StatusCount } from '../property-answers';
+
+export type UnitState = StatusCount['status'];
+
+export const STATUS_COLORS: Record<UnitState, string> = {
+  available: '#629F18',
+  reserved: '#FF9100',
+  with_proposal: '#6736BE',
+  solded: '#00A3D1',
+  rented: '#FF0000',
+  pending: '#FFEA00',
+  inactive: '#000000',
+};
+
+const STATUS_ORDER: readonly UnitState[] = ['pending', 'available', 'reserved', 'with_proposal', 'solded', 'rented', 'inactive'];
+
+/** An inactive unit is in no other state, whatever its status says. */
+export const stateOf = ({ active, status }: Pick<BuildingUnit, 'active' | 'status'>): UnitState =>
+  active ? status : 'inactive';
+export const statusRank = (unit: BuildingUnit): number => STATUS_ORDER.indexOf(stateOf(unit));
+
+/** The key of the word for so many units in a state. */
+export function statusWord(status: UnitState, count = 1): string {
+  if (count !== 1) return `${status}s`;
+  return status === 'pending' ? 'property_is_pending' : status;
+}
+
+/** 7 reads "07"; what is longer, or no number, stays as it is. */
+export const twoDigits = (value: string | number): string => String(value).replace(/^\d$/, '0$&');
+
+export const counted = (counts: readonly StatusCount[]): StatusCount[] =>
+  counts.filter(({ status, count }) => status && count > 0);
+
+/** Blocks that are called by a number come first, rising; the others as they came. Units go by their numbers. */
+export function blocksOf({ units_grouped }: SalesMirror): SalesMirror['units_grouped'] {
+  const rank = (name: string): number => (/^(0|[1-9]\d*)$/.test(name) ? Number(name) : Number.MAX_SAFE_INTEGER);
+  return units_grouped
+    .filter((block) => block?.properties?.length)
+    .map((block) => ({
+      ...block,
+      units_status: counted(block.units_status),
+      properties: sortRows(block.properties, { name: 'property_unity' }, 'asc'),
+    }))
+    .sort((a, b) => rank(a.property_block) - rank(b.property_block));
+}

@@ -1,0 +1,84 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { SyncService } from '#core/offline/sync.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { mayDelete, mayWrite } from '../details/opened-property';
+import { LARGE, MEDIUM, PropertyActions } from '../details/property-actions.service';
+import { PropertyChanges } from '../list/property-changes.service';
+import type { ListingBroker } from '../property';
+import type { BuildingUnit } from '../property-answers';
+import { PropertiesService } from '../properties.service';
+
+/** What the sales mirror lets people do with units. Whatever is changed is told, and so the mirror is read again. */
+@Injectable({ providedIn: 'root' })
+export class UnitActions {
+  readonly #actions = inject(PropertyActions);
+  readonly #properties = inject(PropertiesService);
+  readonly #changes = inject(PropertyChanges);
+  readonly #users = inject(CurrentUserService);
+  readonly #sync = inject(SyncService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+
+  /** By the unit's own level: a building's units may be different people's. */
+  async showSubmenu(event: Event, unit: BuildingUnit): Promise<void> {
+    const writes = mayWrite(unit.access_level);
+    const items = [
+      { name: 'view', icon: 'visibility', enabled: true, run: () => this.openProperty(unit) },
+      { name: 'reserve_option', icon: 'event_available', enabled: writes, run: () => this.#reserve(unit) },
+      { name: 'edit', icon: 'edit', enabled: writes, run: () => this.#actions.edit(unit) },
+      {
+        name: unit.active ? 'inactivate' : 'activate',
+        icon: unit.active ? 'block' : 'check_circle',
+        enabled: writes,
+        run: () => this.#propertiesUpdateStatus(unit, !unit.active),
+      },
+      { name: 'delete', icon: 'delete', enabled: mayDelete(unit.access_level), run: () => this.#actions.delete(unit) },
+    ].filter(({ name }) => name !== 'reserve_option' || this.#navigation.has('PropertyReserveFormComponent'));
+    const style = 'popover-toolbar property-sales-mirror';
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style });
+    if (await chosen?.run()) this.#changes.tell();
+  }
+
+  /** Above the mirror, which keeps its place. */
+  async openProperty({ code, database }: BuildingUnit): Promise<void> {
+    await this.#navigation.openModal('property/show', { code, database }, { style: LARGE });
+  }
+
+  async openPropertiesUnities(properties: readonly BuildingUnit[]): Promise<void> {
+    await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, { style: LARGE, closeOnOutside: false });
+  }
+
+  async openManager({ db_id }: ListingBroker): Promise<void> {
+    const profile = await firstValueFrom(this.#users.getProfileById(db_id)).catch(() => undefined);
+    if (!profile?.nickname) return this.#notices.error('user_not_found');
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('user-profile', { nickname: profile.nickname });
+  }
+
+  #reserve(property: BuildingUnit): Promise<unknown> {
+    return this.#navigation.openModal(
+      'PropertyReserveFormComponent',
+      { property, canRemoveProperty: false },
+      { style: MEDIUM, closeOnOutside: false },
+    );
+  }
+
+  async #propertiesUpdateStatus({ db_id }: BuildingUnit, active: boolean): Promise<boolean> {
+    const title = active ? 'activate' : 'inactivate';
+    if (!(await this.#dialogs.confirm({ title, message: 'are_sure', no: 'cancel' }))) return false;
+    try {
+      await this.#dialogs.during(firstValueFrom(this.#properties.updateProperty({ db_id, active })));
+    } catch {
+      this.#notices.error('property_update_error');
+      return false;
+    }
+    this.#sync.dataSync();
+    this.#notices.show(active ? 'property_activated' : 'property_inactived');
+    return true;
+  }
+}

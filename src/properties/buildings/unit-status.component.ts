@@ -1,0 +1,52 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { STATUS_COLORS, statusWord, twoDigits, type UnitState } from './sales-mirror';
+
+/** A state of units in its color; with a count, how many are in it. */
+@Component({
+  selector: 'unit-status',
+  imports: [TranslatePipe],
+  template: `
+    @if (count(); as count) {
+      <b>{{ twoDigits(count) }}</b>
+    }
+    {{ word() | translate }}
+  `,
+  styles: `
+    :host {
+      display: inline-flex;
+      align-items: center;
+      gap: 5px;
+      padding: 2px 10px 2px 8px;
+      border-radius: 14px;
+      background: color-mix(in srgb, var(--status) 14%, var(--card));
+      font-size: 13px;
+      font-variant-numeric: tabular-nums;
+      line-height: 20px;
+      white-space: nowrap;
+    }
+    :host::before {
+      content: '';
+      inline-size: 9px;
+      block-size: 9px;
+      border-radius: 50%;
+      background: var(--status);
+    }
+    :host(.plain) {
+      padding: 0;
+      background: none;
+    }
+    b {
+      font-weight: 650;
+    }
+  `,
+  host: { '[style.--status]': 'color()' },
+})
+export class UnitStatusComponent {
+  readonly status = input.required<UnitState>();
+  readonly count = input<number>();
+
+  protected readonly twoDigits = twoDigits;
+  protected readonly color = computed(() => STATUS_COLORS[this.status()]);
+  protected readonly word = computed(() => statusWord(this.status(), this.count()));
+}

@@ -1,0 +1,70 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
+import type { UnitField } from './unit-edits';
+
+export interface ReplicateOption {
+  /** A translation key. */
+  name: string;
+  /** Already in the user's language. */
+  description?: string;
+  /** What units must have in common; nothing for all of them. */
+  field?: UnitField;
+}
+
+/** Asks which units a value is copied to, starting at the first choice. Only "ok" closes with one. */
+@Component({
+  selector: 'checkbox-list-modal',
+  imports: [TranslatePipe],
+  template: `
+    <h2 id="replicate-title">{{ title() | translate }}</h2>
+    <p>{{ 'property_unities_select_or' | translate }}</p>
+    <div class="list" role="radiogroup" aria-labelledby="replicate-title">
+      @for (item of items(); track item.name) {
+        <label>
+          <input type="radio" name="replicate" [checked]="item === checked()" (change)="checked.set(item)" />
+          {{ item.name | translate }}
+          @if (item.description) {
+            <span>({{ item.description }})</span>
+          }
+        </label>
+      }
+    </div>
+    <footer>
+      <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+      <button type="button" class="button main" (click)="screen.close(checked())">{{ 'ok' | translate }}</button>
+    </footer>
+  `,
+  styleUrl: './popover.css',
+  styles: `
+    label {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      min-block-size: var(--button);
+      padding-inline: 16px;
+      white-space: nowrap;
+      cursor: pointer;
+    }
+    label:hover {
+      background: var(--field);
+    }
+    input {
+      flex: none;
+      margin: 0;
+      accent-color: var(--brand);
+    }
+    span {
+      overflow: hidden;
+      color: var(--ink-second);
+      text-overflow: ellipsis;
+    }
+  `,
+})
+export class CheckboxListModalComponent {
+  readonly title = input.required<string>();
+  readonly items = input.required<readonly ReplicateOption[]>();
+  readonly screen = inject<Screen<ReplicateOption>>(Screen);
+
+  protected readonly checked = linkedSignal(() => this.items()[0]);
+}

@@ -1,0 +1,61 @@
+import { Component, inject, input, type OnInit, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { finalize } from 'rxjs';
+import { Screen } from '#core/navigation/screen';
+import { LoadBarComponent } from '#widgets/display/load-bar.component';
+import { runEach } from '#widgets/lists/run-each';
+import type { Property } from '../../property';
+import { PropertiesService } from '../../properties.service';
+
+/** Saves units, a few at a time. It closes once every one has been answered, with the keys of those that failed. */
+@Component({
+  selector: 'properties-bulk-update',
+  imports: [LoadBarComponent, TranslatePipe],
+  template: `
+    <i class="icon" aria-hidden="true">home</i>
+    <h2>{{ 'property_unities_save_loading' | translate }}</h2>
+    <load-bar
+      [attr.aria-label]="'property_unities_save_loading' | translate"
+      [progress]="floor((countPropertiesUpdated() / properties().length) * 100)"
+    />
+    {{ countPropertiesUpdated() }} / {{ properties().length }}
+  `,
+  styles: `
+    :host {
+      display: grid;
+      gap: 12px;
+      padding: 24px;
+      font-variant-numeric: tabular-nums;
+      text-align: center;
+    }
+    .icon {
+      justify-self: center;
+      color: var(--brand-second);
+      font-size: 40px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 17px;
+    }
+  `,
+})
+export class PropertiesBulkUpdateComponent implements OnInit {
+  readonly properties = input.required<readonly Partial<Property>[]>();
+  readonly screen = inject<Screen<string[]>>(Screen);
+
+  readonly #properties = inject(PropertiesService);
+  protected readonly floor = Math.floor;
+  protected readonly countPropertiesUpdated = signal(0);
+
+  ngOnInit(): void {
+    this.screen.mayClose = () => false;
+    void this.#updateProperties();
+  }
+
+  async #updateProperties(): Promise<void> {
+    const outcomes = await runEach(this.properties(), (unit) =>
+      this.#properties.updateProperty(unit).pipe(finalize(() => this.countPropertiesUpdated.update((done) => done + 1))),
+    );
+    this.screen.close(outcomes.filter(({ error }) => error).map(({ item }) => item.db_id!));
+  }
+}

@@ -1,0 +1,150 @@
+import { LowerCasePipe } from '@angular/common';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { SyncService } from '#core/offline/sync.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { CellInputComponent } from '#widgets/table/cell-input.component';
+import { DataTableComponent } from '#widgets/table/data-table.component';
+import type { TableCellPlace, TableColumn } from '#widgets/table/table-columns';
+import { TableCellDirective, TableHeadDirective } from '#widgets/table/table-templates';
+import { PropertyChanges } from '../../list/property-changes.service';
+import type { BuildingUnit } from '../../property-answers';
+import { AnnualReadjustmentPopoverComponent } from './annual-readjustment-popover.component';
+import { PropertiesBulkUpdateComponent } from './properties-bulk-update.component';
+import { UnitChoiceComponent } from './unit-choice.component';
+import { TITLES, UnitChoices } from './unit-choices.service';
+import {
+  buildPropertyToSave,
+  changedFields,
+  isEditable,
+  type PriceField,
+  readjust,
+  replicate,
+  UNIT_FIELDS,
+  type UnitField,
+  unitFields,
+} from './unit-edits';
+
+const MASKS = { string: '', float: 'propertyArea', currency: 'currency', int: 'wholeNumber', select: '' };
+const WIDTHS = { string: 96, float: 116, currency: 176, int: 100, select: 180 };
+const OWN_WIDTHS: Partial<Record<UnitField, number>> = { code: 84, address_complement: 170, status: 160, active: 110, site_publish: 120 };
+const UNSORTED: readonly UnitField[] = ['description', 'site_description', 'site_publish', 'features'];
+
+/** All units of a building side by side, to change many at once. It closes with true when it has saved some. */
+@Component({
+  selector: 'property-unities',
+  imports: [
+    CellInputComponent,
+    DataTableComponent,
+    ItemEmptyMessageComponent,
+    LowerCasePipe,
+    PageHeaderComponent,
+    TableCellDirective,
+    TableHeadDirective,
+    TranslatePipe,
+    UnitChoiceComponent,
+  ],
+  templateUrl: './property-unities.component.html',
+  styleUrl: './property-unities.component.css',
+  providers: [UnitChoices, ValueFormatPipe],
+})
+export class PropertyUnitiesComponent {
+  readonly properties = input.required<readonly BuildingUnit[]>();
+  readonly screen = inject<Screen<boolean>>(Screen);
+
+  readonly #choices = inject(UnitChoices);
+  readonly #changes = inject(PropertyChanges);
+  readonly #sync = inject(SyncService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  #savedSome = false;
+
+  protected readonly isEditable = isEditable;
+  protected readonly labels = unitFields.map(
+    (name): TableColumn<BuildingUnit> => ({
+      name,
+      title: TITLES[name] ?? name,
+      width: OWN_WIDTHS[name] ?? WIDTHS[UNIT_FIELDS[name]],
+      sortable: !UNSORTED.includes(name),
+      align: MASKS[UNIT_FIELDS[name]] ? 'end' : 'start',
+      ...(name === 'status' && { value: (unit) => this.#choices.textOf(unit, name) }),
+    }),
+  );
+  protected readonly cells = Object.fromEntries(
+    unitFields.map((field) => [
+      field,
+      { field, title: TITLES[field] ?? field, chosen: UNIT_FIELDS[field] === 'select', mask: MASKS[UNIT_FIELDS[field]] },
+    ]),
+  );
+  protected readonly chosenCell = signal<TableCellPlace | undefined>(undefined);
+
+  protected readonly currentProperties = linkedSignal(this.properties);
+  /** As the server has them, in the same order. */
+  readonly #oldProperties = linkedSignal(this.properties);
+  /** The fields that differ, by the key of their unit. */
+  protected readonly changed = computed(() => {
+    const old = this.#oldProperties();
+    const all = this.currentProperties().map((unit, i) => [unit.db_id, changedFields(unit, old[i]!)] as const);
+    return new Map(all.filter(([, fields]) => fields.length));
+  });
+  protected readonly failed = signal<ReadonlySet<string>>(new Set());
+
+  constructor() {
+    keepTyped({ isChanged: () => this.changed().size > 0, leftWith: () => this.#savedSome || undefined });
+  }
+
+  protected inputChanged({ db_id }: BuildingUnit, field: UnitField, value: unknown): void {
+    this.currentProperties.update((units) => units.map((unit) => (unit.db_id === db_id ? { ...unit, [field]: value } : unit)));
+  }
+
+  protected async openOptionsByLabelSelect(event: Event, unit: BuildingUnit, field: UnitField): Promise<void> {
+    // Not every browser gives a tapped button the focus.
+    this.chosenCell.set({ key: unit.db_id, column: field });
+    const value = await this.#choices.openOptionsByLabelSelect(event, unit, field);
+    if (value !== undefined) this.inputChanged(unit, field, value);
+  }
+
+  protected async openSelectPopover(event: Event, unit: BuildingUnit, field: UnitField): Promise<void> {
+    const option = await this.#choices.openSelectPopover(event, unit);
+    if (option) this.currentProperties.update((units) => replicate(units, unit, field, option.field));
+  }
+
+  protected async showPopoverReadjustment(event: Event, labelName: PriceField): Promise<void> {
+    const options = { event, style: 'select-options-popover' };
+    const percent = await this.#navigation.openPopover(AnnualReadjustmentPopoverComponent, { labelName }, options);
+    if (percent) this.currentProperties.update((units) => readjust(units, labelName, percent));
+  }
+
+  protected async saveUnities(): Promise<void> {
+    const property_count = this.changed().size;
+    if (!property_count) return this.screen.close(this.#savedSome || undefined);
+    const question = { title: 'attention_with_exclamation', message: 'property_reply_save_unities' };
+    if (await this.#dialogs.confirm({ ...question, params: { property_count } })) await this.#showPopoverSaveUnities();
+  }
+
+  /** Units that failed stay changed, for another try. */
+  async #showPopoverSaveUnities(): Promise<void> {
+    const [units, old] = [this.currentProperties(), this.#oldProperties()];
+    const properties = units.flatMap((unit, i) => (this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old[i]!) : []));
+    const options = { style: 'modal-question', closeOnOutside: false };
+    const answer = await this.#navigation.openModal(PropertiesBulkUpdateComponent, { properties }, options);
+    if (!answer) return;
+    const failed = new Set(answer);
+    this.failed.set(failed);
+    this.#oldProperties.set(units.map((unit, i) => (failed.has(unit.db_id) ? old[i]! : unit)));
+    this.#savedSome ||= failed.size < properties.length;
+    this.#sync.dataSync();
+    this.#changes.tell();
+    if (failed.size) return this.#notices.error('update_error');
+    this.#notices.show('property_unities_saved');
+    this.screen.close(true);
+  }
+}

@@ -1,0 +1,89 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { PropertyFeaturesService } from '#settings/property-features.service';
+import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+import { MEDIUM } from '../../details/property-actions.service';
+import { featuresByCategory } from '../../inputs/feature-choice';
+import type { BuildingUnit } from '../../property-answers';
+import { statusWord } from '../sales-mirror';
+import { CheckboxListModalComponent, type ReplicateOption } from './checkbox-list-modal.component';
+import { UNIT_FIELDS, type UnitField, unitFields } from './unit-edits';
+
+const YES_NO = [
+  { name: 'yes', reference: true },
+  { name: 'no', reference: false },
+];
+const STATUSES = ['available', 'solded', 'rented'].map((name) => ({ name, reference: name }));
+const FORM = { style: MEDIUM, closeOnOutside: false };
+
+/** The headings that aren't the text of the field's own name. */
+export const TITLES: Partial<Record<UnitField, string>> = { address_complement: 'complement', area: 'building_area' };
+
+/** How the units table writes values, and how it asks for those that aren't typed. */
+@Injectable()
+export class UnitChoices {
+  readonly #features = inject(PropertyFeaturesService);
+  readonly #format = inject(ValueFormatPipe);
+  readonly #texts = inject(TranslateUtils);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+
+  /** Empty where the unit has no value. */
+  textOf(unit: BuildingUnit, field: UnitField): string {
+    const value = unit[field];
+    if (field === 'status') return this.#texts.getTranslation(statusWord(unit.status));
+    if (typeof value === 'boolean') return this.#texts.getTranslation(value ? 'yes' : 'no');
+    if (value === null || value === '') return '';
+    if (typeof value === 'object')
+      return Object.values(value)
+        .flatMap((list) => list.map(({ name }) => name))
+        .join(', ');
+    if (UNIT_FIELDS[field] === 'currency') return String(this.#format.transform(value, 'currency'));
+    if (UNIT_FIELDS[field] === 'float') return `${this.#format.transform(value, 'number')} ${unit.measure_type}`;
+    return UNIT_FIELDS[field] === 'select' ? firstWords(String(value)) : String(value);
+  }
+
+  /** The field's new value; nothing when none was chosen. */
+  async openOptionsByLabelSelect(event: Event, unit: BuildingUnit, field: UnitField): Promise<unknown> {
+    if (field === 'features') return this.#openFeaturesModal(unit);
+    if (field === 'description' || field === 'site_description')
+      return (await this.#navigation.openModal('PropertyDescriptionEditorComponent', { property: unit, field }, FORM))?.[field];
+    const items: { name: string; reference: unknown }[] = field === 'status' ? STATUSES : YES_NO;
+    return (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event, style: 'popover-default' }))?.reference;
+  }
+
+  /** To which units a value of this one is to be copied. */
+  openSelectPopover(event: Event, unit: BuildingUnit): Promise<ReplicateOption | undefined> {
+    const text = ({ name }: ReplicateOption): string => this.#texts.getTranslation(name);
+    const alike = unitFields
+      .filter((field) => field !== 'code' && field !== 'features')
+      .map((field) => ({ field, name: TITLES[field] ?? field, description: this.textOf(unit, field) || 'N/A' }))
+      .sort((a, b) => text(a).localeCompare(text(b)));
+    const items: ReplicateOption[] = [{ name: 'property_unities_all' }, ...alike];
+    return this.#navigation.openPopover(
+      CheckboxListModalComponent,
+      { title: 'property_reply_in', items },
+      { event, style: 'select-options-popover' },
+    );
+  }
+
+  async #openFeaturesModal(unit: BuildingUnit): Promise<unknown> {
+    const reading = firstValueFrom(this.#features.getPropertiesFeatures());
+    const features = await this.#dialogs.during(reading).catch(() => this.#notices.error('unit_features_error'));
+    if (!features) return undefined;
+    const chosen = await this.#navigation.openModal('FeaturesComponent', { features, featuresSelected: unit.features }, FORM);
+    return chosen && featuresByCategory(features, chosen);
+  }
+}
+
+/** Of a text with markup, as much as a cell can show. */
+function firstWords(markup: string): string {
+  const start = markup.slice(0, 400).replaceAll('><', '> <');
+  return new DOMParser().parseFromString(start, 'text/html').body.textContent.trim().slice(0, 60);
+}

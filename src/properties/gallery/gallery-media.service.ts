@@ -1,0 +1,180 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom, type Observable, tap } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { SyncService } from '#core/offline/sync.service';
+import { runEach } from '#widgets/lists/run-each';
+import { PropertyChanges } from '../list/property-changes.service';
+import { isValidDbId, type Property, type QueuedPropertyPhoto } from '../property';
+import { PropertyPhotosService } from '../property-photos.service';
+import { PropertiesService } from '../properties.service';
+import {
+  type GalleryPhoto,
+  inOrder,
+  isCover,
+  isLink,
+  isShown,
+  itemsOf,
+  type Media,
+  type MediaItem,
+  photoFields,
+  photosOf,
+  selectionOf,
+  settled,
+  withChanged,
+  withCovers,
+} from './media';
+
+export type GalleryKeys = Pick<Property, '_id' | 'db_id' | 'code'>;
+type Change = Partial<Pick<GalleryPhoto, 'private' | 'description'>>;
+
+const INNER_COVER = 'Cover photo private cannot be public';
+
+/**
+ * The media of the property whose gallery is open, as they are stored: a change shows once it is saved, and one
+ * that fails leaves nothing behind. The installed app writes all of them to the device, from where they go up.
+ */
+@Injectable()
+export class GalleryMedia {
+  readonly #properties = inject(PropertiesService);
+  readonly #photos = inject(PropertyPhotosService);
+  readonly #changes = inject(PropertyChanges);
+  readonly #sync = inject(SyncService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #onDevice = inject(PlatformService).isInstalledApp;
+  readonly #media = signal<Media>({ photos: [], multimidias: [], cover_photo: null, cover_photo_private: null });
+  /** Grows with every read and write, so that a late answer overwrites nothing newer. */
+  #turn = 0;
+
+  keys: GalleryKeys = { db_id: '0', code: '0' };
+  readonly media = this.#media.asReadonly();
+  readonly items = computed(() => itemsOf(this.#media()));
+
+  open(keys: GalleryKeys, media: Media): void {
+    this.keys = keys;
+    this.#media.set(media);
+  }
+
+  /** Reads the media again behind what is shown; false when that failed. */
+  async updateGallery(): Promise<boolean> {
+    const turn = ++this.#turn;
+    try {
+      const { _id, code, db_id } = this.keys;
+      const { property } = await firstValueFrom(this.#properties.getProperty(_id, code, db_id));
+      this.keys = { _id: property._id, code: property.code, db_id: property.db_id };
+      const queue = property._id && (await firstValueFrom(this.#photos.getQueuedPhotosOfProperty(property._id)));
+      const { multimidias, cover_photo, cover_photo_private } = property;
+      const photos = photosOf(property.photos, queue ? Object.values(queue).flat() : undefined);
+      if (turn === this.#turn) this.#media.set({ photos, multimidias, cover_photo, cover_photo_private });
+      return true;
+    } catch {
+      return false;
+    }
+  }
+
+  /** A photo that the server has just taken. */
+  show(photo: GalleryPhoto): void {
+    this.#turn++;
+    this.#media.update((media) => {
+      const others = media.photos.filter(({ db_id }) => db_id !== photo.db_id);
+      return withCovers({ ...media, photos: inOrder([...others, photo]) });
+    });
+  }
+
+  /** Saves order, categories and covers. */
+  async arrange(media: Media): Promise<boolean> {
+    const send = (next: Media): Observable<unknown> =>
+      this.#properties.updatePropertyPhotos({ ...this.keys, ...photoFields(next) });
+    const inner = media.photos.find((photo) => !photo.private && isCover(photo, media.cover_photo_private?.db_id));
+    if (!(await this.#attempt(this.#save(media, send), 'update_error'))) return false;
+    if (inner) await this.change([inner], { private: true });
+    return true;
+  }
+
+  async remove(items: readonly MediaItem[], failure: string): Promise<boolean> {
+    return this.#attempt(this.#save(withChanged(this.#media(), items, { action: 'DELETE' })), failure);
+  }
+
+  /** The server finds the covers that follow by the same rule as we do. */
+  async removeOne(item: MediaItem): Promise<boolean> {
+    if (isLink(item)) return this.remove([item], 'slideshow_delete_video_error');
+    if (this.#onDevice) return this.remove([item], 'slideshow_delete_photo_error');
+    const send = (): Observable<unknown> => this.#photos.deletePropertyPhoto(this.keys.db_id, item.db_id!);
+    const next = withChanged(this.#media(), [item], { action: 'DELETE' });
+    return this.#attempt(this.#save(next, send), 'slideshow_delete_photo_error');
+  }
+
+  /** Goes on with the others where one fails; true when all are changed. */
+  async change(items: readonly MediaItem[], change: Change): Promise<boolean> {
+    const errors = await this.#dialogs.during(this.#change(items, change));
+    if (errors.some((error) => error.includes(INNER_COVER))) this.#notices.error('slideshow_update_inner_photo_error');
+    if (errors.some((error) => !error.includes(INNER_COVER)))
+      this.#notices.error(items.some(isLink) ? 'update_error' : 'slideshow_update_photo_error');
+    if (!errors.length)
+      this.#notices.show(items.length > 1 || items.some(isLink) ? 'gallery_updated' : 'slideshow_update_photo');
+    return !errors.length;
+  }
+
+  async #change(items: readonly MediaItem[], change: Change): Promise<string[]> {
+    const { Photos } = selectionOf(items);
+    const inner = this.#media().cover_photo_private?.db_id;
+    const refused: MediaItem[] = change.private === false ? Photos.filter((photo) => isCover(photo, inner)) : [];
+    const allowed = items.filter((item) => !refused.includes(item));
+    const inRecord = allowed.filter((item) => this.#onDevice || isLink(item));
+    const alone = allowed.filter((item) => !inRecord.includes(item));
+    const outcomes = await runEach(alone, (photo) => this.#updatePhoto(photo, change));
+    const errors = [...refused.map(() => INNER_COVER), ...outcomes.flatMap(({ error }) => error ?? [])];
+    if (inRecord.length)
+      await this.#save(withChanged(this.#media(), inRecord, change)).catch((error) => errors.push(String(error)));
+    return errors;
+  }
+
+  #updatePhoto(photo: MediaItem, change: Change): Observable<unknown> {
+    const form = new FormData();
+    for (const [field, value] of Object.entries(change)) form.append(field, String(value));
+    return this.#photos
+      .updatePropertyPhoto(this.keys.db_id, photo.db_id!, form)
+      .pipe(tap(() => this.#saved(withChanged(this.#media(), [photo], change))));
+  }
+
+  async #save(media: Media, send = (next: Media): Observable<unknown> => this.#sendAll(next)): Promise<void> {
+    this.#turn++;
+    const all = settled(media);
+    // What the server never had needs no word of its deletion.
+    const isNamed = (photo: GalleryPhoto): boolean => isShown(photo) || (!photo._id && isValidDbId(this.keys.db_id));
+    const next = { ...all, photos: all.photos.filter(isNamed) };
+    for (const photo of all.photos.filter(({ _id }) => _id))
+      await firstValueFrom(
+        isShown(photo)
+          ? this.#photos.updateQueuedPropertyPhoto(photo as QueuedPropertyPhoto)
+          : this.#photos.deleteQueuedPropertyPhoto(photo._id!),
+      );
+    await firstValueFrom(send(next));
+    // The device's copy must go on naming what is deleted until the server has heard of it.
+    if (this.#onDevice) this.#saved(next);
+    else this.#saved({ ...next, photos: next.photos.filter(isShown), multimidias: next.multimidias.filter(isShown) });
+  }
+
+  #sendAll(media: Media): Observable<unknown> {
+    return this.#properties.updateProperty({ ...this.keys, ...photoFields(media), multimidias: [...media.multimidias] });
+  }
+
+  #saved(media: Media): void {
+    this.#turn++;
+    this.#media.set(media);
+    this.#sync.dataSync();
+    this.#changes.tell();
+  }
+
+  async #attempt(work: Promise<void>, failure: string): Promise<boolean> {
+    try {
+      await this.#dialogs.during(work);
+      return true;
+    } catch {
+      this.#notices.error(failure);
+      return false;
+    }
+  }
+}

@@ -1,0 +1,6 @@
+import type { ScreenEntry } from '#core/navigation/area';
+
+export const propertyGallery: ScreenEntry = {
+  name: 'PropertyGalleryComponent',
+  load: () => import('./property-gallery.component').then((m) => m.PropertyGalleryComponent),
+};

@@ -1,0 +1,132 @@
+import { DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { defer, finalize, firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { buildPhotoUploadForm, resizeImage } from '#core/files/image-file-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { ImageOutput } from '#core/utils/enumerations';
+import { runEach } from '#widgets/lists/run-each';
+import { MEDIUM } from '../details/property-actions.service';
+import { PropertyChanges } from '../list/property-changes.service';
+import { isValidDbId } from '../property';
+import { PropertyPhotosService } from '../property-photos.service';
+import { GalleryMedia } from './gallery-media.service';
+import { DEFAULT_CATEGORY, type GalleryPhoto, withFiled } from './media';
+import { PhotoCategoryFormComponent } from './photo-category-form.component';
+
+/** Read only when its turn has come: forty photos of a camera would fill a phone's memory. */
+export interface PickedPicture {
+  name: string;
+  read: () => Promise<File>;
+}
+
+export const picked = (file: File): PickedPicture => ({ name: file.name, read: () => Promise.resolve(file) });
+
+/** Brings picked pictures into the gallery, a few at a time: to the server, or to the device's queue where it can't be reached. */
+@Injectable()
+export class PhotoBatch {
+  readonly #gallery = inject(GalleryMedia);
+  readonly #photos = inject(PropertyPhotosService);
+  readonly #changes = inject(PropertyChanges);
+  readonly #platform = inject(PlatformService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #life = inject(DestroyRef);
+
+  /** While pictures are scaled and sent. */
+  readonly progress = signal<{ done: number; count: number } | undefined>(undefined);
+  /** Those of the last batch that didn't get in. */
+  readonly failed = signal<readonly PickedPicture[]>([]);
+
+  /** True when the new photos have been filed, and can be put in order. */
+  async uploadPhotos(pictures: readonly PickedPicture[], categories: readonly string[]): Promise<boolean> {
+    if (!pictures.length || this.progress()) return false;
+    const newPhotos = await this.#prepareAll(pictures);
+    if (!newPhotos.length) return false;
+    // Whoever has left meanwhile finds the photos where new ones go.
+    const filed = this.#life.destroyed ? newPhotos.filter((photo) => photo.property_id) : await this.#openPhotoSettingsModal(newPhotos, categories);
+    if (!filed) {
+      for (const { property_id, url } of newPhotos) if (property_id) URL.revokeObjectURL(url);
+      return false;
+    }
+    const kept = await this.#dialogs.during(this.#queue(filed));
+    return !!kept.length && this.#gallery.arrange(withFiled(this.#gallery.media(), kept));
+  }
+
+  async #prepareAll(pictures: readonly PickedPicture[]): Promise<GalleryPhoto[]> {
+    const count = pictures.length;
+    this.failed.set([]);
+    this.progress.set({ done: 0, count });
+    const direct =
+      !this.#platform.isInstalledApp ||
+      (isValidDbId(this.#gallery.keys.db_id) && (await firstValueFrom(this.#platform.hasConnection())));
+    const there = this.#gallery.media().photos.filter(({ category }) => category === DEFAULT_CATEGORY);
+    const last = Math.max(there.length, ...there.map(({ position }) => position));
+    const slots: (GalleryPhoto | undefined)[] = [];
+    await runEach([...pictures.entries()], ([index, picture]) =>
+      defer(async () => (slots[index] = await this.#prepareImage(picture, last + index + 1, direct))).pipe(
+        finalize(() => this.progress.update((before) => before && { count, done: before.done + 1 })),
+      ),
+    );
+    this.progress.set(undefined);
+    this.failed.set(pictures.filter((_, index) => !slots[index]));
+    if (this.failed().length) this.#notices.error('photo_insert_error');
+    this.#changes.tell();
+    return slots.filter((photo) => !!photo);
+  }
+
+  async #prepareImage({ name, read }: PickedPicture, position: number, direct: boolean): Promise<GalleryPhoto> {
+    const photo = { image_name: name, position, description: '', category: DEFAULT_CATEGORY, private: false };
+    const { _id, db_id, code } = this.#gallery.keys;
+    const { file_data } = await firstValueFrom(resizeImage(await read(), ImageOutput.Blob));
+    const upload_id = crypto.randomUUID();
+    if (direct)
+      try {
+        const form = buildPhotoUploadForm(file_data, { ...photo, upload_id });
+        const { id, url, image_key } = await firstValueFrom(this.#photos.insertPropertyPhoto(db_id, form));
+        const stored = { ...photo, db_id: id, url, image_key };
+        this.#gallery.show(stored);
+        return stored;
+      } catch (error) {
+        // A network alone doesn't tell that the server can be reached.
+        if (!(error instanceof RequestError && error.status === 0)) throw error;
+      }
+    if (!_id) throw new Error('The device has no copy of the property.');
+    return {
+      ...photo,
+      upload_id,
+      url: URL.createObjectURL(file_data),
+      property_id: _id,
+      ...(isValidDbId(db_id) && { property_code: code, property_db_id: Number(db_id) }),
+    };
+  }
+
+  #openPhotoSettingsModal(
+    propertyPhotos: readonly GalleryPhoto[],
+    categoryList: readonly string[],
+  ): Promise<readonly GalleryPhoto[] | undefined> {
+    return this.#navigation.openModal(
+      PhotoCategoryFormComponent,
+      { propertyPhotos, categoryList },
+      { style: MEDIUM, closeOnOutside: false },
+    );
+  }
+
+  /** Those that are stored, on the server or now on the device. */
+  async #queue(photos: readonly GalleryPhoto[]): Promise<GalleryPhoto[]> {
+    const kept: GalleryPhoto[] = [];
+    for (const photo of photos) {
+      const { property_id } = photo;
+      try {
+        const queued = property_id && (await firstValueFrom(this.#photos.queuePropertyPhoto({ ...photo, property_id })));
+        kept.push(queued ? { ...photo, _id: queued.id, db_id: queued.id } : photo);
+      } catch {
+        this.#notices.error('photo_insert_error');
+      }
+    }
+    return kept;
+  }
+}

@@ -1,0 +1,78 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
+import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import type { GalleryPhoto } from './media';
+
+/** Puts each new photo into one of the gallery's categories, and closes with them all. */
+@Component({
+  selector: 'photo-category-form',
+  imports: [FormFrameComponent, SafeUrlPipe, SelectFieldComponent, TranslatePipe],
+  template: `
+    <form-frame [title]="'photo_categories' | translate" (save)="screen.close(photos())">
+      <ul>
+        @for (photo of photos(); track photo.url) {
+          <li class="card">
+            <img loading="lazy" decoding="async" [alt]="photo.image_name" [src]="photo.url | safeUrl: true" />
+            @defer (on viewport) {
+              <select-field
+                [label]="'category' | translate"
+                [items]="categoryList()"
+                [value]="photo.category"
+                (chosen)="file($index, $event.name)"
+              />
+            } @placeholder {
+              <div class="place"></div>
+            }
+          </li>
+        }
+      </ul>
+    </form-frame>
+  `,
+  styles: `
+    ul {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(200px, 42vw), 1fr));
+      gap: 12px;
+      margin: 0;
+      padding: 0;
+    }
+    li {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      overflow: hidden;
+    }
+    img {
+      inline-size: 100%;
+      aspect-ratio: 4 / 3;
+      background: var(--chip);
+      object-fit: cover;
+    }
+    select-field,
+    .place {
+      min-block-size: var(--field-height);
+      margin: 8px;
+    }
+  `,
+})
+export class PhotoCategoryFormComponent {
+  readonly propertyPhotos = input.required<readonly GalleryPhoto[]>();
+  readonly categoryList = input.required<readonly string[]>();
+  readonly screen = inject<Screen<readonly GalleryPhoto[]>>(Screen);
+
+  protected readonly photos = linkedSignal(this.propertyPhotos);
+
+  constructor() {
+    // Photos that no server has would go with the form.
+    keepTyped({
+      isChanged: () => this.photos() !== this.propertyPhotos() || this.photos().some((photo) => photo.property_id),
+    });
+  }
+
+  protected file(index: number, category: string): void {
+    this.photos.update((photos) => photos.with(index, { ...photos[index]!, category }));
+  }
+}

@@ -1,0 +1,74 @@
+import { Component, computed, type ElementRef, input, output, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PropertyGalleryHeader } from '../property-enums';
+import type { SelectedMultimedia } from './media';
+
+/** The gallery's head: one bar to look around, one to select and one to put in order. */
+@Component({
+  selector: 'property-gallery-toolbar',
+  imports: [PageHeaderComponent, PluralizePipe, TranslatePipe],
+  templateUrl: './property-gallery-toolbar.component.html',
+  styles: `
+    header {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      min-block-size: 56px;
+      padding: env(safe-area-inset-top) 16px 0 12px;
+      background: var(--brand);
+      color: var(--on-brand);
+    }
+    header .icon-button {
+      color: inherit;
+    }
+    header .icon-button:disabled {
+      opacity: 0.5;
+    }
+    h1 {
+      flex: 1;
+      margin: 0 4px;
+      font-size: 17px;
+    }
+    label {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      min-block-size: var(--button);
+      padding-inline: 8px;
+      cursor: pointer;
+    }
+    input {
+      inline-size: 18px;
+      block-size: 18px;
+      accent-color: var(--brand-third);
+    }
+    @media (max-width: 1023px) {
+      .button.main {
+        border-color: var(--brand-third);
+      }
+    }
+  `,
+})
+export class PropertyGalleryToolbarComponent {
+  readonly propertyGalleryHeaderActive = input.required<PropertyGalleryHeader>();
+  readonly selectedMultimedia = input.required<SelectedMultimedia>();
+  /** How many items can be selected. */
+  readonly total = input(0);
+  readonly networkProperty = input(false);
+  readonly canAdd = input(false);
+  /** Photos are on their way. */
+  readonly busy = input(false);
+  readonly onAddMultimedia = output();
+  readonly onShowSubmenu = output<Event>();
+  readonly onInactiveMultipleSelection = output();
+  readonly onSelectAllItens = output<boolean>();
+  readonly onShowSubmenuMultipleSelection = output<Event>();
+  readonly onInactiveDragDropMultimedia = output();
+  readonly onUpdatePositionMultimedia = output();
+
+  readonly addButton = viewChild<ElementRef<HTMLElement>>('add');
+  protected readonly modes = PropertyGalleryHeader;
+  protected readonly count = computed(() => Object.values(this.selectedMultimedia()).flat().length);
+}

@@ -1,0 +1,272 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  inject,
+  input,
+  type OnInit,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { PlatformService } from '#core/environment/platform.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { isSame } from '#core/offline/changed-parts';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { LoadBarComponent } from '#widgets/display/load-bar.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { PropertyChanges } from '../list/property-changes.service';
+import type { CoverPhoto, Property, PropertyMultimedia } from '../property';
+import { PropertyGalleryHeader } from '../property-enums';
+import { AddChoices } from './add-choices.service';
+import { GalleryMedia } from './gallery-media.service';
+import {
+  byCategory,
+  coverOf,
+  DEFAULT_CATEGORY,
+  type GalleryPhoto,
+  isCover,
+  itemsOf,
+  keyOf,
+  type Media,
+  type MediaItem,
+  photosOf,
+  privacyLabel,
+  selectionOf,
+  withFiled,
+} from './media';
+import { PhotoBatch, type PickedPicture } from './photo-batch.service';
+import { PhotoSaver } from './photo-saver.service';
+import { PropertyGalleryListComponent } from './property-gallery-list.component';
+import { PropertyGalleryToolbarComponent } from './property-gallery-toolbar.component';
+import { type SlideEditor, SlideShowComponent } from './slide-show.component';
+
+type Action = PopoverMenuItem & { run: () => unknown };
+
+const covers = ({ cover_photo, cover_photo_private }: Media): string[] =>
+  [cover_photo, cover_photo_private].map((cover) => String(cover?.db_id || ''));
+
+/** A property's photos, videos and tours: to look at, to add to, to file and to put in order. */
+@Component({
+  selector: 'property-gallery',
+  imports: [
+    ItemEmptyMessageComponent,
+    LoadBarComponent,
+    PropertyGalleryListComponent,
+    PropertyGalleryToolbarComponent,
+    SlideShowComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './property-gallery.component.html',
+  styleUrl: './property-gallery.component.css',
+  providers: [AddChoices, GalleryMedia, PhotoBatch],
+})
+export class PropertyGalleryComponent implements OnInit {
+  readonly photos = input.required<Property['photos']>();
+  readonly multimedias = input.required<PropertyMultimedia[]>();
+  readonly propertyId = input<string>();
+  readonly propertyDbId = input.required<string>();
+  readonly propertyCode = input.required<string>();
+  readonly coverPhoto = input<CoverPhoto | null>(null);
+  readonly coverPhotoPrivate = input<CoverPhoto | null>(null);
+  readonly networkProperty = input(false);
+  readonly readonly = input<boolean | undefined>(false);
+
+  readonly #choices = inject(AddChoices);
+  readonly #saver = inject(PhotoSaver);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #onDevice = inject(PlatformService).isInstalledApp;
+  protected readonly gallery = inject(GalleryMedia);
+  protected readonly batch = inject(PhotoBatch);
+  private readonly toolbar = viewChild.required(PropertyGalleryToolbarComponent);
+
+  protected readonly canWrite = computed(() => !this.readonly() && !this.networkProperty());
+  /** A save names all photos, so none is made while some are still on their way. */
+  readonly #canChange = computed(() => this.canWrite() && !this.batch.progress());
+  /** The order and the covers while they are being changed. */
+  readonly #draft = signal<Media | undefined>(undefined);
+  /** The keys of the selected items, while items are being selected. */
+  protected readonly selection = signal<ReadonlySet<string> | undefined>(undefined);
+  /** Categories that were made here; they are stored with their first photo. */
+  readonly #created = signal<readonly string[]>([]);
+  protected readonly multimediaSelected = signal<MediaItem | undefined>(undefined);
+
+  protected readonly ordering = computed(() => !!this.#draft());
+  protected readonly shown = computed(() => this.#draft() ?? this.gallery.media());
+  protected readonly propertyPhotos = computed(() => byCategory(this.shown().photos));
+  readonly #categories = computed(() => [
+    ...new Set([DEFAULT_CATEGORY, ...Object.keys(this.propertyPhotos()), ...this.#created()]),
+  ]);
+  readonly #selected = computed(() => this.gallery.items().filter((item) => this.selection()?.has(keyOf(item))));
+  protected readonly selectedMultimedia = computed(() => selectionOf(this.#selected()));
+  protected readonly propertyGalleryHeaderActive = computed(
+    () => PropertyGalleryHeader[this.#draft() ? 'menuDragDrop' : this.selection() ? 'menuSelect' : 'menuDefault'],
+  );
+  protected readonly failedNames = computed(() => this.batch.failed().map(({ name }) => name));
+  protected readonly editor = computed((): SlideEditor<MediaItem> | undefined =>
+    this.#canChange()
+      ? { change: (item, change) => this.gallery.change([item], change), remove: (item) => this.gallery.removeOne(item) }
+      : undefined,
+  );
+
+  constructor() {
+    keepTyped({ isChanged: () => this.#isRearranged() });
+    afterNextRender(() => {
+      if (!this.propertyPhotos()[DEFAULT_CATEGORY] && !this.multimedias().length) void this.addMultimedia();
+    });
+    // What waited on the device has the server's keys once it has gone up.
+    inject(PropertyChanges)
+      .changes.pipe(takeUntilDestroyed())
+      .subscribe(() => this.#followDevice());
+  }
+
+  ngOnInit(): void {
+    this.gallery.open(
+      { _id: this.propertyId(), db_id: this.propertyDbId(), code: this.propertyCode() },
+      {
+        photos: photosOf(this.photos()),
+        multimidias: this.multimedias(),
+        cover_photo: this.coverPhoto(),
+        cover_photo_private: this.coverPhotoPrivate(),
+      },
+    );
+    this.#followDevice();
+  }
+
+  protected async addMultimedia(): Promise<void> {
+    const button = this.toolbar().addButton()?.nativeElement;
+    if (button) await this.upload(await this.#choices.addMultimedia(button));
+  }
+
+  protected async upload(pictures: readonly PickedPicture[]): Promise<void> {
+    if (await this.batch.uploadPhotos(pictures, this.#categories())) this.#activeDragDropMultimedia();
+  }
+
+  protected selectItem(item: MediaItem): void {
+    if (!this.selection()) return this.multimediaSelected.set(item);
+    const keys = new Set(this.selection());
+    if (!keys.delete(keyOf(item))) keys.add(keyOf(item));
+    this.selection.set(keys.size ? keys : undefined);
+  }
+
+  protected activeMultipleSelectionListing(): void {
+    this.selection.update((keys) => keys ?? new Set());
+  }
+
+  protected selectAllItens(ticked: boolean): void {
+    this.selection.set(new Set(ticked ? this.gallery.items().map(keyOf) : []));
+  }
+
+  protected reorder(ordered: readonly GalleryPhoto[]): void {
+    const photos = Object.values({ ...this.propertyPhotos(), [ordered[0]!.category]: ordered }).flat();
+    const deleted = this.shown().photos.filter((photo) => !photos.includes(photo));
+    this.#draft.set({ ...this.shown(), photos: [...photos, ...deleted] });
+  }
+
+  protected updateCoverPhoto(photo: GalleryPhoto): void {
+    this.#draft.set({ ...this.shown(), cover_photo: coverOf(photo) });
+  }
+
+  protected updateCoverPhotoPrivate(photo: GalleryPhoto): void {
+    const again = isCover(photo, this.shown().cover_photo_private?.db_id);
+    this.#draft.set({ ...this.shown(), cover_photo_private: again ? { db_id: 0, url: '' } : coverOf(photo) });
+  }
+
+  /** A chosen cover is kept, and a missing one is found; a mere order is given up. */
+  protected async inactiveOrUpdateMultimedia(): Promise<void> {
+    if (!this.shown().cover_photo?.url || !isSame(covers(this.shown()), covers(this.gallery.media())))
+      return this.updatePositionMultimedia();
+    this.#draft.set(undefined);
+  }
+
+  protected async updatePositionMultimedia(): Promise<void> {
+    const needsSaving = this.#isRearranged() || !this.shown().cover_photo?.url;
+    if (needsSaving && !(await this.gallery.arrange(this.shown()))) return;
+    this.#draft.set(undefined);
+    this.#followDevice();
+  }
+
+  protected showSubmenu(event: Event): Promise<void> {
+    const [writes, some] = [this.#canChange(), this.gallery.items().length > 0];
+    return this.#offer(event, [
+      { name: 'create_category', icon: 'create_new_folder', enabled: writes, run: () => this.#createNewCategory() },
+      { name: 'select', icon: 'check_box', enabled: some, run: () => this.activeMultipleSelectionListing() },
+      { name: 'change_position', icon: 'apps', enabled: writes && some, run: () => this.#activeDragDropMultimedia() },
+    ]);
+  }
+
+  protected showSubmenuMultipleSelection(event: Event): Promise<void> {
+    const [items, selected, writes] = [this.#selected(), this.selectedMultimedia(), this.#canChange()];
+    const onlyPhotos = selected.Photos.length === items.length;
+    const anyPrivate = items.some((item) => item.private);
+    const ending = (work: () => Promise<boolean>) => async () => (await work()) && this.selection.set(undefined);
+    return this.#offer(event, [
+      { name: 'save_device', icon: 'file_download', enabled: onlyPhotos, run: () => this.#saveToDevice(items) },
+      {
+        name: 'change_category',
+        icon: 'folder',
+        enabled: onlyPhotos && writes,
+        run: ending(() => this.#moveToCategory(selected.Photos)),
+      },
+      {
+        name: privacyLabel(selected),
+        icon: anyPrivate ? 'lock_open' : 'lock',
+        enabled: writes && !selected.VirtualTour.length,
+        run: ending(() => this.gallery.change(items, { private: !anyPrivate })),
+      },
+      { name: 'delete', icon: 'delete', enabled: writes, run: ending(() => this.#deleteMultimediaSelected(items)) },
+    ]);
+  }
+
+  async #offer(event: Event, items: Action[]): Promise<void> {
+    await (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }))?.run();
+  }
+
+  #activeDragDropMultimedia(): void {
+    this.selection.set(undefined);
+    this.multimediaSelected.set(undefined);
+    this.#draft.set(this.gallery.media());
+  }
+
+  #isRearranged(): boolean {
+    const arrangement = (media: Media): unknown => [covers(media), itemsOf(media).map(keyOf)];
+    return !!this.#draft() && !isSame(arrangement(this.shown()), arrangement(this.gallery.media()));
+  }
+
+  #followDevice(): void {
+    if (this.#onDevice && this.#canChange() && !this.#draft()) void this.gallery.updateGallery();
+  }
+
+  async #createNewCategory(): Promise<void> {
+    const { askText } = await import('./text-question.component');
+    const name = await askText(this.#navigation, 'create_category', 'create');
+    if (!name) return;
+    this.#created.update((names) => [...names, name]);
+    this.#notices.show('gallery_category_created', { params: { name }, duration: 5000 });
+  }
+
+  async #moveToCategory(photos: readonly GalleryPhoto[]): Promise<boolean> {
+    const choices = this.#categories().map((name) => ({ name, value: name }));
+    const category = await this.#dialogs.choose({ title: 'move_to_category', yes: 'move' }, choices);
+    if (!category) return false;
+    const moved = photos.map((photo) => ({ ...photo, category }));
+    return this.gallery.arrange(withFiled(this.gallery.media(), moved));
+  }
+
+  async #deleteMultimediaSelected(items: readonly MediaItem[]): Promise<boolean> {
+    const question = { title: 'delete', message: 'are_sure', yes: 'delete', no: 'cancel', danger: true };
+    return (await this.#dialogs.confirm(question)) && this.gallery.remove(items, 'error_delete');
+  }
+
+  #saveToDevice(photos: readonly MediaItem[]): Promise<void> {
+    this.selection.set(undefined);
+    return this.#saver.saveImagesInDevice(photos);
+  }
+}

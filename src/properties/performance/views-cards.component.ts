@@ -1,0 +1,163 @@
+import { LowerCasePipe } from '@angular/common';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, of } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
+import { AdvertsService } from '#integrations/adverts.service';
+import { ChartViewComponent } from '#widgets/charts/chart-view.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import type { Property } from '../property';
+import type { PropertyVisits } from '../property-answers';
+import { sum } from './figures';
+
+const NOT_FOUND = 'assets/images/image-not-found.png';
+
+/** How often a property was looked at, week by week: on the agency's site and on the portals. */
+@Component({
+  selector: 'property-chart',
+  imports: [ChartViewComponent, DetailsCardComponent, TranslatePipe],
+  template: `
+    <details-card [heading]="'view_statistics_and_contact' | translate">
+      <div class="figures">
+        <span class="site">{{ 'my site' | translate }}<b>{{ viewsMySite() }}</b></span>
+        <span class="adverts">{{ 'adverts' | translate }}<b>{{ viewsAdverts() }}</b></span>
+      </div>
+      @if (viewsMySite() || viewsAdverts()) {
+        <chart-view
+          kind="line"
+          canvasId="chart-views-property"
+          [label]="'views_by_week' | translate"
+          [labels]="chartLabels()"
+          [series]="chartData()"
+        />
+        <p>{{ (graph().simulated ? 'views_simulated' : 'views_by_week') | translate }}</p>
+      } @else {
+        <p>{{ 'views_none' | translate }}</p>
+      }
+    </details-card>
+  `,
+  styleUrl: './cards.css',
+  styles: `
+    .figures span {
+      display: grid;
+      padding-inline-start: 10px;
+      border-inline-start: 3px solid;
+      color: var(--figure);
+    }
+    chart-view {
+      block-size: 220px;
+      margin: 0 16px 8px;
+    }
+    p {
+      margin: 0 18px 14px;
+      color: var(--ink-quiet);
+      font-size: 13px;
+      line-height: 18px;
+    }
+  `,
+})
+export class PropertyChartComponent {
+  readonly graph = input.required<PropertyVisits['graph']>();
+
+  readonly #dates = inject(Dates);
+  readonly #texts = inject(TranslateUtils);
+  protected readonly viewsMySite = computed(() => sum(this.graph().site_views));
+  protected readonly viewsAdverts = computed(() => sum(this.graph().advert_views));
+  protected readonly chartLabels = computed(() => this.graph().labels.map((day) => this.#dates.format(day, 'dd/MM')));
+  protected readonly chartData = computed(() => [
+    { label: this.#texts.getTranslation('my site'), data: this.graph().site_views, color: 'var(--site)' },
+    { label: this.#texts.getTranslation('adverts'), data: this.graph().advert_views, color: 'var(--adverts)' },
+  ]);
+}
+
+/** What the agency's own site has brought, and how the property stands there. */
+@Component({
+  selector: 'property-mysite',
+  imports: [DetailsCardComponent, LocalizedDatePipe, LowerCasePipe, SafeUrlPipe, TranslatePipe],
+  template: `
+    <details-card [heading]="'my site' | translate">
+      <p class="figures site">
+        <span><b>{{ totalVisits() }}</b> {{ 'views' | translate | lowercase }}</span>
+        <span><b>{{ graph().site_contacts }}</b> {{ 'contacts' | translate | lowercase }}</span>
+      </p>
+      @if (property().site_title; as title) {
+        <div class="item">
+          <img class="picture" alt="" [src]="propertyPhotoUrl() | safeUrl: true" (error)="propertyPhotoUrl.set(notFound)" />
+          <span>
+            <b>
+              {{ title }}
+              @if (property().site_highlights_section) {
+                <span class="badge">{{ 'featured' | translate }}</span>
+              }
+            </b>
+            <small>{{ 'updated_at' | translate }} {{ property().updated_at | localizedDate: 'dd MMM y' }}</small>
+          </span>
+        </div>
+      }
+    </details-card>
+  `,
+  styleUrl: './cards.css',
+})
+export class PropertyMysiteComponent {
+  readonly graph = input.required<PropertyVisits['graph']>();
+  readonly property = input.required<Property>();
+
+  protected readonly notFound = NOT_FOUND;
+  protected readonly totalVisits = computed(() => sum(this.graph().site_views));
+  protected readonly propertyPhotoUrl = linkedSignal(() => this.property().cover_photo?.url || NOT_FOUND);
+}
+
+/** The portals that advertise a property; nothing where there is none. */
+@Component({
+  selector: 'property-adverts',
+  imports: [DetailsCardComponent, LocalizedDatePipe, LowerCasePipe, SafeUrlPipe, TranslatePipe],
+  template: `
+    @if (adverts().length) {
+      <details-card [heading]="'adverts' | translate">
+        <p class="figures adverts">
+          <span><b>{{ advertViews() }}</b> {{ 'contacts' | translate | lowercase }}</span>
+        </p>
+        @for (advert of adverts(); track $index) {
+          <div class="item">
+            @if (advert.profile_image_url; as url) {
+              <img #logo class="picture" alt="" [src]="url | safeUrl: true" (error)="logo.src.endsWith(notFound) || (logo.src = notFound)" />
+            } @else {
+              <i class="icon picture" aria-hidden="true">campaign</i>
+            }
+            <span>
+              <b>
+                {{ advert.name }}
+                @if (advert.plan_name) {
+                  <span class="badge">{{ advert.plan_name }}</span>
+                }
+              </b>
+              <small>{{ 'updated_at' | translate }} {{ advert.updated_at | localizedDate: 'dd MMM yyyy' }}</small>
+              @if (advert.views) {
+                <small>{{ advert.views }} {{ 'contacts' | translate | lowercase }}</small>
+              }
+            </span>
+          </div>
+        }
+      </details-card>
+    }
+  `,
+  styleUrl: './cards.css',
+  host: { '[style.display]': 'adverts().length ? null : "none"' },
+})
+export class PropertyAdvertsComponent {
+  readonly propertyDbId = input.required<string>();
+
+  readonly #service = inject(AdvertsService);
+  protected readonly notFound = NOT_FOUND;
+  /** Not everybody may see the portals. */
+  protected readonly adverts = rxResource({
+    params: this.propertyDbId,
+    stream: ({ params }) => this.#service.getPropertyAdverts(params).pipe(catchError(() => of([]))),
+    defaultValue: [],
+  }).value;
+  protected readonly advertViews = computed(() => sum(this.adverts().map(({ views }) => views)));
+}
