@@ -86,7 +86,7 @@ export function mediaChanges(
       links.find((item) => (item.db_id ? Number(item.db_id) === known.db_id : isSameLink(item, known)));
     const kept = before.multimidias
       .filter((item) => sentAs(item)?.action !== 'DELETE')
-      .map((item) => ({ ...item, ...videoOf(sentAs(item), item) }));
+      .map((item) => ({ ...item, ...videoOf(sentAs(item)) }));
     const fresh = links.filter((item) => !item.db_id && item.action !== 'DELETE');
     const added = fresh
       .filter((item, index) => ![...kept, ...fresh.slice(0, index)].some((other) => isSameLink(item, other)))
@@ -118,10 +118,10 @@ function shownAs({
 const isSameLink = (one: PropertyMultimedia, other: PropertyMultimedia): boolean =>
   one.category === other.category && one.url === other.url;
 
-function videoOf(item: PropertyMultimedia | undefined, known?: StoredMultimedia): Partial<StoredMultimedia> {
+function videoOf(item: PropertyMultimedia | undefined): Partial<StoredMultimedia> {
   if (!item) return {};
   const { category, url, position, private: isPrivate = false, description = '' } = item;
-  if (url !== known?.url && !/^https?:\/\//i.test(url)) refuse(400, 'Invalid address');
+  if (!/^(https?:\/|\/files)\//i.test(url)) refuse(400, 'Invalid address');
   return { category, url, position: Number(position) || 1, private: isPrivate, description };
 }
 

@@ -50,7 +50,10 @@ declare module '#core/navigation/names' {
     /** The details as a modal. */
     'property/show': Opens<{ code: RecordKey; database?: string }, { deleted: boolean }>;
     /** Closes with the settings; with the `cloning_type` "one" its opener goes on to the form. */
-    PropertyCloneModalComponent: Opens<PropertyCloneSettings, PropertyCloneSettings>;
+    PropertyCloneModalComponent: Opens<
+      Omit<PropertyCloneSettings, 'availability' | 'property_block'>,
+      PropertyCloneSettings
+    >;
     /** Closes with a copy of the property that has the edited text. */
     PropertyDescriptionEditorComponent: Opens<
       { property: Property; field: 'description' | 'site_description' | 'house_rules' },

@@ -10,7 +10,15 @@ import { performanceBlock } from './performance/pages';
 import { propertyPickers } from './search/pages';
 
 export const properties: Area = {
-  screens: [...buildingScreens, propertyGallery, ...featureScreens, ...propertyDetails, ...propertyForms, ...propertyLists, ...propertyPickers],
+  screens: [
+    ...buildingScreens,
+    propertyGallery,
+    ...featureScreens,
+    ...propertyDetails,
+    ...propertyForms,
+    ...propertyLists,
+    ...propertyPickers,
+  ],
   blocks: [performanceBlock, propertyDetailsBlock, salesMirrorBlock],
   background: [
     (): Promise<Type<BackgroundWork>> => import('./properties-upkeep.service').then((file) => file.PropertiesUpkeep),

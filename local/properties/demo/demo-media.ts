@@ -30,7 +30,11 @@ export function demoMedia(
   const multimidias = kinds.map((category, i) => ({
     db_id: photos.length + i + 1,
     category,
-    url: files.put(`demo/homes/${home}-${category}.html`, 'text/html', Buffer.from((category === 'videos' ? film : tour)(rooms))),
+    url: files.put(
+      `demo/homes/${home}-${category}.html`,
+      'text/html',
+      Buffer.from((category === 'videos' ? film : tour)(rooms)),
+    ),
     position: 1,
     private: false,
     description: category === 'videos' ? 'Um passeio pelo imóvel' : 'Visite cômodo por cômodo',
@@ -47,7 +51,10 @@ const page = (style: string, body: string): string =>
   `<!doctype html><html lang="pt-BR"><meta charset="utf-8"><style>
     body { margin: 0; overflow: hidden; background: #132a3a; font: 600 14px system-ui, sans-serif }
     svg { position: fixed; inset: 0; width: 100vw; height: 100vh; opacity: 0 }
-    ${style}</style>${body}</html>`.replaceAll(`viewBox="0 0 ${WIDTH} ${HEIGHT}"`, '$& preserveAspectRatio="xMidYMid slice"');
+    ${style}</style>${body}</html>`.replaceAll(
+    `viewBox="0 0 ${WIDTH} ${HEIGHT}"`,
+    '$& preserveAspectRatio="xMidYMid slice"',
+  );
 
 function film(rooms: readonly Room[]): string {
   const share = 100 / rooms.length;
@@ -68,7 +75,10 @@ function tour(rooms: readonly Room[]): string {
     :checked ~ svg { opacity: 1 }
     @keyframes look { from { transform: scale(1.2) translateX(7%) } to { transform: scale(1.2) translateX(-7%) } }`,
     `<nav>${rooms
-      .map(({ name, drawing }, i) => `<label><input type="radio" name="room"${i ? '' : ' checked'}>${drawing}<span>${name}</span></label>`)
+      .map(
+        ({ name, drawing }, i) =>
+          `<label><input type="radio" name="room"${i ? '' : ' checked'}>${drawing}<span>${name}</span></label>`,
+      )
       .join('')}</nav>`,
   );
 }

@@ -17,7 +17,12 @@ const limitUnity = 10_000;
   template: `
     @let folds = block().properties.length > folded;
     <h4>
-      <button type="button" [disabled]="!folds" [attr.aria-expanded]="folds ? expanded() : null" (click)="expanded.set(!expanded())">
+      <button
+        type="button"
+        [disabled]="!folds"
+        [attr.aria-expanded]="folds ? expanded() : null"
+        (click)="expanded.set(!expanded())"
+      >
         {{ 'court_type' | translate }}: {{ (block().property_block | translateKnown) || 'N/A' }}
         @if (folds) {
           <i class="icon" aria-hidden="true">{{ expanded() ? 'keyboard_arrow_up' : 'keyboard_arrow_down' }}</i>
@@ -45,7 +50,9 @@ const limitUnity = 10_000;
       }
     </div>
     <footer>
-      <span><b>{{ twoDigits(block().total) }}</b> {{ 'total' | translate }}</span>
+      <span
+        ><b>{{ twoDigits(block().total) }}</b> {{ 'total' | translate }}</span
+      >
       @for (entry of block().units_status; track entry.status) {
         <unit-status class="plain" [status]="entry.status" [count]="entry.count" />
       }

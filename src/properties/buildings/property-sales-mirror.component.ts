@@ -79,8 +79,10 @@ export class PropertySalesMirrorComponent {
     );
   });
   protected readonly columns = computed((): TableColumn<BuildingUnit>[] => {
-    const optional = (name: 'address_complement' | 'sale_value' | 'rental_value', column: Omit<TableColumn<BuildingUnit>, 'name'>): TableColumn<BuildingUnit>[] =>
-      this.properties().some((unit) => unit[name]) ? [{ name, ...column }] : [];
+    const optional = (
+      name: 'address_complement' | 'sale_value' | 'rental_value',
+      column: Omit<TableColumn<BuildingUnit>, 'name'>,
+    ): TableColumn<BuildingUnit>[] => (this.properties().some((unit) => unit[name]) ? [{ name, ...column }] : []);
     const price = { sortable: true, format: 'currency', width: 140 };
     return [
       { name: 'property_block', sortable: true, width: 76, fixed: true, onPhone: 'hidden' },

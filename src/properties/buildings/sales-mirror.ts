@@ -13,7 +13,15 @@ export const STATUS_COLORS: Record<UnitState, string> = {
   inactive: '#000000',
 };
 
-const STATUS_ORDER: readonly UnitState[] = ['pending', 'available', 'reserved', 'with_proposal', 'solded', 'rented', 'inactive'];
+const STATUS_ORDER: readonly UnitState[] = [
+  'pending',
+  'available',
+  'reserved',
+  'with_proposal',
+  'solded',
+  'rented',
+  'inactive',
+];
 
 /** An inactive unit is in no other state, whatever its status says. */
 export const stateOf = ({ active, status }: Pick<BuildingUnit, 'active' | 'status'>): UnitState =>

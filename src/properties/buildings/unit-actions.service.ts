@@ -7,7 +7,7 @@ import { SyncService } from '#core/offline/sync.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { mayDelete, mayWrite } from '../details/opened-property';
-import { LARGE, MEDIUM, PropertyActions } from '../details/property-actions.service';
+import { LARGE, MEDIUM, PropertyActions, UNITS_TABLE } from '../details/property-actions.service';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { ListingBroker } from '../property';
 import type { BuildingUnit } from '../property-answers';
@@ -51,7 +51,7 @@ export class UnitActions {
   }
 
   async openPropertiesUnities(properties: readonly BuildingUnit[]): Promise<void> {
-    await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, { style: LARGE, closeOnOutside: false });
+    await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, UNITS_TABLE);
   }
 
   async openManager({ db_id }: ListingBroker): Promise<void> {

@@ -14,6 +14,7 @@ import { PropertiesService } from '../properties.service';
 export const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
 export const MEDIUM = 'modal-tablet-full-screen modal-desktop-medium-size';
 const FORM = { style: LARGE, closeOnOutside: false };
+export const UNITS_TABLE = { style: `${LARGE} modal-desktop-wide`, closeOnOutside: false };
 /** For work that goes on in the background. */
 const LONG = { duration: 5000 };
 
@@ -72,7 +73,7 @@ export class PropertyActions {
         property_db_id: property.db_id,
         property_code: property.code,
       },
-      { style: MEDIUM },
+      { style: 'modal-tablet-full-screen' },
     );
     if (!settings) return undefined;
     if (settings.cloning_type === 'one') return this.#propertyCloneForm({ ...property, building: false });
@@ -94,7 +95,7 @@ export class PropertyActions {
     const mirror = await this.#dialogs.during(reading).catch(() => this.#notices.error('property_units_get_error'));
     if (!mirror) return false;
     const properties = mirror.units_grouped.flatMap((block) => block.properties);
-    return (await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, FORM)) === true;
+    return (await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, UNITS_TABLE)) === true;
   }
 
   /** Where the unit's building has no record yet, it offers to make one. */

@@ -68,7 +68,10 @@ export class AddChoices {
     return (chosen ?? []).map((photo) =>
       photo instanceof File
         ? picked(photo)
-        : { name: photo.fileName, read: async () => blobToFile(await this.#device.libraryPhoto(photo.id), photo.fileName) },
+        : {
+            name: photo.fileName,
+            read: async () => blobToFile(await this.#device.libraryPhoto(photo.id), photo.fileName),
+          },
     );
   }
 
@@ -77,7 +80,12 @@ export class AddChoices {
     const { _id, db_id, code } = this.#gallery.keys;
     await this.#navigation.openModal(
       isVideo ? PropertyVideoFormComponent : GalleryVirtualTourComponent,
-      { propertyCode: code, propertyDbId: db_id, propertyId: _id, propertyMultimidias: this.#gallery.media().multimidias },
+      {
+        propertyCode: code,
+        propertyDbId: db_id,
+        propertyId: _id,
+        propertyMultimidias: this.#gallery.media().multimidias,
+      },
       { style: 'modal-desktop-slim-size', closeOnOutside: false },
     );
     if (!(await this.#gallery.updateGallery())) this.#notices.error('property_get_error');

@@ -158,7 +158,11 @@ export class GalleryMedia {
   }
 
   #sendAll(media: Media): Observable<unknown> {
-    return this.#properties.updateProperty({ ...this.keys, ...photoFields(media), multimidias: [...media.multimidias] });
+    return this.#properties.updateProperty({
+      ...this.keys,
+      ...photoFields(media),
+      multimidias: [...media.multimidias],
+    });
   }
 
   #saved(media: Media): void {

@@ -52,7 +52,10 @@ abstract class LinkForm {
   protected async insertMultimedia(): Promise<void> {
     if (this.saving() || !new SaveAttempts(this.form, this.kind.id).check()) return;
     const url = this.kind.address(this.#typed().url);
-    const multimidias = [...this.propertyMultimidias(), { ...this.kind.entry, url, position: 1, action: 'POST' as const }];
+    const multimidias = [
+      ...this.propertyMultimidias(),
+      { ...this.kind.entry, url, position: 1, action: 'POST' as const },
+    ];
     const keys = { _id: this.propertyId(), db_id: this.propertyDbId(), code: this.propertyCode() };
     this.saving.set(true);
     this.failure.set('');

@@ -47,7 +47,9 @@ export class PhotoBatch {
     const newPhotos = await this.#prepareAll(pictures);
     if (!newPhotos.length) return false;
     // Whoever has left meanwhile finds the photos where new ones go.
-    const filed = this.#life.destroyed ? newPhotos.filter((photo) => photo.property_id) : await this.#openPhotoSettingsModal(newPhotos, categories);
+    const filed = this.#life.destroyed
+      ? newPhotos.filter((photo) => photo.property_id)
+      : await this.#openPhotoSettingsModal(newPhotos, categories);
     if (!filed) {
       for (const { property_id, url } of newPhotos) if (property_id) URL.revokeObjectURL(url);
       return false;
@@ -121,7 +123,8 @@ export class PhotoBatch {
     for (const photo of photos) {
       const { property_id } = photo;
       try {
-        const queued = property_id && (await firstValueFrom(this.#photos.queuePropertyPhoto({ ...photo, property_id })));
+        const queued =
+          property_id && (await firstValueFrom(this.#photos.queuePropertyPhoto({ ...photo, property_id })));
         kept.push(queued ? { ...photo, _id: queued.id, db_id: queued.id } : photo);
       } catch {
         this.#notices.error('photo_insert_error');

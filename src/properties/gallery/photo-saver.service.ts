@@ -32,7 +32,8 @@ export class PhotoSaver {
     if (!this.#platform.isInstalledApp)
       return downloadImagesInBrowser(photos.map(({ url, db_id }, i) => ({ url, db_id: String(db_id ?? i + 1) })));
     if (!(await this.#platform.getStoragePermission())) return false;
-    if (!this.#platform.is('ios')) return downloadImagesToDevice(photos, this.#platform.getRootDirectory(), this.#device);
+    if (!this.#platform.is('ios'))
+      return downloadImagesToDevice(photos, this.#platform.getRootDirectory(), this.#device);
     const outcomes = await runEach(photos, ({ url }) =>
       defer(async () => this.#device.saveToLibrary(await download(url), ALBUM)),
     );

@@ -20,7 +20,14 @@ const AT_ONCE = 32;
 /** The gallery's tiles: photos by category, then videos, then tours. */
 @Component({
   selector: 'property-gallery-list',
-  imports: [NgTemplateOutlet, SafeUrlPipe, SortableItemComponent, SortableListComponent, TranslateKnownPipe, TranslatePipe],
+  imports: [
+    NgTemplateOutlet,
+    SafeUrlPipe,
+    SortableItemComponent,
+    SortableListComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+  ],
   hostDirectives: [CdkScrollable],
   templateUrl: './property-gallery-list.component.html',
   styleUrl: './property-gallery-list.component.css',
@@ -45,8 +52,12 @@ export class PropertyGalleryListComponent {
   readonly #press = new LongPress();
   protected readonly keyOf = keyOf;
   protected readonly isCover = isCover;
-  protected readonly selecting = computed(() => this.propertyGalleryHeaderActive() === PropertyGalleryHeader.menuSelect);
-  protected readonly ordering = computed(() => this.propertyGalleryHeaderActive() === PropertyGalleryHeader.menuDragDrop);
+  protected readonly selecting = computed(
+    () => this.propertyGalleryHeaderActive() === PropertyGalleryHeader.menuSelect,
+  );
+  protected readonly ordering = computed(
+    () => this.propertyGalleryHeaderActive() === PropertyGalleryHeader.menuDragDrop,
+  );
   protected readonly selected = computed(() => new Set<MediaItem>(Object.values(this.selectedMultimedia()).flat()));
   readonly #made = linkedSignal({ source: this.ordering, computation: () => AT_ONCE });
   protected readonly categories = computed(() => {

@@ -1,13 +1,4 @@
-import {
-  afterNextRender,
-  Component,
-  computed,
-  inject,
-  input,
-  type OnInit,
-  signal,
-  viewChild,
-} from '@angular/core';
+import { afterNextRender, Component, computed, inject, input, type OnInit, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -112,7 +103,10 @@ export class PropertyGalleryComponent implements OnInit {
   protected readonly failedNames = computed(() => this.batch.failed().map(({ name }) => name));
   protected readonly editor = computed((): SlideEditor<MediaItem> | undefined =>
     this.#canChange()
-      ? { change: (item, change) => this.gallery.change([item], change), remove: (item) => this.gallery.removeOne(item) }
+      ? {
+          change: (item, change) => this.gallery.change([item], change),
+          remove: (item) => this.gallery.removeOne(item),
+        }
       : undefined,
   );
 

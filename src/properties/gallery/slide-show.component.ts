@@ -80,13 +80,11 @@ export class SlideShowComponent<T extends Slide> {
   );
   protected readonly current = computed(() => this.multimedias()[this.multimediaIndex()] ?? this.multimedias().at(-1));
   protected readonly pictures = computed(() =>
-    this.multimedias().map(
-      (item: Slide): Picture => ({
-        url: item.url,
-        description: item.description,
-        ...(isLink(item) && { frame: this.#frame(item.url) }),
-      }),
-    ),
+    this.multimedias().map((item: Slide): Picture => ({
+      url: item.url,
+      description: item.description,
+      ...(isLink(item) && { frame: this.#frame(item.url) }),
+    })),
   );
 
   protected async showSubmenu(event: Event): Promise<void> {

@@ -11,7 +11,11 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
   template: `
     <form (submit)="$event.preventDefault(); screen.close(typed().trim())">
       <h2>{{ heading() | translate }}</h2>
-      <input-field [label]="'description' | translate" [value]="typed()" (valueChange)="typed.set('' + ($event ?? ''))" />
+      <input-field
+        [label]="'description' | translate"
+        [value]="typed()"
+        (valueChange)="typed.set('' + ($event ?? ''))"
+      />
       <footer>
         <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
         <button type="submit" class="button main">{{ yes() | translate }}</button>

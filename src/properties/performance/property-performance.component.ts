@@ -71,6 +71,7 @@ export class PropertyPerformanceComponent {
   }
 
   protected async contactDetails({ contact_type, code }: { contact_type: string; code: string }): Promise<void> {
-    if (await this.#navigation.makeRoom()) await this.#navigation.push('contacts-page', { show: `${contact_type}-${code}` });
+    if (await this.#navigation.makeRoom())
+      await this.#navigation.push('contacts-page', { show: `${contact_type}-${code}` });
   }
 }

@@ -14,12 +14,21 @@ import type { PropertyVisitContact } from '../property-answers';
   template: `
     <details-card [heading]="'contacts visited this property' | translate">
       <p class="figures visits">
-        <span><b>{{ visits_count() }}</b> {{ (visits_count() === 1 ? 'visit' : 'visits') | translate | lowercase }}</span>
-        <span><b>{{ liked() }}</b> {{ (liked() === 1 ? 'visit_one_liked' : 'liked') | translate | lowercase }}</span>
+        <span
+          ><b>{{ visits_count() }}</b> {{ (visits_count() === 1 ? 'visit' : 'visits') | translate | lowercase }}</span
+        >
+        <span
+          ><b>{{ liked() }}</b> {{ (liked() === 1 ? 'visit_one_liked' : 'liked') | translate | lowercase }}</span
+        >
       </p>
       @for (contact of contacts(); track $index) {
         @let verdict = contact.visit_liked ?? null;
-        <button personLink [picture]="contact.profile_image_url" [letters]="contact.name" (click)="contactDetails(contact)">
+        <button
+          personLink
+          [picture]="contact.profile_image_url"
+          [letters]="contact.name"
+          (click)="contactDetails(contact)"
+        >
           <b>{{ contact.name }}</b>
           <small>
             @if (verdict !== null) {

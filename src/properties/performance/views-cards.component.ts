@@ -23,8 +23,12 @@ const NOT_FOUND = 'assets/images/image-not-found.png';
   template: `
     <details-card [heading]="'view_statistics_and_contact' | translate">
       <div class="figures">
-        <span class="site">{{ 'my site' | translate }}<b>{{ viewsMySite() }}</b></span>
-        <span class="adverts">{{ 'adverts' | translate }}<b>{{ viewsAdverts() }}</b></span>
+        <span class="site"
+          >{{ 'my site' | translate }}<b>{{ viewsMySite() }}</b></span
+        >
+        <span class="adverts"
+          >{{ 'adverts' | translate }}<b>{{ viewsAdverts() }}</b></span
+        >
       </div>
       @if (viewsMySite() || viewsAdverts()) {
         <chart-view
@@ -81,12 +85,21 @@ export class PropertyChartComponent {
   template: `
     <details-card [heading]="'my site' | translate">
       <p class="figures site">
-        <span><b>{{ totalVisits() }}</b> {{ 'views' | translate | lowercase }}</span>
-        <span><b>{{ graph().site_contacts }}</b> {{ 'contacts' | translate | lowercase }}</span>
+        <span
+          ><b>{{ totalVisits() }}</b> {{ 'views' | translate | lowercase }}</span
+        >
+        <span
+          ><b>{{ graph().site_contacts }}</b> {{ 'contacts' | translate | lowercase }}</span
+        >
       </p>
       @if (property().site_title; as title) {
         <div class="item">
-          <img class="picture" alt="" [src]="propertyPhotoUrl() | safeUrl: true" (error)="propertyPhotoUrl.set(notFound)" />
+          <img
+            class="picture"
+            alt=""
+            [src]="propertyPhotoUrl() | safeUrl: true"
+            (error)="propertyPhotoUrl.set(notFound)"
+          />
           <span>
             <b>
               {{ title }}
@@ -119,12 +132,20 @@ export class PropertyMysiteComponent {
     @if (adverts().length) {
       <details-card [heading]="'adverts' | translate">
         <p class="figures adverts">
-          <span><b>{{ advertViews() }}</b> {{ 'contacts' | translate | lowercase }}</span>
+          <span
+            ><b>{{ advertViews() }}</b> {{ 'contacts' | translate | lowercase }}</span
+          >
         </p>
         @for (advert of adverts(); track $index) {
           <div class="item">
             @if (advert.profile_image_url; as url) {
-              <img #logo class="picture" alt="" [src]="url | safeUrl: true" (error)="logo.src.endsWith(notFound) || (logo.src = notFound)" />
+              <img
+                #logo
+                class="picture"
+                alt=""
+                [src]="url | safeUrl: true"
+                (error)="logo.src.endsWith(notFound) || (logo.src = notFound)"
+              />
             } @else {
               <i class="icon picture" aria-hidden="true">campaign</i>
             }

@@ -41,7 +41,9 @@ import { last12Months, type PriceField } from './unit-edits';
     }
     <footer>
       <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
-      <button type="button" class="button main" [disabled]="!percent()" (click)="close()">{{ 'apply' | translate }}</button>
+      <button type="button" class="button main" [disabled]="!percent()" (click)="close()">
+        {{ 'apply' | translate }}
+      </button>
     </footer>
   `,
   styleUrl: './popover.css',
@@ -81,7 +83,9 @@ export class AnnualReadjustmentPopoverComponent {
   protected readonly history = rxResource({ stream: () => this.#service.getAnnualReadjustmentItems() });
   readonly #indexes = computed(() => last12Months(this.history.hasValue() ? this.history.value() : []));
   protected readonly indexNames = computed(() => [...this.#indexes().keys()]);
-  protected readonly indexName = linkedSignal((): string | null => (this.labelName() === 'sale_value' ? 'INCC-M' : 'IGP-M'));
+  protected readonly indexName = linkedSignal((): string | null =>
+    this.labelName() === 'sale_value' ? 'INCC-M' : 'IGP-M',
+  );
   protected readonly months = computed(() => this.#indexes().get(this.indexName() ?? '') ?? []);
   protected readonly inputValue = computed(() => this.months()[0]?.value ?? null);
   /** It outlasts an index that arrives late, but not the choice of another. */

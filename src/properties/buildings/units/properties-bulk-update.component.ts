@@ -54,7 +54,9 @@ export class PropertiesBulkUpdateComponent implements OnInit {
 
   async #updateProperties(): Promise<void> {
     const outcomes = await runEach(this.properties(), (unit) =>
-      this.#properties.updateProperty(unit).pipe(finalize(() => this.countPropertiesUpdated.update((done) => done + 1))),
+      this.#properties
+        .updateProperty(unit)
+        .pipe(finalize(() => this.countPropertiesUpdated.update((done) => done + 1))),
     );
     this.screen.close(outcomes.filter(({ error }) => error).map(({ item }) => item.db_id!));
   }

@@ -34,7 +34,13 @@ import {
 
 const MASKS = { string: '', float: 'propertyArea', currency: 'currency', int: 'wholeNumber', select: '' };
 const WIDTHS = { string: 96, float: 116, currency: 176, int: 100, select: 180 };
-const OWN_WIDTHS: Partial<Record<UnitField, number>> = { code: 84, address_complement: 170, status: 160, active: 110, site_publish: 120 };
+const OWN_WIDTHS: Partial<Record<UnitField, number>> = {
+  code: 84,
+  address_complement: 170,
+  status: 160,
+  active: 110,
+  site_publish: 120,
+};
 const UNSORTED: readonly UnitField[] = ['description', 'site_description', 'site_publish', 'features'];
 
 /** All units of a building side by side, to change many at once. It closes with true when it has saved some. */
@@ -68,20 +74,23 @@ export class PropertyUnitiesComponent {
   #savedSome = false;
 
   protected readonly isEditable = isEditable;
-  protected readonly labels = unitFields.map(
-    (name): TableColumn<BuildingUnit> => ({
-      name,
-      title: TITLES[name] ?? name,
-      width: OWN_WIDTHS[name] ?? WIDTHS[UNIT_FIELDS[name]],
-      sortable: !UNSORTED.includes(name),
-      align: MASKS[UNIT_FIELDS[name]] ? 'end' : 'start',
-      ...(name === 'status' && { value: (unit) => this.#choices.textOf(unit, name) }),
-    }),
-  );
+  protected readonly labels = unitFields.map((name): TableColumn<BuildingUnit> => ({
+    name,
+    title: TITLES[name] ?? name,
+    width: OWN_WIDTHS[name] ?? WIDTHS[UNIT_FIELDS[name]],
+    sortable: !UNSORTED.includes(name),
+    align: MASKS[UNIT_FIELDS[name]] ? 'end' : 'start',
+    ...(name === 'status' && { value: (unit) => this.#choices.textOf(unit, name) }),
+  }));
   protected readonly cells = Object.fromEntries(
     unitFields.map((field) => [
       field,
-      { field, title: TITLES[field] ?? field, chosen: UNIT_FIELDS[field] === 'select', mask: MASKS[UNIT_FIELDS[field]] },
+      {
+        field,
+        title: TITLES[field] ?? field,
+        chosen: UNIT_FIELDS[field] === 'select',
+        mask: MASKS[UNIT_FIELDS[field]],
+      },
     ]),
   );
   protected readonly chosenCell = signal<TableCellPlace | undefined>(undefined);
@@ -102,7 +111,9 @@ export class PropertyUnitiesComponent {
   }
 
   protected inputChanged({ db_id }: BuildingUnit, field: UnitField, value: unknown): void {
-    this.currentProperties.update((units) => units.map((unit) => (unit.db_id === db_id ? { ...unit, [field]: value } : unit)));
+    this.currentProperties.update((units) =>
+      units.map((unit) => (unit.db_id === db_id ? { ...unit, [field]: value } : unit)),
+    );
   }
 
   protected async openOptionsByLabelSelect(event: Event, unit: BuildingUnit, field: UnitField): Promise<void> {
@@ -133,7 +144,9 @@ export class PropertyUnitiesComponent {
   /** Units that failed stay changed, for another try. */
   async #showPopoverSaveUnities(): Promise<void> {
     const [units, old] = [this.currentProperties(), this.#oldProperties()];
-    const properties = units.flatMap((unit, i) => (this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old[i]!) : []));
+    const properties = units.flatMap((unit, i) =>
+      this.changed().has(unit.db_id) ? buildPropertyToSave(unit, old[i]!) : [],
+    );
     const options = { style: 'modal-question', closeOnOutside: false };
     const answer = await this.#navigation.openModal(PropertiesBulkUpdateComponent, { properties }, options);
     if (!answer) return;

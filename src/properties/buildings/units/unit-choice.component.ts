@@ -6,7 +6,8 @@ import type { UnitField } from './unit-edits';
 /** A cell of the units table whose value is chosen, or written elsewhere. */
 @Component({
   selector: 'button[unitChoice]',
-  template: `<span>{{ text() || '–' }}</span><i class="icon" aria-hidden="true">arrow_drop_down</i>`,
+  template: `<span>{{ text() || '–' }}</span
+    ><i class="icon" aria-hidden="true">arrow_drop_down</i>`,
   styles: `
     :host {
       display: flex;

@@ -53,9 +53,12 @@ export class UnitChoices {
   async openOptionsByLabelSelect(event: Event, unit: BuildingUnit, field: UnitField): Promise<unknown> {
     if (field === 'features') return this.#openFeaturesModal(unit);
     if (field === 'description' || field === 'site_description')
-      return (await this.#navigation.openModal('PropertyDescriptionEditorComponent', { property: unit, field }, FORM))?.[field];
+      return (
+        await this.#navigation.openModal('PropertyDescriptionEditorComponent', { property: unit, field }, FORM)
+      )?.[field];
     const items: { name: string; reference: unknown }[] = field === 'status' ? STATUSES : YES_NO;
-    return (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event, style: 'popover-default' }))?.reference;
+    return (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event, style: 'popover-default' }))
+      ?.reference;
   }
 
   /** To which units a value of this one is to be copied. */
@@ -77,7 +80,11 @@ export class UnitChoices {
     const reading = firstValueFrom(this.#features.getPropertiesFeatures());
     const features = await this.#dialogs.during(reading).catch(() => this.#notices.error('unit_features_error'));
     if (!features) return undefined;
-    const chosen = await this.#navigation.openModal('FeaturesComponent', { features, featuresSelected: unit.features }, FORM);
+    const chosen = await this.#navigation.openModal(
+      'FeaturesComponent',
+      { features, featuresSelected: unit.features },
+      FORM,
+    );
     return chosen && featuresByCategory(features, chosen);
   }
 }

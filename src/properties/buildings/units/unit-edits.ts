@@ -65,7 +65,9 @@ export function replicate(
   alikeIn?: UnitField,
 ): BuildingUnit[] {
   return units.map((unit) =>
-    isEditable(unit, field) && (!alikeIn || isSameIn(alikeIn, unit, source)) ? { ...unit, [field]: source[field] } : unit,
+    isEditable(unit, field) && (!alikeIn || isSameIn(alikeIn, unit, source))
+      ? { ...unit, [field]: source[field] }
+      : unit,
   );
 }
 

@@ -1,0 +1,101 @@
+import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
+import { expect, test } from '#e2e/product';
+import { house, openHouse } from './details-steps.ts';
+import { add, button, enter, field, fillFlat, save, stored } from './form-steps.ts';
+import { gallery, openGallery, photo, pick, tile, useGalleryMenu } from './gallery-steps.ts';
+
+const ADDRESS = 'Estrada do Sítio, 4';
+
+test('a property and its photos that are registered without a connection reach the server later, once', async ({
+  page,
+  context,
+  product,
+  faults,
+}) => {
+  faults.expect(/ERR_INTERNET_DISCONNECTED/);
+  await actAsInstalledApp(context);
+  const prepared = Promise.all(
+    ['fields', 'features', 'types'].map((list) => page.waitForResponse(`**/property-${list}*`)),
+  );
+  await enter(page, product);
+  await Promise.all([prepared, appIsKept(page)]);
+  await context.setOffline(true);
+  await add(page);
+  await field(page, 'Rua e número *').fill(ADDRESS);
+  await field(page, 'Bairro *').fill('Cantareira');
+  await field(page, 'Cidade *').fill('Mairiporã');
+  await page.keyboard.press('Escape');
+  await fillFlat(page);
+  await save(page);
+
+  await openGallery(page);
+  await pick(page, button(page, 'Escolher da galeria'), [photo('a.jpg'), photo('b.jpg'), photo('c.jpg')]);
+  await button(page.locator('photo-category-form'), 'Salvar').click();
+  await button(tile(page, 'b.jpg'), 'Capa').click();
+  await button(tile(page, 'c.jpg'), 'Capa interna').click();
+  await button(gallery(page), 'Salvar').click();
+  await button(gallery(page), 'Adicionar').click();
+  await pick(page, button(page, 'Tirar uma foto'), [photo('camera.jpg')]);
+  await button(page.locator('photo-category-form'), 'Salvar').click();
+  await button(gallery(page), 'Fechar').click();
+  await useGalleryMenu(page, 'Selecionar');
+  await tile(page, 'a.jpg').getByRole('checkbox').click();
+  await useGalleryMenu(page, 'Excluir');
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(gallery(page).getByText('Aguarda envio')).toHaveCount(3);
+
+  // The pictures outlast the app's run.
+  await page.reload();
+  await page.locator('property-header, property-list [role=row]').first().waitFor();
+  expect(stored(product, ADDRESS)).toEqual([]);
+  await context.setOffline(false);
+  await expect
+    .poll(() =>
+      stored(product, ADDRESS).map(({ photos, cover_photo, cover_photo_private }) => ({
+        photos: photos.toSorted((a, b) => a.position - b.position).map((one) => [one.image_name, one.private]),
+        covers: [cover_photo, cover_photo_private].map(
+          (cover) => photos.find((one) => one.url === cover?.url)?.image_name,
+        ),
+      })),
+    )
+    .toEqual([
+      {
+        photos: [
+          ['b.jpg', false],
+          ['c.jpg', true],
+          [expect.stringMatching(/^\d+\.jpg$/), false],
+        ],
+        covers: ['b.jpg', 'c.jpg'],
+      },
+    ]);
+});
+
+test("a known property's gallery is changed without a connection, and follows once that has gone up", async ({
+  page,
+  context,
+  product,
+}) => {
+  const before = house(product).photos;
+  await actAsInstalledApp(context);
+  await openHouse(page, product);
+  await appIsKept(page);
+  await openGallery(page);
+  await context.setOffline(true);
+  await useGalleryMenu(page, 'Selecionar');
+  await tile(page, 'Cozinha').getByRole('checkbox').click();
+  await useGalleryMenu(page, 'Excluir');
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await button(gallery(page), 'Adicionar').click();
+  await pick(page, button(page, 'Escolher das fotos da câmera'), [photo('new.jpg')]);
+  await page.getByRole('checkbox', { name: 'new.jpg' }).click();
+  await button(page, /Avançar/).click();
+  await button(page.locator('photo-category-form'), 'Salvar').click();
+  await button(gallery(page), 'Fechar').click();
+  await expect(tile(page, 'new.jpg')).toContainText('Aguarda envio');
+
+  await context.setOffline(false);
+  await expect(tile(page, 'new.jpg').getByRole('img')).toHaveAttribute('src', /^\/files\//);
+  await expect(tile(page, 'Cozinha')).toHaveCount(0);
+  const kept = before.filter(({ description }) => description !== 'Cozinha').map(({ image_name }) => image_name);
+  expect(house(product).photos.map(({ image_name }) => image_name)).toEqual([...kept, 'new.jpg']);
+});

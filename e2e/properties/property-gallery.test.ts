@@ -1,0 +1,143 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '#e2e/product';
+import { listedBy } from '#local/properties/property-records';
+import { changeHouse, house, openHouse } from './details-steps.ts';
+import { button, enter } from './form-steps.ts';
+import { gallery, openGallery, photo, pick, tile, useGalleryMenu } from './gallery-steps.ts';
+
+const refuseNextSave = (page: Page): Promise<unknown> =>
+  page.route(/\/v1\/property\/\d+$/, (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+
+test('photos are uploaded, filed and ordered, and get both covers; what fails is told and tried again', async ({
+  page,
+  product,
+}) => {
+  changeHouse(product, { photos: [], multimidias: [], cover_photo: null });
+  await openHouse(page, product);
+  await openGallery(page);
+  await page.keyboard.press('Escape');
+  await useGalleryMenu(page, 'Criar categoria');
+  await page.getByLabel('Descrição', { exact: true }).fill('Quintal');
+  await page.keyboard.press('Enter');
+
+  await page.route('**/photos', (route) => route.fulfill({ status: 500, json: {} }), { times: 1 });
+  await button(gallery(page), 'Adicionar').click();
+  const photos = page.getByRole('menuitem', { name: 'Fotos' });
+  await pick(page, photos, [photo('a.jpg')]);
+  await button(gallery(page), 'Tentar de novo').click();
+  await button(page.locator('photo-category-form'), 'Cancelar').click();
+  await expect(tile(page, 'a.jpg')).toContainText('Capa');
+
+  await button(gallery(page), 'Adicionar').click();
+  await pick(page, photos, [photo('b.jpg'), photo('text.jpg', Buffer.from('no')), photo('c.jpg'), photo('d.jpg')]);
+  const form = page.locator('photo-category-form');
+  await expect(form.getByRole('img')).toHaveCount(3);
+  await form.getByLabel('Categoria').last().click();
+  await page.getByRole('option', { name: 'Quintal' }).click();
+  await button(form, 'Salvar').click();
+  await expect(gallery(page).getByRole('alert')).toContainText('text.jpg');
+
+  await button(tile(page, 'c.jpg'), /c\.jpg/).press('Home');
+  await button(tile(page, 'b.jpg'), 'Capa').click();
+  await button(tile(page, 'd.jpg'), 'Capa interna').click();
+  await button(gallery(page), 'Salvar').click();
+  await expect(page.getByText('Foto atualizada')).toBeVisible();
+  const saved = house(product);
+  const named = (id: unknown): unknown => saved.photos.find(({ db_id }) => db_id === id)?.image_name;
+  expect(saved.photos.map((one) => [one.image_name, one.category, one.position, one.private]).sort()).toEqual([
+    ['a.jpg', 'photos', 2, false],
+    ['b.jpg', 'photos', 3, false],
+    ['c.jpg', 'photos', 1, false],
+    ['d.jpg', 'Quintal', 1, true],
+  ]);
+  expect([named(saved.cover_photo?.db_id), named(saved.cover_photo_private?.db_id)]).toEqual(['b.jpg', 'd.jpg']);
+  await button(gallery(page), 'Voltar').click();
+  await expect(page.locator('property-header')).toContainText('4 fotos');
+});
+
+test('a video and a tour are added once, and all is paged through, described and deleted', async ({
+  page,
+  product,
+}) => {
+  const { photos } = changeHouse(product, { multimidias: [] });
+  await page.route(/youtube\.com|tour\.example/, (route) => route.fulfill({ contentType: 'text/html', body: 'ok' }));
+  await openHouse(page, product);
+  await openGallery(page);
+  for (const [kind, wrong, address] of [
+    ['Youtube', 'https://example.com/watch?v=abc', 'https://www.youtube.com/shorts/abc_123?feature=share'],
+    ['Tour virtual', 'javascript:alert(1)', 'tour.example/casa'],
+  ] as const) {
+    await button(gallery(page), 'Adicionar').click();
+    await page.getByRole('menuitem', { name: kind }).click();
+    await page.getByLabel('Link *').fill(wrong);
+    await button(page, 'Salvar').click();
+    await expect(page.getByLabel('Link *')).toHaveAttribute('aria-invalid', 'true');
+    await page.getByLabel('Link *').fill(address);
+    await refuseNextSave(page);
+    await button(page, 'Salvar').click();
+    await expect(page.getByText('não foi salvo')).toBeVisible();
+    await button(page, 'Salvar').click();
+    await expect(page.locator('form-frame')).toHaveCount(0);
+  }
+  const links = (): string[] => house(product).multimidias.map(({ url }) => url);
+  expect(links()).toEqual(['https://youtu.be/abc_123', 'https://tour.example/casa']);
+
+  const stage = page.locator('picture-stage');
+  const use = async (entry: string): Promise<void> => {
+    await button(stage, 'Ações').click();
+    await page.getByRole('menuitem', { name: entry }).click();
+  };
+  await button(tile(page, 'Vídeo'), 'Vídeo').click();
+  await expect(stage.locator('iframe')).toHaveAttribute('src', 'https://www.youtube.com/embed/abc_123');
+  await use('Excluir');
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(stage.locator('iframe')).toHaveAttribute('src', 'https://tour.example/casa');
+  await button(stage, 'Próximo').click();
+  await expect(stage).toContainText(`1 de ${photos.length + 1}`);
+  await use('Alterar a descrição');
+  await page.getByLabel('Descrição', { exact: true }).fill('Frente da casa');
+  await page.keyboard.press('Enter');
+  await expect(stage).toContainText('Frente da casa');
+  expect([links(), house(product).photos[0]!.description]).toEqual([['https://tour.example/casa'], 'Frente da casa']);
+  await use('Excluir');
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(stage).toContainText(`1 de ${photos.length}`);
+  await button(stage, 'Fechar').click();
+  await expect(tile(page, 'Sala')).toContainText('Capa');
+  expect(house(product).cover_photo?.db_id).toBe(photos[1]!.db_id);
+});
+
+test('a failed deletion leaves nothing for the next save to delete', async ({ page, product }) => {
+  const { photos } = house(product);
+  await openHouse(page, product);
+  await openGallery(page);
+  await tile(page, 'Cozinha').getByRole('checkbox').click();
+  await refuseNextSave(page);
+  await useGalleryMenu(page, 'Excluir');
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(page.getByText('A exclusão não foi feita')).toBeVisible();
+  await useGalleryMenu(page, 'Mudar de categoria');
+  await page.getByRole('radio', { name: 'Plantas' }).check();
+  await button(page, 'Mover').click();
+  await expect(page.getByRole('region', { name: 'Plantas' }).getByRole('img').last()).toHaveAttribute('alt', 'Cozinha');
+  expect(house(product).photos).toHaveLength(photos.length);
+});
+
+test('who may only read a property can look at its photos and save them, and change nothing', async ({
+  page,
+  product,
+}) => {
+  const { code } = changeHouse(product, { links: [listedBy('sofia-camargo')] });
+  await enter(page, product, 'bruno');
+  await page.goto(`${product.address}/#/properties/${code}`);
+  await openGallery(page);
+  await expect(button(gallery(page), 'Adicionar')).toHaveCount(0);
+  await tile(page, 'Sala').getByRole('checkbox').click();
+  await button(gallery(page), 'Ações').click();
+  const offered = page.getByRole('menuitem', { disabled: false });
+  await expect(offered).toHaveText([/Salvar no aparelho/]);
+  await Promise.all([page.waitForEvent('download'), offered.click()]);
+  await button(tile(page, 'Sala'), 'Sala').click();
+  await button(page.locator('picture-stage'), 'Ações').click();
+  await expect(page.getByRole('menuitem')).toHaveText([/Salvar no aparelho/]);
+});
