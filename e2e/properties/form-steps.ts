@@ -1,4 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
+import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, type Product, signIn } from '#e2e/product';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 
@@ -49,4 +50,21 @@ export async function editDevelopment(page: Page, name: string): Promise<void> {
   await page.keyboard.press('Tab');
   await button(page, 'Sim').click();
   await expect(field(page, 'Nome do empreendimento *')).toHaveValue(name);
+}
+
+/** The installed app loses its connection, and a new property's form is filled in. */
+export async function beginOffline(page: Page, product: Product, address: string): Promise<void> {
+  await actAsInstalledApp(page.context());
+  const prepared = Promise.all(
+    ['fields', 'features', 'types'].map((list) => page.waitForResponse(`**/property-${list}*`)),
+  );
+  await enter(page, product);
+  await Promise.all([prepared, appIsKept(page)]);
+  await page.context().setOffline(true);
+  await add(page);
+  await field(page, 'Rua e número *').fill(address);
+  await field(page, 'Bairro *').fill('Cantareira');
+  await field(page, 'Cidade *').fill('Mairiporã');
+  await page.keyboard.press('Escape');
+  await fillFlat(page);
 }

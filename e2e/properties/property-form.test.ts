@@ -1,7 +1,18 @@
-import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
+import { actAsInstalledApp } from '#e2e/installed-app';
 import { expect, test } from '#e2e/product';
 import { propertyRecords } from '#local/properties/property-records';
-import { add, button, choose, editDevelopment, enter, field, fillFlat, save, stored } from './form-steps.ts';
+import {
+  add,
+  beginOffline,
+  button,
+  choose,
+  editDevelopment,
+  enter,
+  field,
+  fillFlat,
+  save,
+  stored,
+} from './form-steps.ts';
 
 const AURORA = 'Edifício Aurora Pinheiros';
 
@@ -146,19 +157,7 @@ test('a property that is registered without a connection goes up by itself, once
   faults,
 }) => {
   faults.expect(/ERR_INTERNET_DISCONNECTED/);
-  await actAsInstalledApp(context);
-  const prepared = Promise.all(
-    ['fields', 'features', 'types'].map((list) => page.waitForResponse(`**/property-${list}*`)),
-  );
-  await enter(page, product);
-  await Promise.all([prepared, appIsKept(page)]);
-  await context.setOffline(true);
-  await add(page);
-  await field(page, 'Rua e número *').fill('Estrada do Sítio, 4');
-  await field(page, 'Bairro *').fill('Cantareira');
-  await field(page, 'Cidade *').fill('Mairiporã');
-  await page.keyboard.press('Escape');
-  await fillFlat(page);
+  await beginOffline(page, product, 'Estrada do Sítio, 4');
   await field(page, 'Condomínio').fill('300');
   await save(page);
   expect(stored(product, 'Estrada do Sítio, 4')).toEqual([]);

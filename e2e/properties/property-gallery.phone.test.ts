@@ -1,7 +1,7 @@
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, test } from '#e2e/product';
 import { house, openHouse } from './details-steps.ts';
-import { add, button, enter, field, fillFlat, save, stored } from './form-steps.ts';
+import { beginOffline, button, save, stored } from './form-steps.ts';
 import { gallery, openGallery, photo, pick, tile, useGalleryMenu } from './gallery-steps.ts';
 
 const ADDRESS = 'Estrada do Sítio, 4';
@@ -13,19 +13,7 @@ test('a property and its photos that are registered without a connection reach t
   faults,
 }) => {
   faults.expect(/ERR_INTERNET_DISCONNECTED/);
-  await actAsInstalledApp(context);
-  const prepared = Promise.all(
-    ['fields', 'features', 'types'].map((list) => page.waitForResponse(`**/property-${list}*`)),
-  );
-  await enter(page, product);
-  await Promise.all([prepared, appIsKept(page)]);
-  await context.setOffline(true);
-  await add(page);
-  await field(page, 'Rua e número *').fill(ADDRESS);
-  await field(page, 'Bairro *').fill('Cantareira');
-  await field(page, 'Cidade *').fill('Mairiporã');
-  await page.keyboard.press('Escape');
-  await fillFlat(page);
+  await beginOffline(page, product, ADDRESS);
   await save(page);
 
   await openGallery(page);
@@ -46,7 +34,11 @@ test('a property and its photos that are registered without a connection reach t
 
   // The pictures outlast the app's run.
   await page.reload();
-  await page.locator('property-header, property-list [role=row]').first().waitFor();
+  await button(page, 'Menu').click();
+  await page.locator('#menu-properties').click();
+  await page.getByRole('row').filter({ hasText: ADDRESS }).click();
+  const cover = page.locator('property-header .cover');
+  await expect(cover).toHaveAttribute('src', /^blob:/);
   expect(stored(product, ADDRESS)).toEqual([]);
   await context.setOffline(false);
   await expect
@@ -68,6 +60,8 @@ test('a property and its photos that are registered without a connection reach t
         covers: ['b.jpg', 'c.jpg'],
       },
     ]);
+  await expect(cover).toHaveAttribute('src', stored(product, ADDRESS)[0]!.cover_photo!.url);
+  await expect(page.locator('property-header')).toContainText('3 fotos');
 });
 
 test("a known property's gallery is changed without a connection, and follows once that has gone up", async ({

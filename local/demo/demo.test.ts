@@ -139,6 +139,7 @@ const REFERENCES: Record<string, string> = {
   'commissions.db_id': 'own',
   'items.db_id': 'own',
   'photos.db_id': 'own',
+  'multimidias.db_id': 'own',
   'cover_photo.db_id': 'own',
   'payee.db_id': 'own',
   'bank.db_id': 'own',

@@ -272,6 +272,23 @@ it('keeps a cover as photos come, change and go', async () => {
     photos_count: 1,
   });
   expect((await send(`/property/${db_id}/photos`, { uploadFile: '<script>' })).status).toBe(400);
+
+  const again = { uploadFile: picture, upload_id: 'lost-reply' };
+  const third = (await send(`/property/${db_id}/photos`, again)).body.id;
+  expect((await send(`/property/${db_id}/photos`, again)).body.id).toBe(third);
+  expect((await read(db_id)).photos_count).toBe(2);
+});
+
+it('knows a link that a device names again without its key', async () => {
+  const { db_id } = (await ana.post<{ db_id: string }>('/properties', { property: { address: 'Rua do Tour, 9' } }))
+    .body;
+  const tour = { category: 'virtual_tour', url: 'https://tour.example/9', position: 1, action: 'POST' };
+  await change(db_id, { multimidias: [tour] });
+  await change(db_id, { multimidias: [{ ...tour, description: 'Sala' }] });
+  expect((await read(db_id)).multimidias).toMatchObject([{ description: 'Sala' }]);
+  await change(db_id, { multimidias: [{ ...tour, action: 'DELETE' }] });
+  expect((await read(db_id)).multimidias).toEqual([]);
+  expect((await change(db_id, { multimidias: [{ ...tour, url: 'javascript:alert(1)' }] })).status).toBe(400);
 });
 
 describe('a building', () => {

@@ -8,6 +8,7 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Picture } from '#widgets/viewer/picture';
 import { PictureViewerComponent } from '#widgets/viewer/picture-viewer.component';
 import { isLink } from './media';
+import { videoAddress } from './media-links';
 import { PhotoSaver } from './photo-saver.service';
 
 export interface Slide {
@@ -125,7 +126,8 @@ export class SlideShowComponent<T extends Slide> {
     if (!this.#frames.has(url))
       this.#frames.set(
         url,
-        this.#video.transform(url, 'embed') ?? this.#trusted.transform(URL.parse(url, location.href)?.href ?? null),
+        this.#video.transform(videoAddress(url), 'embed') ??
+          this.#trusted.transform(URL.parse(url, location.href)?.href ?? null),
       );
     return this.#frames.get(url);
   }
