@@ -6,10 +6,11 @@ import type { UnitField } from './unit-edits';
 /** A cell of the units table whose value is chosen, or written elsewhere. */
 @Component({
   selector: 'button[unitChoice]',
-  template: `<span>{{ text() || '–' }}</span
+  template: `<ng-content /><span>{{ text() || '–' }}</span
     ><i class="icon" aria-hidden="true">arrow_drop_down</i>`,
   styles: `
     :host {
+      position: relative;
       display: flex;
       flex: 1;
       align-items: center;
