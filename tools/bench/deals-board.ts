@@ -31,7 +31,7 @@ function fill(services: Services, database: string, count: number): void {
     records.update(database, db_id, {
       stage,
       value: liked.sale_value ?? 0,
-      profile: [{ ...profileFor(liked), db_id: 1 }],
+      profile: [{ ...profileFor(liked), cities: [liked.city], db_id: 1 }],
     });
   });
   pipelineGroups(services).update(database, group.db_id, { next: count + 1000 });
