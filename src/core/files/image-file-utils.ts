@@ -1,7 +1,6 @@
 import { catchError, defer, EMPTY, type Observable } from 'rxjs';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { ImageOutput } from '#core/utils/enumerations';
-import { drawPicture } from '#platform/device/draw-picture';
 
 export interface ResizedBlob {
   file_data: Blob;
@@ -27,7 +26,8 @@ export function resizeImage(file: File, output: typeof ImageOutput.Base64): Obse
 export function resizeImage(file: File, output: ImageOutput): Observable<ResizedBlob | ResizedText> {
   if (!file.type.includes('image')) return EMPTY;
   return silently(async () => {
-    const picture = await drawPicture(file, { maxWidth: LONGEST, maxHeight: LONGEST, type: 'image/png' });
+    const { drawAside } = await import('#platform/device/draw-aside');
+    const picture = await drawAside(file, { maxWidth: LONGEST, maxHeight: LONGEST, type: 'image/png' });
     const file_name = file.name;
     return output === ImageOutput.Blob
       ? { file_data: picture, file_name }

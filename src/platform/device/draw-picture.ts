@@ -50,10 +50,15 @@ export function canvasFor(
 }
 
 /** Reads a picture and writes it anew: upright, in a size and format that travel well. */
-export async function drawPicture(file: Blob, { maxWidth, maxHeight, type, quality }: DrawOptions): Promise<Blob> {
+export async function drawPicture(file: Blob, options: DrawOptions): Promise<Blob> {
   const picture = await readPicture(file);
-  const { width, height } = fitInto(picture.naturalWidth, picture.naturalHeight, maxWidth, maxHeight);
+  return redraw(picture, picture.naturalWidth, picture.naturalHeight, options);
+}
+
+export function redraw(picture: CanvasImageSource, across: number, down: number, options: DrawOptions): Promise<Blob> {
+  const { maxWidth, maxHeight, type, quality = 0.9 } = options;
+  const { width, height } = fitInto(across, down, maxWidth, maxHeight);
   const [canvas, context] = canvasFor(width, height, type);
   context.drawImage(picture, 0, 0, width, height);
-  return canvas.convertToBlob({ type, quality: quality ?? 0.9 });
+  return canvas.convertToBlob({ type, quality });
 }

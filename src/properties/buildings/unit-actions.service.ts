@@ -5,9 +5,10 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { SLIM_MODAL } from '#deals/inputs/modal-styles';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { mayDelete, mayWrite } from '../details/opened-property';
-import { LARGE, MEDIUM, PropertyActions, UNITS_TABLE } from '../details/property-actions.service';
+import { LARGE, PropertyActions, UNITS_TABLE } from '../details/property-actions.service';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { ListingBroker } from '../property';
 import type { BuildingUnit } from '../property-answers';
@@ -64,7 +65,7 @@ export class UnitActions {
     return this.#navigation.openModal(
       'PropertyReserveFormComponent',
       { property, canRemoveProperty: false },
-      { style: MEDIUM, closeOnOutside: false },
+      SLIM_MODAL,
     );
   }
 

@@ -2,6 +2,7 @@ import { LowerCasePipe } from '@angular/common';
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -66,6 +67,7 @@ export class PropertyUnitiesComponent {
   readonly screen = inject<Screen<boolean>>(Screen);
 
   readonly #choices = inject(UnitChoices);
+  readonly #texts = inject(TranslateUtils);
   readonly #changes = inject(PropertyChanges);
   readonly #sync = inject(SyncService);
   readonly #dialogs = inject(Dialogs);
@@ -87,7 +89,7 @@ export class PropertyUnitiesComponent {
       field,
       {
         field,
-        title: TITLES[field] ?? field,
+        title: this.#texts.getTranslation(TITLES[field] ?? field),
         chosen: UNIT_FIELDS[field] === 'select',
         mask: MASKS[UNIT_FIELDS[field]],
       },
