@@ -16,7 +16,7 @@ export interface ListView {
 }
 
 /** How far beyond the edges rows are drawn, in pixels. */
-const MARGIN = 400;
+export const MARGIN = 400;
 /** After a jump so little is drawn at first that it shows at once. */
 const JUMP_MARGIN = 100;
 export const FIRST_ROWS = 20;
@@ -76,13 +76,14 @@ export function coverView<T>(
   from: number,
   to: number,
   goesOn: boolean,
+  ahead = MARGIN,
 ): { first: number; last: number } {
-  const enough = goesOn ? 0 : MARGIN / 2;
+  const enough = goesOn ? 0 : ahead / 2;
   const [top, bottom] = [layout.top(first), layout.top(last)];
   const reaches = (first === 0 || top <= from - enough) && (last === layout.size || bottom >= to + enough);
-  const wasteful = bottom - top > to - from + 4 * MARGIN;
+  const wasteful = bottom - top > to - from + 4 * ahead;
   if (reaches && !wasteful) return { first, last };
-  const margin = bottom < from || top > to ? JUMP_MARGIN : MARGIN;
+  const margin = bottom < from || top > to ? JUMP_MARGIN : ahead;
   return { first: layout.at(from - margin), last: Math.min(layout.size, layout.at(to + margin) + 1) };
 }
 

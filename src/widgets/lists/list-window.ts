@@ -37,6 +37,8 @@ interface Parts<T> {
   pinned: Signal<RowKey | undefined>;
   /** How many rows are drawn before anything has been measured. */
   firstRows: Signal<number>;
+  /** How far beyond the edges rows are drawn, in pixels. */
+  drawAhead: Signal<number>;
   /** Where to begin. */
   place: Signal<ListPlace | undefined>;
 }
@@ -241,6 +243,7 @@ export class ListWindow<T> {
         from,
         from + Math.min(scroller.clientHeight, innerHeight),
         after !== 'scrolled' && !!this.#rest,
+        untracked(this.#parts.drawAhead),
       ),
       // At the very top new rows may push the others down: that is how one sees them.
       ...(past >= 1 && { held: { key, index, top } }),

@@ -20,7 +20,7 @@ import { TextsService } from '#core/language/texts.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListSelection, type Selection } from './list-selection';
 import { ListHeadingDirective, ListRowDirective } from './list-templates';
-import { FIRST_ROWS, type ListPlace } from './list-view';
+import { FIRST_ROWS, type ListPlace, MARGIN } from './list-view';
 import { ListWindow } from './list-window';
 import { LongPress } from './long-press';
 import { keyOf, PagedList, type RowKey } from './paged-list';
@@ -88,6 +88,8 @@ export class LongListComponent<T> {
   readonly tableWidth = input(0);
   /** So many rows are drawn before their height is known. Of tall ones, fewer fill the view and show sooner. */
   readonly firstRows = input(FIRST_ROWS);
+  /** How far beyond the edges rows are drawn, in pixels. With less, heavy rows come a few at a time. */
+  readonly drawAhead = input(MARGIN);
   readonly opened = output<T>();
 
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef);
@@ -132,6 +134,7 @@ export class LongListComponent<T> {
     pinned: this.#focused,
     place: this.place,
     firstRows: this.firstRows,
+    drawAhead: this.drawAhead,
   });
   protected readonly focus = new RowFocus(this.layout, this.view, this.#focused);
   protected readonly focusIsInside = computed(() => this.#focused() !== undefined);

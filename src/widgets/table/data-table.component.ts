@@ -22,7 +22,7 @@ import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import type { Selection } from '#widgets/lists/list-selection';
 import { ListRowDirective } from '#widgets/lists/list-templates';
-import type { ListPlace } from '#widgets/lists/list-view';
+import { type ListPlace, MARGIN } from '#widgets/lists/list-view';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { keyOf, PagedList, type RowKey } from '#widgets/lists/paged-list';
 import { nextSort, sortRows, type TableCellPlace, type TableColumn, type TableSort, valueIn } from './table-columns';
@@ -93,6 +93,7 @@ export class DataTableComponent<T> {
   /** Stays a table on phones, for a matrix that is read across. */
   readonly keepsColumns = input(false, { transform: booleanAttribute });
   readonly failedText = input('');
+  readonly drawAhead = input(MARGIN);
   readonly opened = output<T>();
 
   protected readonly list = viewChild.required<LongListComponent<T>>(LongListComponent);

@@ -33,6 +33,8 @@ export class UnitChoices {
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
+  /** Most units of a building share their texts. */
+  readonly #words = new Map<string, string>();
 
   /** Empty where the unit has no value. */
   textOf(unit: BuildingUnit, field: UnitField): string {
@@ -46,7 +48,7 @@ export class UnitChoices {
         .join(', ');
     if (UNIT_FIELDS[field] === 'currency') return String(this.#format.transform(value, 'currency'));
     if (UNIT_FIELDS[field] === 'float') return `${this.#format.transform(value, 'number')} ${unit.measure_type}`;
-    return UNIT_FIELDS[field] === 'select' ? firstWords(String(value)) : String(value);
+    return UNIT_FIELDS[field] === 'select' ? this.#firstWords(String(value)) : String(value);
   }
 
   /** The field's new value; nothing when none was chosen. */
@@ -87,10 +89,12 @@ export class UnitChoices {
     );
     return chosen && featuresByCategory(features, chosen);
   }
-}
 
-/** Of a text with markup, as much as a cell can show. */
-function firstWords(markup: string): string {
-  const start = markup.slice(0, 400).replaceAll('><', '> <');
-  return new DOMParser().parseFromString(start, 'text/html').body.textContent.trim().slice(0, 60);
+  /** Of a text with markup, as much as a cell can show. */
+  #firstWords(markup: string): string {
+    const start = markup.slice(0, 400).replaceAll('><', '> <');
+    const words = this.#words.get(start) ?? new DOMParser().parseFromString(start, 'text/html').body.textContent;
+    this.#words.set(start, words);
+    return words.trim().slice(0, 60);
+  }
 }
