@@ -83,16 +83,16 @@ export class PropertySalesMirrorComponent {
       name: 'address_complement' | 'sale_value' | 'rental_value',
       column: Omit<TableColumn<BuildingUnit>, 'name'>,
     ): TableColumn<BuildingUnit>[] => (this.properties().some((unit) => unit[name]) ? [{ name, ...column }] : []);
-    const price = { sortable: true, format: 'currency', width: 140 };
+    const price = { sortable: true, format: 'currency', width: 132 };
     return [
       { name: 'property_block', sortable: true, width: 76, fixed: true, onPhone: 'hidden' },
       { name: 'property_unity', sortable: true, width: 100, fixed: true, onPhone: 'title' },
-      ...optional('address_complement', { title: 'complement', width: 150, onPhone: 'hidden' }),
-      { name: 'area', title: 'footage', sortable: true, width: 104, align: 'end' },
+      ...optional('address_complement', { title: 'complement', width: 124, onPhone: 'hidden' }),
+      { name: 'area', title: 'footage', sortable: true, width: 100, align: 'end' },
       ...optional('sale_value', { ...price, title: 'sale' }),
       ...optional('rental_value', { ...price, title: 'leasing', width: 116 }),
       { name: 'status', sortable: true, value: statusRank, width: 140, onPhone: 'beside' },
-      { name: 'broker', title: 'manager_owner', width: 170, onPhone: 'hidden' },
+      { name: 'broker', title: 'manager_owner', width: 136, onPhone: 'hidden' },
     ];
   });
 
