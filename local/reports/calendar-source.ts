@@ -3,6 +3,7 @@ import { levelOnItem } from '#calendar/calendar-levels';
 import { continueSeries } from '#local/calendar/series';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { levelOnContact } from '#local/contacts/contact-rights';
+import { dealRecords } from '#local/deals/deal-records';
 import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { hiddenFrom } from '#local/properties/property-rights';
 import { allows } from '#local/rest/rights';
@@ -55,6 +56,8 @@ export const calendarSource: ReportSource = {
       .filter((item) => allows(levelOnItem(reader, item), 'read'))
       .map((item) => {
         const property = propertyOf(item.properties[0]?.id);
+        const link = item.links.find(({ type }) => type === 'Deal');
+        const deal = link && dealRecords(services).get(database, link.link_id);
         return {
           id: item.db_id,
           title: item.title,
@@ -65,7 +68,9 @@ export const calendarSource: ReportSource = {
           user: nameOf(item.user),
           user_id: item.user,
           contact_name: contactOf(item.contact_id)?.name ?? '',
-          deal_title: item.links.find((link) => link.type === 'Deal')?.title ?? '',
+          deal_title: link?.title ?? '',
+          pipeline_group: String(deal?.group ?? ''),
+          pipeline: String(deal?.stage ?? ''),
           property_code: property?.code ?? '',
           property_address: property && !hiddenFrom(reader, property).address ? property.address : '',
           property_neighborhood: property?.neighborhood ?? '',

@@ -45,6 +45,7 @@ export const contactSource: ReportSource = {
       .filter((contact) => allows(levelOnContact(reader, contact), 'read'))
       .map((contact) => ({
         id: contact.db_id,
+        key: `${contact.type}-${contact.code}`,
         code: contact.code,
         name: contact.name,
         contact_type: contact.type,

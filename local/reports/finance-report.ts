@@ -75,7 +75,10 @@ export function financeReport(
     total: amounts.map((name) => sumMoney(items.map((item) => item[name] as number))),
   });
 
-  const wanted = [asked['group_by'] ?? report.group_by].flat()[0] ?? '';
+  const askedGroup = [asked['group_by'] ?? report.group_by].flat()[0] ?? '';
+  // The names of groups would tell the readers of a link what its columns leave out.
+  const hidden = shared && askedGroup && !labels.some(({ name }) => name === askedGroup);
+  const wanted = hidden ? report.group_by : askedGroup;
   const group_by = source.groups.some((group) => group.name === wanted) ? wanted : '';
   const frame = {
     source: source.source,

@@ -49,6 +49,7 @@ export interface ReportedInvoice {
   status: string;
   due_date: Day;
   paid_at: Day | null;
+  created_at?: string | null;
   payment_method: string;
   category: string;
   subcategory: string;

@@ -11,6 +11,7 @@ import { ownersOf, payerOf } from '#local/leases/next-invoice';
 import { readjustLeases } from '#local/leases/readjustment';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { billedTotals } from '#reports/view/tables/finance-lines';
 import { type FinanceSource, reportedInvoices } from './finance-source.ts';
 import { fields, groupedBy, onValue } from './report-source.ts';
 
@@ -111,8 +112,7 @@ const finances: FinanceSource = {
   },
 };
 
-/** These five totals are told of everything that is billed month after month. */
-const BILLED = ['value', 'items_value', 'value_with_items', 'management_fee', 'management_fee_with_items'];
+/** The totals of everything that is billed month after month. */
 const billed = (value: number, items: number, fee: number, own: number): Record<string, number> => ({
   value,
   items_value: items,
@@ -125,10 +125,10 @@ const leases: FinanceSource = {
   source: 'leases',
   area: 'lease_management',
   fields: fields(
-    { date: 'start_at end_at', currency: BILLED.join(' ') },
-    `code status lease_type contact owners property_address start_at end_at due_day ${BILLED.join(' ')}`,
+    { date: 'start_at end_at', currency: billedTotals.join(' ') },
+    `code status lease_type contact owners property_address start_at end_at due_day ${billedTotals.join(' ')}`,
   ),
-  amounts: BILLED,
+  amounts: billedTotals,
   everyTotal: true,
   filters: [
     onValue('status', ['active', 'ended', 'in_progress', 'suspended', 'canceled', 'not_approved']),
@@ -181,10 +181,10 @@ const contracts: FinanceSource = {
   source: 'contracts',
   area: 'lease_management',
   fields: fields(
-    { date: 'start_at end_at', currency: BILLED.join(' ') },
-    `code status contract_type description contact property_address start_at end_at due_day ${BILLED.join(' ')}`,
+    { date: 'start_at end_at', currency: billedTotals.join(' ') },
+    `code status contract_type description contact property_address start_at end_at due_day ${billedTotals.join(' ')}`,
   ),
-  amounts: BILLED,
+  amounts: billedTotals,
   everyTotal: true,
   filters: [onValue('status', ['active', 'ended', 'canceled', 'suspended', 'in_progress'])],
   groups: groups('status', 'contact', 'contract_type'),
@@ -268,6 +268,7 @@ const invoices: FinanceSource = {
           original_value,
           interest_value,
           total_value,
+          created_at: invoice.created_at,
           value: original_value,
           paid,
         },

@@ -1,16 +1,12 @@
 import { formatDate } from '#core/dates/date-format';
 import { isDay } from '#core/dates/day';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
-import { isFinanceSource, type ReportField } from '#reports/report';
-import {
-  type CashFlowBalances,
-  type CashFlowValue,
-  type FinanceReport,
-  type FinanceReportRows,
-  isCashFlow,
-  type ReportCell,
-  type ReportView,
-} from '#reports/report-view';
+import type { ReportField } from '#reports/report';
+import { fieldKey } from '#reports/report-keys';
+import { type CashFlowReport, type FinanceReport, isCashFlow, isFinance, type ReportView } from '#reports/report-view';
+import { cashFlowLines, hasPrediction } from '#reports/view/tables/cash-flow-lines';
+import { financeCell, financeLines, financeTotals, groupText, type Words } from '#reports/view/tables/finance-lines';
+import { resultTable } from '#reports/view/tables/result-table';
 import { ZONE } from './report-source.ts';
 
 /** A result as rows of values, the way spreadsheets and printers take it. */
@@ -20,69 +16,46 @@ export interface Sheet {
   rows: unknown[][];
 }
 
-const isRows = (values: FinanceReport['values']): values is FinanceReportRows =>
-  Array.isArray((values as FinanceReportRows).items);
-
-/** These columns of reports on money hold words of the system. */
-const WORDED = ['status', 'lease_type', 'contract_type', 'transaction_type'];
-
-/** The sheet of a result; its words are those that the screen shows. */
-export function sheetOf(view: ReportView, textOf: (key: string) => string): Sheet {
+/** The sheet of a result, or of one of its groups; its rows and words are those that the screen shows. */
+export function sheetOf(view: ReportView, textOf: (key: string) => string, group?: string): Sheet {
   const { title } = view;
-  if (isCashFlow(view)) {
-    const realized = (value: CashFlowValue): number => (typeof value === 'number' ? value : value[1]);
-    const { values, group_labels: columns } = view;
-    const side = (name: 'incomes' | 'expenses'): unknown[][] =>
-      Object.entries(values[name]).map(([category, row]) => [
-        category === 'none' ? textOf('report_category_none') : category,
-        ...row.values.map(realized),
-      ]);
-    const balance = (name: keyof CashFlowBalances): unknown[] => [textOf(name), ...values[name].map(realized)];
-    return {
-      title,
-      columns,
-      rows: [
-        balance('previous_balance'),
-        balance('total_incomes'),
-        ...side('incomes'),
-        balance('total_expenses'),
-        ...side('expenses'),
-        balance('final_balance'),
-      ],
-    };
-  }
-  if (isFinance(view)) {
-    const parts = isRows(view.values) ? [view.values] : Object.values(view.values);
-    const columns = view.group_labels;
-    const cell = (value: unknown, name: string): unknown => (WORDED.includes(name) ? textOf(String(value)) : value);
-    return {
-      title,
-      columns,
-      rows: parts.flatMap((part) => part.items.map((item) => columns.map(({ name }) => cell(item[name], name)))),
-    };
-  }
-  if (view.grouped && view.periodicity) {
-    const periods = Object.entries(view.data);
-    const columns: ReportField[] = [
-      ...view.group_labels,
-      ...periods.map(([name]) => ({ name, value_type: 'int' as const })),
-    ];
-    const countOf = (counts: unknown, name: string): unknown => (counts as Record<string, number>[])[0]?.[name];
-    return {
-      title,
-      columns,
-      rows: Object.keys(view.values).map((name) => [
-        name,
-        ...periods.map(([, period]) => countOf(period.group_values, name)),
-      ]),
-    };
-  }
-  const columns = view.grouped ? view.group_labels : view.labels.slice(1);
-  const lists = (view.grouped ? view.data['items']!.group_values : view.values['items']!.slice(1)) as ReportCell[][];
-  return { title, columns, rows: (lists[0] ?? []).map((_, row) => lists.map((list) => list[row])) };
+  if (isCashFlow(view)) return { title, ...cashFlowSheet(view, textOf) };
+  if (isFinance(view)) return { title, ...financeSheet(view, { text: textOf, day: (day) => formatDate(day, 'dd/MM/yyyy', style) }) };
+  const { layout, columns, rows } = resultTable(view, group);
+  return {
+    title,
+    columns: columns.map((column) => ({ ...column, name: fieldKey(view.source, column.name, layout !== 'plain') })),
+    rows: rows.map((row) => row.cells),
+  };
 }
 
-const isFinance = (view: ReportView): view is FinanceReport => isFinanceSource(view.source);
+function cashFlowSheet(view: CashFlowReport, textOf: (key: string) => string): Omit<Sheet, 'title'> {
+  const [first, ...periods] = view.group_labels;
+  const both = (column: ReportField): ReportField[] =>
+    ['report_filter_predicted', 'report_filter_realized'].map((kind) => ({
+      ...column,
+      name: `${textOf(column.name)} ${textOf(kind)}`,
+    }));
+  return {
+    columns: [first!, ...(hasPrediction(view) ? periods.flatMap(both) : periods)],
+    rows: cashFlowLines(view, () => true, textOf).map(({ kind, text, amounts }) => [
+      (kind === 'subcategory' ? '    ' : '') + text,
+      ...amounts,
+    ]),
+  };
+}
+
+function financeSheet(view: FinanceReport, words: Words): Omit<Sheet, 'title'> {
+  const columns = view.group_labels;
+  const sums = (text: string, totals: Record<string, number>): unknown[] =>
+    columns.map(({ name }, i) => totals[name] ?? (i ? null : text));
+  const rows = financeLines(view).map((line) =>
+    'item' in line
+      ? columns.map((column) => financeCell(view, line.item, column, words))
+      : sums(`${words.text('subscription_subtotal')}: ${groupText(view, line.group, words)}`, line.totals),
+  );
+  return { columns, rows: [...rows, sums(words.text('report_finances_total'), financeTotals(view))] };
+}
 
 const style = { language: 'pt-BR', timeZone: ZONE };
 const amount = new Intl.NumberFormat('pt-BR', {
@@ -99,7 +72,8 @@ function written(value: unknown, { value_type }: ReportField): string {
     return (value_type === 'currency' ? amount : number).format(value) + (value_type === 'percentage' ? '%' : '');
   const text = String(value);
   if (value_type === 'birthday' && isDay(text)) return text.slice(5).split('-').toReversed().join('/');
-  if (value_type === 'date') return formatDate(text, 'dd/MM/yyyy', style);
+  // The word of a total may stand in a column of dates.
+  if (value_type === 'date') return formatDate(text, 'dd/MM/yyyy', style) || text;
   return value_type === 'date_at_time' ? formatDate(text, 'dd/MM/yyyy HH:mm', style) : text;
 }
 

@@ -67,13 +67,14 @@ export function chosenRows(
   const tests = filters
     .filter((filter) => {
       if (filter === governing) return shared && isDateCondition(filter.condition);
-      return shared || filter.field !== 'pipeline_group' || !group;
+      return shared || filter.field !== 'pipeline_group' || filter.condition === 'different' || !group;
     })
     .map((filter) => passes(filter, today));
   const [user, stage] = [asked.user, asked.pipeline_id].map((choice) => (choice === 'all' ? '' : choice));
   if (user) tests.push((row) => listOf(row['user_id']).includes(user));
-  if (report.source === 'deal' && group && group !== 'all') tests.push((row) => row['pipeline_group'] === group);
-  if (report.source === 'deal' && stage) tests.push((row) => row['pipeline'] === stage);
+  const staged = report.source === 'deal' || report.source === 'calendar';
+  if (staged && group && group !== 'all') tests.push((row) => row['pipeline_group'] === group);
+  if (staged && stage) tests.push((row) => row['pipeline'] === stage);
   return rows.filter((row) => inPeriod(row[field]) && tests.every((test) => test(row)));
 }
 

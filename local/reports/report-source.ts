@@ -12,6 +12,7 @@ export type Reader = Pick<Call, 'user' | 'rules' | 'database'>;
 
 /** What a report knows of one record: a value for each field of its source, as it is stored. */
 export interface Row {
+  /** A client opens the record by it, unless the row has a `key`. */
   id: number;
   [field: string]: ReportCell;
 }

@@ -20,7 +20,7 @@ const WORDS: Record<string, readonly [pt: string, en: string]> = {
   commercial: ['Comercial', 'Commercial'],
   rural: ['Rural', 'Rural'],
   person: ['Pessoa', 'Person'],
-  organization: ['Empresa', 'Organization'],
+  organization: ['Organização', 'Organization'],
   lead: ['Lead', 'Lead'],
   call: ['Ligação', 'Call'],
   task: ['Tarefa', 'Task'],

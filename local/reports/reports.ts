@@ -1,12 +1,14 @@
 import { randomBytes } from 'node:crypto';
+import type { RealEstate } from '#core/agency/real-estate';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
 import { memberOf } from '#local/users/user-records';
-import type { Report, ReportGroups } from '#reports/report';
-import type { OfferLetterRequest, ReportExport } from '#reports/report-view';
+import type { Report, ReportGroups, ReportOutline } from '#reports/report';
+import { isDateField } from '#reports/report-filter';
+import type { OfferLetterRequest, ReportQuestion } from '#reports/report-view';
 import { registerDashboard } from './dashboard.ts';
 import { writeDemoReports } from './demo/demo-reports.ts';
 import { writeOfferLetter } from './offer-letter.ts';
@@ -15,6 +17,7 @@ import { handOver, readerOf, sendDueReports, writeReportFile } from './report-ex
 import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
 import { contentOf } from './report-saving.ts';
 import { revisesReports } from './revised-reports.ts';
+import type { Reader } from './report-source.ts';
 import { mayRead, runReport, structuresFor } from './run-report.ts';
 
 type Caller = Pick<Call, 'user' | 'rules'>;
@@ -94,7 +97,7 @@ export const reports: LocalArea = {
     });
 
     api.get('/report/:id/view', {}, (call) => runReport(services, call, found(call), call.query));
-    api.post<Partial<ReportExport> & { format?: string }>('/report/:id/export', {}, (call) => {
+    api.post<ReportQuestion>('/report/:id/export', {}, (call) => {
       const report = found(call);
       const { format, ...asked } = call.body;
       if (format !== 'pdf' && format !== 'csv') refuse(400, 'Invalid format');
@@ -126,11 +129,22 @@ export const reports: LocalArea = {
       return {};
     });
     // A shared report shows what whoever has shared it may still see.
-    api.public('GET', '/reports/:id/view/:token', ({ params, query }) => {
+    const linked = (params: Call['params']): [StoredReport, Reader] => {
       const link = links.all(EVERYWHERE, { token: params['token'] ?? '' })[0];
       const report = link && String(link.report) === params['id'] ? records.get(link.database, link.report) : undefined;
       const reader = link && readerOf(services, link.database, link.by);
-      return report && reader ? runReport(services, reader, report, query, true) : refuse(404, 'Report not found');
+      return report && reader && mayRead(reader, report.source) ? [report, reader] : refuse(404, 'Report not found');
+    };
+    api.public('GET', '/reports/:id/view/:token', ({ params, query }) => {
+      const [report, reader] = linked(params);
+      return runReport(services, reader, report, query, true);
+    });
+    api.public('GET', '/reports/:id/view/:token/outline', ({ params }): ReportOutline => {
+      const [{ title, source, fields, filters, group_by }, { database }] = linked(params);
+      const agency = services.documents.get<{ real_estate_data?: RealEstate }>('parameters', database);
+      const currency = agency?.real_estate_data?.regional_settings?.currency || 'BRL';
+      const dates = filters.filter(({ field }) => isDateField(field));
+      return { title, source, fields, filters: dates, group_by, editable: false, currency };
     });
 
     api.post<Partial<OfferLetterRequest>>('/reports/offer-letter', { area: 'property', needs: 'read' }, (call) => {

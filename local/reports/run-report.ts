@@ -2,7 +2,7 @@ import { today } from '#core/dates/instant';
 import { refuse } from '#local/refusal';
 import { allows, type Area, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
-import { isFinanceSource, type ReportStructure } from '#reports/report';
+import { CASH_FLOW, isFinanceSource, type ReportStructure } from '#reports/report';
 import type { ReportView } from '#reports/report-view';
 import { calendarSource } from './calendar-source.ts';
 import { cashFlow } from './cash-flow.ts';
@@ -13,11 +13,19 @@ import { moneySources } from './finance-sources.ts';
 import { propertySource } from './property-source.ts';
 import { reportLinks, EVERYWHERE, type StoredReport } from './report-records.ts';
 import { type Asked, periodAsked } from './report-rows.ts';
-import { type Reader, type ReportSource, ZONE } from './report-source.ts';
+import { groupedBy, type Reader, type ReportSource, ZONE } from './report-source.ts';
 import { wordsFor } from './report-words.ts';
 import { tableReport } from './table-report.ts';
 
 const tableSources: readonly ReportSource[] = [dealSource, propertySource, contactSource, calendarSource];
+
+/** The cash flow has a chart of its own. */
+const cashFlowGroup = groupedBy(CASH_FLOW, {
+  graphic_pizza: false,
+  graphic_column: false,
+  graphic_bar: false,
+  graphic_line: false,
+});
 
 const areas = new Map<string, Area>([...tableSources, ...moneySources].map(({ source, area }) => [source, area]));
 
@@ -35,7 +43,7 @@ export function structuresFor(reader: Pick<Reader, 'rules'>): ReportStructure[] 
       source,
       fields: fields.map(({ name, value_type }) => ({ name, value_type })),
       filters: [...filters],
-      groups: [...groups],
+      groups: source === 'finances' ? [...groups, cashFlowGroup] : [...groups],
     }));
 }
 
@@ -58,7 +66,7 @@ export function runReport(
     return view && { ...view, report_shared };
   }
   const period = periodAsked(asked as Asked, report.filters, day);
-  if (report.group_by === 'cash_flow') {
+  if (report.group_by === CASH_FLOW) {
     const account = Number(asked['account_id']) || undefined;
     return {
       ...cashFlow(services, reader, period, {
@@ -71,6 +79,7 @@ export function runReport(
     };
   }
   const money = moneySources.find((one) => one.source === source)!;
-  const rows = money.rows(services, reader, period, asked['show_category_third_administration'] === 'true');
+  const withManaged = !shared && asked['show_category_third_administration'] === 'true';
+  const rows = money.rows(services, reader, period, withManaged);
   return { ...financeReport(money, rows, report, asked, shared), report_shared };
 }

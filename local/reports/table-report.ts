@@ -33,45 +33,43 @@ export function tableReport(
   if (!chosen.length) return null;
   const worded = new Set(source.fields.filter((field) => field.words).map((field) => field.name));
   const frame = { source: report.source, title: report.title, graph_type: report.graph_type };
-  if (report.group_by) {
-    const name = (row: Row): string => {
-      const value = String([row[report.group_by] ?? ''].flat()[0] ?? '') || 'none';
-      return worded.has(report.group_by) || value === 'none' ? word(value) : value;
-    };
-    const groups = Map.groupBy(chosen, name);
-    const grouped = { ...frame, grouped: true, view_mode: 'graph_and_data', group_by: report.group_by } as const;
-    if (report.graph_type === 'line') return { ...grouped, ...byPeriod(groups, report, viewing) };
-    return { ...grouped, ...byGroup(source, groups, report, chosen, word) };
-  }
   const order = asked.order_by || report.order_by;
   const items = order ? sorted(chosen, order, report.order) : chosen;
   const cell = (value: ReportCell | undefined, field: string): ReportCell =>
     worded.has(field) && typeof value === 'string' ? word(value) : (value ?? null);
-  return {
-    ...frame,
-    grouped: false,
-    view_mode: 'data',
-    group_by: '',
-    labels: [{ name: 'id', value_type: 'int' }, ...report.fields],
-    group_labels: [],
+  // The readers of a grouped report's link get only the amounts that its total is made of.
+  const withRows = !(shared && report.group_by);
+  const fields = report.fields.filter(({ name }) => withRows || name === 'value');
+  const labels: ReportField[] = [{ name: 'id', value_type: 'int' }, ...fields];
+  const columnsOf = (some: readonly Row[]): ReportCell[][] => [
     // Whoever has no account gets no keys of records.
-    values: {
-      items: [
-        items.map((row, i) => (shared ? i + 1 : row.id)),
-        ...report.fields.map(({ name }) => items.map((row) => cell(row[name], name))),
-      ],
-    },
-    data: {},
+    some.map((row, i) => (shared ? i + 1 : (row['key'] ?? row.id))),
+    ...fields.map(({ name }) => some.map((row) => cell(row[name], name))),
+  ];
+  const plain = { ...frame, labels, group_by: report.group_by };
+  if (!report.group_by)
+    return { ...plain, grouped: false, view_mode: 'data', group_labels: [], values: { items: columnsOf(items) }, data: {} };
+
+  const groups = Map.groupBy(items, (row) => {
+    const value = String([row[report.group_by] ?? ''].flat()[0] ?? '') || 'none';
+    return worded.has(report.group_by) || value === 'none' ? word(value) : value;
+  });
+  const grouped = { ...plain, grouped: true, view_mode: 'graph_and_data' } as const;
+  if (report.graph_type === 'line') {
+    const values = Object.fromEntries([...groups].map(([name, some]) => [name, columnsOf(some)]));
+    return { ...grouped, values, ...byPeriod(groups, report, viewing) };
+  }
+  const places = new Map(items.map((row, i) => [row, i]));
+  const group_rows = Object.fromEntries([...groups].map(([name, some]) => [name, some.map((row) => places.get(row)!)]));
+  return {
+    ...grouped,
+    values: { items: columnsOf(items) },
+    ...(withRows && { group_rows }),
+    ...byGroup(source, groups, report, items, word),
   };
 }
 
-type Grouped = Pick<TableReport, 'labels' | 'group_labels' | 'values' | 'data'>;
-
-/** A grouped result brings along only the amounts that its total is made of. */
-const amounts = ({ fields }: Pick<Definition, 'fields'>): ReportField[] =>
-  fields.filter((field) => field.name === 'value' && field.value_type === 'currency');
-const columns = (labels: readonly ReportField[], rows: readonly Row[]): ReportCell[][] =>
-  labels.map(({ name }) => rows.map((row) => row[name] ?? null));
+type Grouped = Pick<TableReport, 'group_labels' | 'data'>;
 
 function byGroup(
   source: ReportSource,
@@ -80,7 +78,6 @@ function byGroup(
   all: Row[],
   word: Viewing['word'],
 ): Grouped {
-  const labels = amounts(report);
   const { measures = [] } = source;
   const conversion = report.group_by === 'conversion';
   const inOrder = [...groups].sort(([a, one], [b, other]) =>
@@ -92,8 +89,6 @@ function byGroup(
   const shown: [string, Row[]][] = conversion ? [[word('all'), all], ...inOrder] : inOrder;
   const share = (rows: Row[]): number => Math.round((rows.length / all.length) * 1000) / 10;
   return {
-    labels,
-    values: { items: columns(labels, all) },
     group_labels: [
       { name: report.group_by, value_type: 'string' },
       { name: 'quantity', value_type: 'int' },
@@ -136,11 +131,8 @@ function byPeriod(
       const count = counts.get(periodName(at.length > 10 ? clockAt(new Date(at), ZONE).day : at, periodicity));
       if (count) count[name]!++;
     }
-  const labels = amounts(report);
   return {
     periodicity,
-    labels,
-    values: Object.fromEntries([...groups].map(([name, rows]) => [name, columns(labels, rows)])),
     group_labels: [{ name: report.group_by, value_type: 'string' }],
     data: Object.fromEntries([...counts].map(([name, count]) => [name, { group_values: [count] }])),
   };

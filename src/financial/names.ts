@@ -14,6 +14,17 @@ export interface BankChoice {
   id?: string;
 }
 
+/** An entry behind a sum: a transaction of the agency, or else one of a landlord's account. */
+export interface FinanceItem {
+  transaction_id?: string;
+  landlord_account_id?: string;
+  due_date?: Day | null;
+  paid_at?: Day | null;
+  contact: string;
+  description: string;
+  value: number;
+}
+
 export interface CategoryChoiceOptions {
   /** Without them the picker reads the agency's list by itself. */
   categories?: FinancialCategoryList;
@@ -23,7 +34,7 @@ export interface CategoryChoiceOptions {
   /** False hides the way to the categories' settings. */
   showButtonAdd?: boolean;
   multipleSelectEnabled?: boolean;
-  /** Adds "all", which closes with nothing. */
+  /** Adds "all", which closes with an empty list. */
   filterAll?: boolean;
   /** One kind at a time, with a switch between them. */
   landlordAccount?: boolean;
@@ -67,6 +78,8 @@ declare module '#core/navigation/names' {
       currentFinancialCategory: FinancialCategory;
       categoriesGroups: FinancialCategoryGroups;
     }>;
+    /** A popover. Choosing an entry leads to it. */
+    PopoverFinancesItemsComponent: Opens<{ items: readonly FinanceItem[] }>;
     'settings/financial-categories': Opens<{
       categoryType?: FinancialCategoryTypeEnum;
       pageOrigin?: string;

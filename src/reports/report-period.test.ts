@@ -1,5 +1,5 @@
 import type { ReportFilter } from './report-filter';
-import { firstPeriod, panelPeriod, periodByCondition, periodByDateCondition, withPeriod } from './report-period';
+import { firstPeriod, periodByCondition, periodByDateCondition, periodKeyOf, periodTitle, withPeriod } from './report-period';
 
 const filter = (field: string, condition: string, value = ''): ReportFilter => ({
   field,
@@ -30,7 +30,7 @@ it.each([
   expect(periodByDateCondition({ condition, value: '2026-03-10' })).toEqual([first, last]);
 });
 
-it('opens a report with the period of its last filter on a date, and the panel with the first one', () => {
+it('opens a report with the period of its last filter on a date, and names it', () => {
   const today = '2026-04-20';
   const month = ['2026-04-01', '2026-04-30'];
   const status = filter('status', 'equal', 'win');
@@ -40,12 +40,11 @@ it('opens a report with the period of its last filter on a date, and the panel w
   expect(firstPeriod([filter('created_at', 'last_month'), status], today)).toEqual(['2026-03-01', '2026-03-31']);
   const two = [status, filter('updated_at', 'last_year'), filter('created_at', 'equal', '2026-03-10')];
   expect(firstPeriod(two, today)).toEqual(['2026-03-10', '2026-03-10']);
-  expect(panelPeriod(two)).toEqual({ title: 'period_updated_at', period: 'last_year' });
-  expect(panelPeriod([filter('final_date', 'equal', '2026-03-10')])).toEqual({
-    title: 'period_final_date',
-    period: 'this_month',
-  });
-  expect(panelPeriod([status])).toEqual({ title: 'period_created_at', period: 'this_month' });
+  expect(periodTitle(two)).toBe('period_created_at');
+  expect(periodTitle([filter('final_date', 'equal', '2026-03-10'), status])).toBe('period_final_date');
+  expect(periodTitle([status])).toBe('period_created_at');
+  expect(periodKeyOf(['2026-03-01', '2026-03-31'], today)).toBe('last_month');
+  expect(periodKeyOf(['2026-03-10', '2026-03-10'], today)).toBeUndefined();
 });
 
 it('writes the days of a period into a date filter, and leaves an exact day alone', () => {

@@ -6,6 +6,7 @@ import {
   isPeriodKey,
   type Period,
   type PeriodKey,
+  periodKeys,
   type ReportFilter,
 } from '#reports/report-filter';
 
@@ -49,13 +50,15 @@ export function firstPeriod(filters: readonly ReportFilter[] | null | undefined,
   return periods.findLast((period) => period !== null) ?? PERIODS.this_month(today);
 }
 
-/** What the filter panel starts with: the title and the named period of the first filter on a date. */
-export function panelPeriod(filters: readonly ReportFilter[] | null | undefined): { title: string; period: PeriodKey } {
-  const filter = filters?.find(({ field }) => isDateField(field));
-  return {
-    title: filter && isDateField(filter.field) ? dateFields[filter.field] : dateFields.created_at,
-    period: filter && isPeriodKey(filter.condition) ? filter.condition : 'this_month',
-  };
+/** The key of the words that say which date the period is about. */
+export function periodTitle(filters: readonly ReportFilter[] | null | undefined): string {
+  const field = filters?.map((filter) => filter.field).findLast(isDateField);
+  return dateFields[field ?? 'created_at'];
+}
+
+/** The name of a period that has one today. */
+export function periodKeyOf([first, last]: Period, today: Day): PeriodKey | undefined {
+  return periodKeys.find((key) => PERIODS[key](today).join() === `${first},${last}`);
 }
 
 /**

@@ -1,4 +1,4 @@
-import type { FinanceSource, GraphType, ReportField } from './report';
+import { type FinanceSource, type GraphType, isFinanceSource, type ReportField } from '#reports/report';
 
 /** A value, or several, such as the phones of a contact. */
 export type ReportCell = string | number | null | string[];
@@ -31,6 +31,8 @@ export interface TableReport extends ReportFrame {
    * period instead ("03-2026", "2026"), whose only record counts the rows of each group.
    */
   data: Record<string, { group_values: ReportCell[][] | Record<string, number>[] }>;
+  /** For each group, which rows of `values.items` it is made of. A shared report doesn't tell. */
+  group_rows?: Record<string, number[]>;
 }
 
 /** A row by its columns. */
@@ -103,16 +105,12 @@ export type ReportView = TableReport | FinanceReport | CashFlowReport;
 
 export const isCashFlow = (view: ReportView): view is CashFlowReport => view.group_by === 'cash_flow';
 
-/** What an export is to hold. */
-export interface ReportExport {
-  start_at: string;
-  end_at: string;
-  user: string;
-  periodicity: string;
-  order_by: string;
-  /** "all" or a key, for reports on deals. */
-  pipeline_group_id?: string;
-}
+export const isFinance = (view: ReportView): view is FinanceReport => isFinanceSource(view.source) && !isCashFlow(view);
+
+export const isTable = (view: ReportView): view is TableReport => !isFinanceSource(view.source);
+
+/** What a result is asked for with, by the names of a query. An export is asked for with the same. */
+export type ReportQuestion = Record<string, string>;
 
 export interface OfferLetterRequest {
   /** Keys of properties. */

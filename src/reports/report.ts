@@ -77,6 +77,14 @@ export interface Report {
   editable: boolean;
 }
 
+/** What a report's page knows before any result. Only a public link tells the currency: its readers have no agency. */
+export type ReportOutline = Pick<Report, 'title' | 'source' | 'fields' | 'filters' | 'group_by' | 'editable'> & {
+  currency?: string;
+};
+
+/** The grouping that turns a report on finances into the cash flow. It is no field. */
+export const CASH_FLOW = 'cash_flow';
+
 /** The saved reports by their source. */
 export type ReportGroups = Record<string, { reports: Report[] }>;
 

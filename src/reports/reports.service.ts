@@ -2,8 +2,8 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
-import { fillReport, type Report, type ReportGroups, type ReportStructure } from './report';
-import type { OfferLetterRequest, ReportExport, ReportView } from './report-view';
+import { fillReport, type Report, type ReportGroups, type ReportOutline, type ReportStructure } from './report';
+import type { OfferLetterRequest, ReportQuestion, ReportView } from './report-view';
 import type { UserPerformanceReport } from './user-performance';
 
 /** The saved reports and their results. Files are made later: the user is notified when one is ready. */
@@ -26,6 +26,10 @@ export class ReportsService {
     return this.#get<Report>(this.#one(key)).pipe(map(fillReport));
   }
 
+  getReportOutline(key: string, token: string | null): Observable<ReportOutline> {
+    return token ? this.#get(`${this.#shared(key, token)}/outline`) : this.getReport(key);
+  }
+
   /** Creates the report, or changes the stored one. */
   saveReport(report: Report): Observable<{ db_id: string }> {
     const path = report.db_id ? this.#one(report.db_id) : '/reports';
@@ -38,15 +42,13 @@ export class ReportsService {
 
   /** The result for the query text; null when there is nothing to show. With a token nobody needs to be signed in. */
   getReportView(key: string, token: string | null, query: string): Observable<ReportView | null> {
-    const path = token
-      ? `/reports/${encodeURIComponent(key)}/view/${encodeURIComponent(token)}`
-      : `${this.#one(key)}/view`;
+    const path = token ? this.#shared(key, token) : `${this.#one(key)}/view`;
     return this.#get<ReportView | Record<string, never>>(path, query).pipe(
       map((view) => ('source' in view ? (view as ReportView) : null)),
     );
   }
 
-  exportReport(key: string, format: 'pdf' | 'csv', asked: ReportExport): Observable<unknown> {
+  exportReport(key: string, format: 'pdf' | 'csv', asked: ReportQuestion): Observable<unknown> {
     return this.#post(`${this.#one(key)}/export`, { ...asked, format });
   }
 
@@ -74,6 +76,10 @@ export class ReportsService {
 
   #one(key: string): string {
     return `/report/${encodeURIComponent(key)}`;
+  }
+
+  #shared(key: string, token: string): string {
+    return `/reports/${encodeURIComponent(key)}/view/${encodeURIComponent(token)}`;
   }
 
   #get<T>(path: string, query = ''): Observable<T> {

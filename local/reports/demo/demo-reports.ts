@@ -35,7 +35,7 @@ const homes = (sales: ReportFilter['value'], salesName: string): Plan[] => [
   {
     title: 'Conversão do ano',
     source: 'deal',
-    columns: 'code conversion value',
+    columns: 'code title conversion contact_name user value',
     filters: [['created_at', 'current_year']],
     group_by: 'conversion',
     graph_type: 'bar',
@@ -63,7 +63,7 @@ const homes = (sales: ReportFilter['value'], salesName: string): Plan[] => [
   {
     title: 'Captações por bairro',
     source: 'property',
-    columns: 'code neighborhood sale_value rental_value',
+    columns: 'code address neighborhood sale_value rental_value',
     filters: [['created_at', 'last_year']],
     group_by: 'neighborhood',
     graph_type: 'pizza',
@@ -119,6 +119,7 @@ const homes = (sales: ReportFilter['value'], salesName: string): Plan[] => [
     columns: 'due_date contact description category payment_method original_value',
     filters: [['transaction_type', 'equal', 'expense']],
     group_by: 'category',
+    graph_type: 'combined',
   },
   {
     title: 'Carteira de aluguéis',

@@ -2,6 +2,10 @@ import type { ScreenEntry } from '#core/navigation/area';
 
 export const financialPickers: ScreenEntry[] = [
   {
+    name: 'PopoverFinancesItemsComponent',
+    load: () => import('./popover-finances-items.component').then((m) => m.PopoverFinancesItemsComponent),
+  },
+  {
     name: 'TransactionCategoriesComponent',
     load: () => import('./transaction-categories.component').then((m) => m.TransactionCategoriesComponent),
   },

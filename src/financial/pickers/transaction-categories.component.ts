@@ -146,7 +146,7 @@ export class TransactionCategoriesComponent {
   });
 
   protected choose(line: FinancialCategory): void {
-    if (line === ALL) this.screen.close();
+    if (line === ALL) this.screen.close([]);
     else if (!this.multipleSelectEnabled()) this.screen.close(line);
     else
       this.selected.update((lines) => (lines.includes(line) ? lines.filter((one) => one !== line) : [...lines, line]));

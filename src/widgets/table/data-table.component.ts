@@ -25,7 +25,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { type ListPlace, MARGIN } from '#widgets/lists/list-view';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { keyOf, PagedList, type RowKey } from '#widgets/lists/paged-list';
-import { nextSort, sortRows, type TableCellPlace, type TableColumn, type TableSort, valueIn } from './table-columns';
+import { nextSort, sortRows, type TableCellPlace, type TableColumn, type TableSort, upperHeadings, valueIn } from './table-columns';
 import { TableCellDirective, TableHeadDirective } from './table-templates';
 
 const WIDTH = 120;
@@ -80,6 +80,10 @@ export class DataTableComponent<T> {
   readonly openRow = input<RowKey>();
   /** Rows that stand out, such as subtotals. */
   readonly strong = input<(row: T) => boolean>();
+  /** The style classes of a row, for the screen's own styles. */
+  readonly rowClass = input<(row: T) => string>();
+  /** A row that has such a text shows it across all columns, in place of cells. */
+  readonly across = input<(row: T) => string | undefined>();
   readonly selectable = input(false, { transform: booleanAttribute });
   readonly selected = model<Selection>();
   /** The cell whose field or button last had the focus. */
@@ -126,6 +130,7 @@ export class DataTableComponent<T> {
       template: (cells.find((cell) => [cell.tableCellNamed()].flat().includes(column.name)) ?? general)?.template,
     }));
   });
+  protected readonly upper = computed(() => upperHeadings(this.columns()));
   protected readonly tracks = computed(() =>
     [
       this.checks() ? `${CHECK_WIDTH}px` : '',

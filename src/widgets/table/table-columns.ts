@@ -8,6 +8,8 @@ export interface TableColumn<T> {
   title?: string;
   /** A heading that is a text already, such as a month. */
   heading?: string;
+  /** A text that stands in a row above the headings, once for all neighbours that have it. */
+  above?: string;
   /** The least width in pixels, 120 by default. Room that is left over is shared in proportion. */
   width?: number;
   /** Takes none of the room that is left over. */
@@ -36,6 +38,18 @@ export interface TableCellPlace {
 
 export function valueIn<T>(row: T, column: TableColumn<T>): unknown {
   return column.value ? column.value(row) : (row as Record<string, unknown>)[column.name];
+}
+
+/** The upper row of a head in two rows; nothing where no column has a text above it. */
+export function upperHeadings<T>(columns: readonly TableColumn<T>[]): { first: TableColumn<T>; span: number }[] {
+  if (!columns.some(({ above }) => above)) return [];
+  const cells: { first: TableColumn<T>; span: number }[] = [];
+  for (const column of columns) {
+    const last = cells.at(-1);
+    if (column.above && last?.first.above === column.above) last.span++;
+    else cells.push({ first: column, span: 1 });
+  }
+  return cells;
 }
 
 /** Another column begins rising; the same one turns round. */

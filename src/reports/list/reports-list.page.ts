@@ -1,0 +1,101 @@
+import { Component, computed, inject } from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { LoadFailureComponent } from '#financial/inputs/load-failure.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { graphIcons } from '../graph-icons';
+import { CASH_FLOW, type Report } from '../report';
+import { fieldKey, sourceKey } from '../report-keys';
+import { ReportsService } from '../reports.service';
+
+/** As the side menu has them; sources that it doesn't know follow. */
+const SOURCES = ['deal', 'contact_and_lead', 'property', 'calendar', 'finances', 'invoices', 'leases', 'contracts'];
+const COUNTED = ['contact_and_lead', 'property'];
+const placeOf = (source: string): number => SOURCES.indexOf(source) + 1 || SOURCES.length + 1;
+
+/** The agency's saved reports, by what they are made of. */
+@Component({
+  selector: 'reports-list-page',
+  imports: [AddButtonComponent, ItemEmptyMessageComponent, LoadFailureComponent, PageHeaderComponent, PluralizePipe, TranslatePipe],
+  templateUrl: './reports-list.page.html',
+  styleUrl: './reports-list.page.css',
+})
+export class ReportsListPage {
+  readonly #service = inject(ReportsService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+
+  protected readonly additions = [{ name: 'report_new', icon: 'add' }];
+  protected readonly reportGroups = rxResource({ stream: () => this.#service.getReports() });
+  protected readonly sections = computed(() =>
+    this.reportGroups.hasValue()
+      ? Object.entries(this.reportGroups.value())
+          .sort(([one], [other]) => placeOf(one) - placeOf(other))
+          .map(([source, { reports }]) => ({
+            heading: source === 'calendar' ? 'calendars' : sourceKey(source),
+            count: COUNTED.includes(source) ? reports.length : 1,
+            reports,
+          }))
+      : undefined,
+  );
+
+  constructor() {
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.reportGroups.reload());
+  }
+
+  protected iconOf({ group_by, graph_type }: Report): string {
+    return group_by ? graphIcons[graph_type] : 'table_rows';
+  }
+
+  /** The key of what a report is grouped by. */
+  protected groupingOf({ source, group_by }: Report): string {
+    return group_by === CASH_FLOW ? 'month' : group_by && fieldKey(source, group_by);
+  }
+
+  protected open({ db_id, source, filters, title }: Report): void {
+    void this.#navigation.push('ReportViewPage', { report_id: db_id!, reportSource: source, reportFilters: filters, reportTitle: title });
+  }
+
+  /** A new report shows at once what has become of it. */
+  protected async write(report?: Report): Promise<void> {
+    const how = { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false };
+    const saved = await this.#navigation.openModal('ReportWizardComponent', { report }, how);
+    if (!saved) return;
+    this.#notices.show('report_saved');
+    this.reportGroups.reload();
+    if (!report) this.open(saved);
+  }
+
+  protected async showOptions(event: Event, report: Report): Promise<void> {
+    const share = (): Promise<unknown> =>
+      this.#navigation.openModal('ReportLinkSharingComponent', { reportId: report.db_id! }, { style: 'modal-desktop-slim-size' });
+    const offered = report.editable
+      ? [
+          { name: 'edit', icon: 'edit', run: () => this.write(report) },
+          { name: 'generate_link', icon: 'link', run: share },
+          { name: 'delete', icon: 'delete', run: () => this.#delete(report) },
+        ]
+      : [{ name: 'report_definition', icon: 'visibility', run: () => this.write(report) }];
+    const items = offered.map((item) => ({ ...item, enabled: true }));
+    await (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }))?.run();
+  }
+
+  async #delete({ db_id, title }: Report): Promise<void> {
+    const question = { title: 'report_delete', message: 'report_delete_text', params: { title } };
+    if (!(await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))) return;
+    await this.#dialogs.during(firstValueFrom(this.#service.deleteReport(db_id!))).catch(() => this.#notices.error('report_delete_error'));
+    this.reportGroups.reload();
+  }
+}

@@ -1,0 +1,26 @@
+/** The key of a source's name. */
+export const sourceKey = (source: string): string => (source === 'deal' ? 'deals_and_cards' : source);
+
+const OWN_HEADINGS: Record<string, string> = {
+  buildings: 'property_buildings',
+  user: 'responsible',
+  pipeline_group: 'sales_pipeline',
+};
+/** A group tells their mean. */
+const MEANS = ['sale_measure_value', 'rental_measure_value'];
+
+/** The key of a field's name; `ofGroups` in a table that has a row for each group. */
+export function fieldKey(source: string, name: string, ofGroups = false): string {
+  if (ofGroups && MEANS.includes(name)) return `${name}_group`;
+  if (source === 'calendar' && !ofGroups) return `calendar_${name}`;
+  return Object.hasOwn(OWN_HEADINGS, name) ? OWN_HEADINGS[name]! : name;
+}
+
+/** The key of one of the system's words in a field: the one that the records' own screens use. */
+export function valueKey(source: string, field: string, value: string): string {
+  if (source === 'calendar') return field === 'type' ? `calendar_kind_${value}` : `report_activity_${value}`;
+  if (field !== 'status') return value;
+  if (source === 'leases') return value === 'in_approval' ? value : `lease_status_${value}`;
+  if (source === 'contracts') return `contract_status_${value}`;
+  return value === 'pending' && source !== 'property' ? 'transaction_open' : value;
+}

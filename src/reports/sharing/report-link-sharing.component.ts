@@ -1,0 +1,152 @@
+import { Component, DestroyRef, inject, input, type OnInit, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { PlatformService } from '#core/environment/platform.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { copyToClipboard } from '#core/utils/app-utils';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { ReportsService } from '../reports.service';
+
+/** Turns a report's public link on and off. A link is on the clipboard as soon as it shows. */
+@Component({
+  selector: 'report-link-sharing',
+  imports: [PageHeaderComponent, SwitchFieldComponent, TranslatePipe],
+  template: `
+    <page-header [title]="'generate_link' | translate" />
+    <div class="content">
+      @let link = reportLink();
+      @let state = ('reports_link_sharing' | translate) + ' ' + ((link ? 'reports_sharing_enabled' : 'reports_sharing_disabled') | translate);
+      <div class="state">
+        @if (spinnerActive()) {
+          {{ state }}
+          <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
+        } @else {
+          <switch-field [label]="state" [checked]="!!link" (checkedChange)="link ? revokeLink() : generateLink()" />
+        }
+      </div>
+      @if (generateLinkError()) {
+        <p class="failure" role="alert">{{ 'reports_generate_link_error' | translate }}</p>
+      }
+      @if (link && !spinnerActive()) {
+        <div class="link">
+          <input #field readonly [value]="link" [attr.aria-label]="'reports_link_sharing' | translate" (focus)="field.select()" />
+          @let action = shares ? 'share' : 'copy';
+          <button type="button" class="icon-button" [title]="action | translate" [attr.aria-label]="action | translate" (click)="shares ? shared(link) : copy(link)">
+            <i class="icon" aria-hidden="true">{{ shares ? 'share' : 'content_copy' }}</i>
+          </button>
+        </div>
+        <p>
+          {{ 'reports_shared_link_description' | translate }}
+          <b role="status">{{ copied() ? ('report_link_copied' | translate) : '' }}</b>
+        </p>
+      }
+    </div>
+  `,
+  styles: `
+    .content {
+      display: grid;
+      gap: 12px;
+      padding: 16px 16px 20px;
+    }
+    .state {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      min-block-size: 44px;
+    }
+    switch-field {
+      flex: 1;
+    }
+    .link {
+      display: flex;
+      border-radius: var(--corner);
+      background: var(--field);
+    }
+    input {
+      flex: 1;
+      min-inline-size: 0;
+      padding: 0 12px;
+      border: 0;
+      background: none;
+      text-overflow: ellipsis;
+    }
+    p {
+      margin: 0;
+      color: var(--ink-second);
+    }
+    b {
+      color: var(--good);
+      font-weight: 550;
+    }
+    .failure {
+      color: var(--danger);
+    }
+  `,
+})
+export class ReportLinkSharingComponent implements OnInit {
+  readonly reportId = input.required<string>();
+
+  readonly #service = inject(ReportsService);
+  readonly #screen = inject(Screen);
+  readonly #notices = inject(NoticeService);
+  readonly #destroyed = inject(DestroyRef);
+
+  protected readonly shares = inject(PlatformService).isInstalledApp && !!navigator.share;
+  protected readonly reportLink = signal<string | undefined>(undefined);
+  protected readonly spinnerActive = signal(true);
+  protected readonly generateLinkError = signal(false);
+  protected readonly copied = signal(false);
+
+  ngOnInit(): void {
+    this.#service
+      .getReportExternalAccess(this.reportId())
+      .pipe(takeUntilDestroyed(this.#destroyed))
+      .subscribe({
+        next: ({ link }) => this.#show(link),
+        error: () => {
+          this.#fail('reports_sharing_get_error');
+          this.#screen.close();
+        },
+      });
+  }
+
+  protected async generateLink(): Promise<void> {
+    this.spinnerActive.set(true);
+    const made = await firstValueFrom(this.#service.generateLink(this.reportId())).catch(() => undefined);
+    this.generateLinkError.set(!made);
+    if (made) this.#show(made.link);
+    else this.#fail('reports_generate_link_error');
+  }
+
+  protected async revokeLink(): Promise<void> {
+    this.spinnerActive.set(true);
+    await firstValueFrom(this.#service.revokeLink(this.reportId())).then(
+      () => this.#show(undefined),
+      () => this.#fail('reports_revoke_link_error'),
+    );
+  }
+
+  protected async copy(link: string): Promise<void> {
+    this.copied.set(await copyToClipboard(link));
+  }
+
+  /** Whoever closes the sheet has simply changed their mind. */
+  protected async shared(url: string): Promise<void> {
+    await navigator.share({ url }).catch(() => undefined);
+  }
+
+  #show(link: string | undefined): void {
+    this.reportLink.set(link || undefined);
+    this.spinnerActive.set(false);
+    this.copied.set(false);
+    if (link) void this.copy(link);
+  }
+
+  #fail(key: string): void {
+    this.#notices.error(key, { duration: 2000 });
+    this.spinnerActive.set(false);
+  }
+}

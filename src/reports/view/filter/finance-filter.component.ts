@@ -1,0 +1,105 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { FinancialAccountsService } from '#financial/financial-accounts.service';
+import { FinancialTransactionsService } from '#financial/financial-transactions.service';
+import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { TransactionTagsInputComponent } from '#financial/inputs/transaction-tags-input.component';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { type Choice, ChoiceFieldComponent } from '../../choice-field.component';
+import { offered } from '../../offered';
+import { CASH_FLOW, type FinanceSource, type ReportField } from '../../report';
+import type { ReportErpFilters } from '../report-question';
+import { financeOptions, storedMethods } from './finance-options';
+
+const NO_CONTACT = { contact_name: '', contact_id: '', user_id: '' };
+const NO_OWNER = { owner_name: undefined, owner_id: undefined };
+
+/** The choices of a report on money. */
+@Component({
+  selector: 'finance-filter',
+  imports: [
+    ChoiceFieldComponent,
+    PickFieldComponent,
+    RadioGroupComponent,
+    SwitchFieldComponent,
+    TransactionTagsInputComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './finance-filter.component.html',
+  host: { style: 'display: contents' },
+})
+export class FinanceFilterComponent {
+  readonly source = input.required<FinanceSource>();
+  /** What the shown result is grouped by. */
+  readonly groupedBy = input.required<string>();
+  readonly erpFilters = input.required<ReportErpFilters>();
+  /** The columns of a shared report. Its readers get none of the agency's lists, and group by these alone. */
+  readonly sharedFields = input<readonly ReportField[]>();
+  readonly erpFilterChanged = output<ReportErpFilters>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #accounts = inject(FinancialAccountsService);
+  readonly #transactions = inject(FinancialTransactionsService);
+
+  protected readonly isCashFlow = computed(() => this.groupedBy() === CASH_FLOW);
+  protected readonly ownBooks = computed(() => this.source() === 'finances' && !this.sharedFields());
+  protected readonly options = computed(() => {
+    const [options, fields] = [financeOptions(this.source()), this.sharedFields()];
+    const isShown = ({ reference }: Choice): boolean => !reference || !fields || fields.some(({ name }) => name === reference);
+    return { ...options, group: options.group.filter(isShown) };
+  });
+  protected readonly accounts = offered(this.ownBooks, () =>
+    this.#accounts.getAccounts().pipe(
+      map(({ accounts }): Choice[] => [
+        { name: 'filter_all', reference: '' },
+        ...accounts.map(({ name, db_id }) => ({ name, reference: String(db_id) })),
+      ]),
+    ),
+  );
+  protected readonly tags = offered(
+    () => this.ownBooks() && !this.isCashFlow(),
+    () => this.#transactions.getTags(),
+  );
+  protected readonly people = computed(() => {
+    if (this.sharedFields()) return [];
+    const { contact_name, owner_name = '' } = this.erpFilters();
+    const leases = this.source() === 'leases';
+    const contact = { owner: false, label: leases ? 'tenants' : 'contact', name: contact_name, none: NO_CONTACT };
+    return leases ? [contact, { owner: true, label: 'owners', name: owner_name, none: NO_OWNER }] : [contact];
+  });
+  protected readonly cashFlowTypes = (['realized', 'realized_and_predicted'] as const).map((value) => ({
+    name: `report_filter_${value}`,
+    value,
+  }));
+
+  protected change(changes: Partial<ReportErpFilters>): void {
+    this.erpFilterChanged.emit({ ...this.erpFilters(), ...changes });
+  }
+
+  protected selectPaymentMethod(method: string): void {
+    this.change({ payment_method: method ? [method, ...storedMethods[method]!] : undefined });
+  }
+
+  /** Only the cash book knows users as counterparts. Whoever is chosen takes the place of who was. */
+  protected async selectContact(owner: boolean): Promise<void> {
+    const params = { searchOption: 'contact', searchContactOption: 'contact', getUsers: this.source() === 'finances' } as const;
+    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
+    const [found] = [(await this.#navigation.openModal('SearchModalComponent', params, { style })) ?? []].flat();
+    if (!found) return;
+    const [id, name] = [String(found.db_id), found.name ?? ''];
+    if (owner) this.change({ owner_id: id, owner_name: name });
+    else this.change({ ...NO_CONTACT, contact_name: name, [(found.type as string) === 'user' ? 'user_id' : 'contact_id']: id });
+  }
+
+  /** "All" comes back as an empty list, and so clears. */
+  protected async selectCategories(element: Element): Promise<void> {
+    const params = { showButtonAdd: false, multipleSelectEnabled: true, filterAll: true };
+    const chosen = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element });
+    if (!chosen) return;
+    const lines = [chosen].flat();
+    this.change({ categories: lines.map(({ name }) => name), subcategories: lines.map(({ subcategory }) => subcategory) });
+  }
+}

@@ -1,0 +1,127 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { Navigation } from '#core/navigation/navigation.service';
+import { UsersService } from '#core/user/users.service';
+import { PipelineGroupService } from '#deals/pipeline-group.service';
+import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { UsersSelectComponent } from '#widgets/users/users-select.component';
+import { type Choice, ChoiceFieldComponent, choicesOf } from '../../choice-field.component';
+import { offered } from '../../offered';
+import type { ReportField } from '../../report';
+import { periodKeys } from '../../report-filter';
+import { fieldKey } from '../../report-keys';
+import { orderFields } from '../../report-order';
+import { periodByCondition, periodKeyOf, periodTitle } from '../../report-period';
+import { hasPipelines, type ReportBasis, type ReportChoices } from '../report-question';
+
+const ALL: Choice = { name: 'all', reference: 'all' };
+const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choice => ({ name, reference: String(db_id) });
+
+/** The choices of a report on deals, properties, contacts or activities. */
+@Component({
+  selector: 'record-filter',
+  imports: [ChoiceFieldComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
+  template: `
+    @let now = choices();
+    <choice-field otherwise="choose_period" [label]="filterTitle()" [choices]="periods" [value]="periodOption()" (chosen)="setPeriodByCondition($event.reference)" />
+    <div class="days">
+      <input-date-picker [label]="'start_date' | translate" [value]="now.period[0]" (valueChange)="setPeriodStart($event)" />
+      <input-date-picker [label]="'end_date' | translate" [value]="now.period[1]" (valueChange)="setPeriodEnd($event)" />
+    </div>
+    @if (withPipelines()) {
+      <choice-field
+        label="sales_pipeline"
+        otherwise="all"
+        [choices]="groups()"
+        [value]="now.pipelineGroupId"
+        (chosen)="changed.emit({ pipelineGroupId: $event.reference, pipelineId: 'all' })"
+      />
+      <choice-field label="deal_stage" otherwise="all" [choices]="stages()" [value]="now.pipelineId" (chosen)="changed.emit({ pipelineId: $event.reference })" />
+    }
+    @if (!shared()) {
+      <pick-field [label]="'responsible' | translate" [value]="now.reportUser?.name ?? ('all' | translate)" (pick)="selectUser($event)">
+        @if (now.reportUser) {
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="('clear' | translate) + ' ' + ('responsible' | translate)"
+            (click)="changed.emit({ reportUser: undefined })"
+          >
+            <i class="icon" aria-hidden="true">close</i>
+          </button>
+        }
+      </pick-field>
+    }
+    <choice-field label="order_by" [choices]="orderByFields()" [value]="now.reportOrderBy" (chosen)="changed.emit({ reportOrderBy: $event.reference })" />
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    .days {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: 8px;
+    }
+  `,
+})
+export class RecordFilterComponent {
+  readonly basis = input.required<ReportBasis>();
+  readonly fields = input.required<readonly ReportField[]>();
+  readonly choices = input.required<ReportChoices>();
+  readonly shared = input(false);
+  readonly changed = output<Partial<ReportChoices>>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #dates = inject(Dates);
+  readonly #groupService = inject(PipelineGroupService);
+  readonly #userService = inject(UsersService);
+
+  protected readonly periods = choicesOf(periodKeys);
+  protected readonly filterTitle = computed(() => periodTitle(this.basis().filters));
+  protected readonly periodOption = computed(() => periodKeyOf(this.choices().period, this.#dates.today()) ?? '');
+  protected readonly withPipelines = computed(() => !this.shared() && hasPipelines(this.basis().source));
+  readonly #pipelineGroups = offered(this.withPipelines, () => this.#groupService.getPipelineGroups(true));
+  readonly #users = offered(
+    () => !this.shared(),
+    () => this.#userService.getAllUsers(),
+  );
+  protected readonly groups = computed(() => {
+    const groups = this.#pipelineGroups().filter(({ has_permission }) => has_permission !== false);
+    return groups.length ? [ALL, ...groups.map(asChoice)] : [];
+  });
+  protected readonly stages = computed(() => {
+    const group = this.#pipelineGroups().find(({ db_id }) => String(db_id) === this.choices().pipelineGroupId);
+    return group ? [ALL, ...group.pipelines.map(asChoice)] : [];
+  });
+  protected readonly orderByFields = computed(() => {
+    const { source } = this.basis();
+    const names = orderFields(source, this.fields());
+    return [{ name: 'report_order_saved', reference: '' }, ...choicesOf(names, (name) => fieldKey(source, name))];
+  });
+
+  protected setPeriodByCondition(key: string): void {
+    this.changed.emit({ period: periodByCondition(key, this.#dates.today())! });
+  }
+
+  /** A day beyond the other end takes that end along. */
+  protected setPeriodStart(day: Day | null): void {
+    const [, last] = this.choices().period;
+    if (day) this.changed.emit({ period: [day, day > last ? day : last] });
+  }
+
+  protected setPeriodEnd(day: Day | null): void {
+    const [first] = this.choices().period;
+    if (day) this.changed.emit({ period: [day < first ? day : first, day] });
+  }
+
+  protected async selectUser(element: Element): Promise<void> {
+    const users = this.#users();
+    const [picked] = (await this.#navigation.openPopover(UsersSelectComponent, { users }, { element })) ?? [];
+    const user = users.find(({ db_id }) => db_id === picked?.db_id);
+    if (user) this.changed.emit({ reportUser: { uid: user.uid, name: user.fullname } });
+  }
+}

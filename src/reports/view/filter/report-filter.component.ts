@@ -1,0 +1,76 @@
+import { Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { PanePanelComponent } from '#widgets/list-pane/pane-panel.component';
+import { isFinanceSource, type ReportOutline } from '../../report';
+import type { ReportView } from '../../report-view';
+import type { ReportBasis, ReportChoices } from '../report-question';
+import { FinanceFilterComponent } from './finance-filter.component';
+import { RecordFilterComponent } from './record-filter.component';
+
+/** Narrows the report that is shown. Each choice counts at once, and for this viewing alone. */
+@Component({
+  selector: 'report-filter',
+  imports: [FinanceFilterComponent, PanePanelComponent, RecordFilterComponent, TranslatePipe],
+  template: `
+    <pane-panel heading="filter" (closed)="closeFilter.emit()">
+      <button panelAction type="button" class="reset" (click)="refresh.emit()">{{ 'clear' | translate }}</button>
+      <div class="fields">
+        @if (financeSource(); as source) {
+          <finance-filter
+            [source]="source"
+            [groupedBy]="groupedBy()"
+            [erpFilters]="choices().erpFilters"
+            [sharedFields]="shared() ? fields() : undefined"
+            (erpFilterChanged)="changed.emit({ erpFilters: $event })"
+          />
+        } @else {
+          <record-filter [basis]="basis()" [fields]="fields()" [choices]="choices()" [shared]="shared()" (changed)="changed.emit($event)" />
+        }
+      </div>
+      @if (covers()) {
+        <button type="button" class="button main" (click)="closeFilter.emit()">{{ 'report_see_result' | translate }}</button>
+      }
+    </pane-panel>
+  `,
+  styles: `
+    :host {
+      display: block;
+      block-size: 100%;
+    }
+    .reset {
+      min-block-size: var(--button);
+      padding: 0 8px;
+      font-weight: 550;
+    }
+    .fields {
+      display: grid;
+      flex: 1;
+      grid-template-columns: minmax(0, 1fr);
+      align-content: start;
+      gap: 12px;
+      padding: 16px;
+      overflow: auto;
+    }
+    .main {
+      margin: 8px 16px max(16px, env(safe-area-inset-bottom));
+    }
+  `,
+})
+export class ReportFilterComponent {
+  readonly basis = input.required<ReportBasis>();
+  readonly outline = input<ReportOutline>();
+  readonly report = input<ReportView | null>();
+  readonly choices = input.required<ReportChoices>();
+  readonly shared = input(false);
+  /** It lies over the result. */
+  readonly covers = input(false);
+  readonly changed = output<Partial<ReportChoices>>();
+  readonly refresh = output();
+  readonly closeFilter = output();
+
+  protected readonly financeSource = computed(() => [this.basis().source].find(isFinanceSource));
+  protected readonly fields = computed(() => this.outline()?.fields ?? []);
+  protected readonly groupedBy = computed(
+    () => this.choices().erpFilters.group_by ?? this.outline()?.group_by ?? this.report()?.group_by ?? '',
+  );
+}

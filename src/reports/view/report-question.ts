@@ -1,0 +1,118 @@
+import { addMonths, type Day } from '#core/dates/day';
+import { isFinanceSource, type ReportOutline } from '../report';
+import type { Period } from '../report-filter';
+import { firstPeriod } from '../report-period';
+import type { ReportQuestion } from '../report-view';
+
+/** What narrows a report on money. Names are plain: they are escaped where the question is built. */
+export interface ReportErpFilters {
+  show_category_third_administration: boolean;
+  /** Each subcategory stands at the same place as its category. */
+  categories: readonly string[];
+  subcategories: readonly string[];
+  account_id?: string;
+  cash_flow_type: 'realized' | 'realized_and_predicted';
+  tags: readonly string[];
+  status: string;
+  lease_type: string;
+  contact_name: string;
+  contact_id: string;
+  owner_name?: string;
+  owner_id?: string;
+  user_id: string;
+  order_by: string;
+  /** Empty for no grouping; without it the report is grouped as it was saved. */
+  group_by?: string;
+  /** The method's key, then the names that transactions store it under. */
+  payment_method?: readonly string[];
+}
+
+/** What somebody has chosen for one viewing. The saved report stays as it is. */
+export interface ReportChoices {
+  period: Period;
+  periodicity: 'month' | 'year';
+  /** Nobody stands for everybody. */
+  reportUser?: { uid: string; name: string };
+  reportOrderBy: string;
+  /** "all" or a key; empty for a report without pipelines. */
+  pipelineGroupId: string;
+  pipelineId: string;
+  erpFilters: ReportErpFilters;
+}
+
+export type ReportBasis = Pick<ReportOutline, 'source'> & { filters: Readonly<ReportOutline['filters']> };
+
+export const hasPipelines = (source: string): boolean => source === 'deal' || source === 'calendar';
+
+const NO_ERP_FILTERS: ReportErpFilters = {
+  show_category_third_administration: false,
+  categories: [],
+  subcategories: [],
+  cash_flow_type: 'realized',
+  tags: [],
+  status: '',
+  lease_type: '',
+  contact_name: '',
+  contact_id: '',
+  user_id: '',
+  order_by: '',
+};
+
+/** The report as it was saved. Money is looked at over three months, invoices over one. */
+export function savedChoices({ source, filters }: ReportBasis, today: Day): ReportChoices {
+  const [first, last] = firstPeriod(filters, today);
+  const group = filters.find(({ field, condition }) => field === 'pipeline_group' && condition !== 'different');
+  return {
+    period: [isFinanceSource(source) && source !== 'invoices' ? addMonths(first, -2) : first, last],
+    periodicity: 'month',
+    reportOrderBy: '',
+    pipelineGroupId: hasPipelines(source) ? group?.value || 'all' : '',
+    pipelineId: 'all',
+    erpFilters: NO_ERP_FILTERS,
+  };
+}
+
+/** Invoices open by their status. */
+export function firstChoices(basis: ReportBasis, today: Day): ReportChoices {
+  const saved = savedChoices(basis, today);
+  return basis.source === 'invoices' ? { ...saved, erpFilters: { ...saved.erpFilters, group_by: 'status' } } : saved;
+}
+
+/** Names may hold commas. */
+const listText = (names: readonly string[] = []): string => names.map(encodeURIComponent).join(',');
+
+/** The choices that leave rows out. */
+function narrowing(source: string, { erpFilters: erp, ...choices }: ReportChoices): Record<string, string | undefined> {
+  if (!isFinanceSource(source))
+    return {
+      user: choices.reportUser?.uid,
+      pipeline_group_id: choices.pipelineGroupId,
+      pipeline_id: choices.pipelineId === 'all' ? '' : choices.pipelineId,
+    };
+  const { status, lease_type, contact_id, owner_id, user_id, account_id } = erp;
+  return {
+    ...{ status, lease_type, contact_id, owner_id, user_id, account_id },
+    category: listText(erp.categories),
+    subcategory: listText(erp.subcategories),
+    tags: listText(erp.tags),
+    payment_method: listText(erp.payment_method),
+    show_category_third_administration: erp.show_category_third_administration ? 'true' : '',
+  };
+}
+
+export function isNarrowed(source: string, choices: ReportChoices, saved: ReportChoices): boolean {
+  return JSON.stringify(said(narrowing(source, choices))) !== JSON.stringify(said(narrowing(source, saved)));
+}
+
+/** The one question that the screen and its export are both asked for with. */
+export function questionOf(source: string, choices: ReportChoices): ReportQuestion {
+  const [start_at, end_at] = choices.period;
+  const { order_by, cash_flow_type, group_by } = choices.erpFilters;
+  const rows = { start_at, end_at, ...narrowing(source, choices) };
+  if (!isFinanceSource(source)) return said({ ...rows, periodicity: choices.periodicity, order_by: choices.reportOrderBy });
+  return { ...said({ ...rows, order_by, cash_flow_type }), ...(group_by !== undefined && { group_by }) };
+}
+
+function said(values: Record<string, string | undefined>): ReportQuestion {
+  return Object.fromEntries(Object.entries(values).filter((entry): entry is [string, string] => !!entry[1]));
+}

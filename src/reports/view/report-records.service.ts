@@ -1,0 +1,51 @@
+import { inject, Injectable, Injector } from '@angular/core';
+import type { ScreenName } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+
+const SCREENS: Record<string, ScreenName | undefined> = {
+  deal: 'deal/details',
+  property: 'properties-page',
+  contact_and_lead: 'contacts-page',
+  calendar: 'CalendarItemDetailsComponent',
+  finances: 'financial-transaction-page',
+  leases: 'leases-page',
+  contracts: 'contracts-page',
+  invoices: 'InvoiceDetailsComponent',
+};
+
+/** Leads from a report's row to its record. */
+@Injectable({ providedIn: 'root' })
+export class ReportRecords {
+  readonly #navigation = inject(Navigation);
+  readonly #injector = inject(Injector);
+
+  opens(source: string): boolean {
+    const screen = SCREENS[source];
+    return !!screen && this.#navigation.has(screen);
+  }
+
+  /** Resolves with whether the record was changed in a dialog. A page tells nothing: the report is shown again after it. */
+  async open(source: string, key: string): Promise<boolean> {
+    if (source === 'calendar') {
+      const { CalendarItems } = await import('#calendar/calendar-items.service');
+      return this.#injector.get(CalendarItems).openDetails(key);
+    }
+    if (source === 'invoices') {
+      const style = 'modal-tablet-full-screen modal-desktop-large-size';
+      return !!(await this.#navigation.openModal('InvoiceDetailsComponent', { invoice: { invoice_id: key } }, { style }));
+    }
+    await this.#push(source, key);
+    return false;
+  }
+
+  #push(source: string, key: string): Promise<unknown> {
+    const navigation = this.#navigation;
+    if (source === 'deal') return navigation.push('deal/details', { deal_id: key });
+    if (source === 'property') return navigation.push('properties-page', { db_id: key });
+    if (source === 'leases') return navigation.push('leases-page', { code: key });
+    if (source === 'contracts') return navigation.push('contracts-page', { code: key });
+    if (source === 'finances') return navigation.push('financial-transaction-page', { financialTransactionId: key });
+    const [, lead] = /^lead-(.*)/.exec(key) ?? [];
+    return lead ? navigation.push('leads-page', { code: lead }) : navigation.push('contacts-page', { show: key });
+  }
+}

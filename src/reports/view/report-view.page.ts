@@ -1,0 +1,159 @@
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
+import type { RecordKey } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { PrintService } from '#core/printing/print.service';
+import { LoadFailureComponent } from '#financial/inputs/load-failure.component';
+import { TransactionPeriodComponent } from '#financial/inputs/transaction-period.component';
+import { hasRoom } from '#widgets/details/has-room';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { isFinanceSource } from '../report';
+import type { ReportFilter } from '../report-filter';
+import { periodTitle } from '../report-period';
+import { isCashFlow, isFinance, isTable } from '../report-view';
+import { ReportsService } from '../reports.service';
+import { chartOf } from './chart/report-chart';
+import { ReportChartComponent } from './chart/report-chart.component';
+import { ReportFilterComponent } from './filter/report-filter.component';
+import type { ReportChoices } from './report-question';
+import { ReportTotalsComponent } from './report-totals.component';
+import { ReportCurrency, ReportViewing } from './report-viewing';
+import { reportWords } from './report-words';
+import { CashFlowTableComponent } from './tables/cash-flow-table.component';
+import { financeCount } from './tables/finance-lines';
+import { ReportFinancesTableComponent } from './tables/report-finances-table.component';
+import { ReportTableComponent } from './tables/report-table.component';
+
+/** From this width on the filter stands beside the result, and not over it. */
+const BESIDE = 800;
+const EXPORT_NOTICE = { duration: 5000 };
+
+/** The result of one saved report, as a chart and a table. With the token of a link anybody can read it. */
+@Component({
+  selector: 'report-view-page',
+  imports: [
+    CashFlowTableComponent,
+    ItemEmptyMessageComponent,
+    LoadFailureComponent,
+    PageHeaderComponent,
+    RadioGroupComponent,
+    ReportChartComponent,
+    ReportFilterComponent,
+    ReportFinancesTableComponent,
+    ReportTableComponent,
+    ReportTotalsComponent,
+    ResultStripComponent,
+    TransactionPeriodComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './report-view.page.html',
+  styleUrl: './report-view.page.css',
+  providers: [ReportCurrency, { provide: ParametersService, useExisting: ReportCurrency }],
+  host: { '[class.shared]': 'shared()' },
+})
+export class ReportViewPage {
+  readonly report_id = input.required<RecordKey>();
+  readonly reportSource = input<string>();
+  readonly reportFilters = input<readonly ReportFilter[]>();
+  readonly reportTitle = input<string>();
+  readonly token = input<string>();
+
+  readonly #service = inject(ReportsService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #print = inject(PrintService);
+
+  protected readonly words = reportWords();
+  protected readonly shared = computed(() => !!this.token() && this.token() !== 'undefined');
+  protected readonly viewing = new ReportViewing(
+    computed(() => {
+      const [source, filters] = [this.reportSource(), this.reportFilters()];
+      const basis = source && filters ? { source, filters } : undefined;
+      return { reportId: String(this.report_id()), token: this.shared() ? this.token()! : null, basis };
+    }),
+  );
+  protected readonly report = this.viewing.report;
+  protected readonly source = computed(() => this.viewing.basis()?.source ?? '');
+  protected readonly onMoney = computed(() => isFinanceSource(this.source()));
+  protected readonly title = computed(() => {
+    const title = this.report()?.title ?? this.viewing.outline()?.title ?? this.reportTitle();
+    const { text } = this.words();
+    return title && this.source() ? `${text(`report_source_${this.source()}`)} - ${title}` : text('reports');
+  });
+  protected readonly periodTitle = computed(() => (this.onMoney() ? 'period' : periodTitle(this.viewing.basis()?.filters)));
+  protected readonly range = computed(() => {
+    const period = this.viewing.choices()?.period;
+    return period && { start_at: period[0], end_at: period[1] };
+  });
+  protected readonly chart = computed(() => (this.report() ? chartOf(this.report()!, this.words()) : undefined));
+  protected readonly isEmpty = computed(() => {
+    const report = this.report();
+    return report === null || (!!report && isFinance(report) && !financeCount(report));
+  });
+  /** The group whose records stand in place of the groups. It stays open as long as results have it. */
+  protected readonly group = signal<string | undefined>(undefined);
+  protected readonly showFilter = signal(false);
+  protected readonly beside = hasRoom(BESIDE);
+  protected readonly exporting = signal(false);
+  protected readonly kinds = { isCashFlow, isFinance, isTable };
+  protected readonly segments = (['month', 'year'] as const).map((value) => ({ name: value, value }));
+
+  constructor() {
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.viewing.reload());
+    effect(() => {
+      // Over the result the filter would hide that there is none, and the way to the next period.
+      if (this.report() === null && untracked(this.beside)) this.showFilter.set(true);
+    });
+    effect((onCleanup) => {
+      if (!this.showFilter() || this.beside()) return;
+      onCleanup(untracked(() => this.#navigation.coverPage(() => this.showFilter.set(false))));
+    });
+  }
+
+  protected choose(changes: Partial<ReportChoices>): void {
+    this.viewing.choices.update((choices) => choices && { ...choices, ...changes });
+  }
+
+  protected async showMenu(event: Event): Promise<void> {
+    const shown = !!this.report();
+    const items = [
+      ...(this.viewing.outline()?.editable ? [{ name: 'generate_link', icon: 'link', enabled: true, run: () => this.#generateLink() }] : []),
+      { name: 'print', icon: 'print', enabled: shown, run: () => (this.onMoney() ? this.print() : this.#export('pdf')) },
+      { name: 'export', icon: 'download', enabled: shown, run: () => this.#export('csv') },
+    ];
+    await (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' }))?.run();
+  }
+
+  protected async print(): Promise<void> {
+    await firstValueFrom(this.#print.print()).catch(() => this.#notices.error('report_print_error'));
+  }
+
+  async #generateLink(): Promise<void> {
+    const reportId = String(this.report_id());
+    await this.#navigation.openModal('ReportLinkSharingComponent', { reportId }, { style: 'modal-desktop-slim-size' });
+    this.viewing.reload();
+  }
+
+  async #export(format: 'pdf' | 'csv'): Promise<void> {
+    if (this.exporting()) return;
+    const group = this.group();
+    const question = { ...this.viewing.question(), ...(group !== undefined && { group }) };
+    this.exporting.set(true);
+    await firstValueFrom(this.#service.exportReport(String(this.report_id()), format, question)).then(
+      () => this.#notices.show('report_scheduled', EXPORT_NOTICE),
+      () => this.#notices.error('report_scheduled_error', EXPORT_NOTICE),
+    );
+    this.exporting.set(false);
+  }
+}

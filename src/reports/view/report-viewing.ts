@@ -1,0 +1,102 @@
+import { computed, effect, inject, Injectable, linkedSignal, type Signal, signal, untracked } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { ParametersService } from '#core/agency/parameters.service';
+import { Dates } from '#core/dates/dates.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { toQueryText } from '#core/requests/query-text';
+import { RequestError } from '#core/requests/request-error';
+import type { ReportView } from '../report-view';
+import { ReportsService } from '../reports.service';
+import { firstChoices, isNarrowed, questionOf, type ReportBasis, savedChoices } from './report-question';
+
+/** Amounts of a shared report stand in its agency's currency, whoever reads it. */
+@Injectable()
+export class ReportCurrency extends ParametersService {
+  readonly ofLink = signal<string | undefined>(undefined);
+
+  override getCurrencyCode(): string {
+    return this.ofLink() ?? super.getCurrencyCode();
+  }
+}
+
+export interface OpenedReport {
+  reportId: string;
+  token: string | null;
+  /** What the opener knows already. */
+  basis?: ReportBasis | undefined;
+}
+
+/** One look at a report: what is chosen, and the result of the last choice. To be made where one can inject. */
+export class ReportViewing {
+  readonly #service = inject(ReportsService);
+  readonly #dates = inject(Dates);
+  readonly #opened: Signal<OpenedReport>;
+
+  readonly #outline = rxResource({
+    params: () => this.#opened(),
+    stream: ({ params }) => this.#service.getReportOutline(params.reportId, params.token),
+  });
+  readonly outline = computed(() => (this.#outline.hasValue() ? this.#outline.value() : undefined));
+  readonly basis = computed((): ReportBasis | undefined => this.#opened().basis ?? this.outline());
+  readonly choices = linkedSignal({
+    source: this.basis,
+    computation: (basis) => basis && firstChoices(basis, untracked(() => this.#dates.today())),
+  });
+  readonly #saved = computed(() => this.basis() && savedChoices(this.basis()!, this.#dates.today()));
+  readonly narrowed = computed(() => !!this.choices() && isNarrowed(this.basis()!.source, this.choices()!, this.#saved()!));
+  readonly question = computed(() => this.choices() && questionOf(this.basis()!.source, this.choices()!));
+  readonly #query = computed(() => this.question() && toQueryText(this.question()!));
+
+  readonly #result = rxResource({
+    params: () => (this.#query() ? { ...this.#opened(), query: this.#query()! } : undefined),
+    stream: ({ params }) => this.#service.getReportView(params.reportId, params.token, params.query),
+  });
+  readonly loading = computed(() => this.#result.isLoading() || (!this.basis() && this.#outline.isLoading()));
+  /** The key of what to tell while the last reading has failed. */
+  readonly failure = computed(() => {
+    const error = this.#result.error() ?? (this.basis() ? undefined : this.#outline.error());
+    return error && !this.loading() ? failureOf(error, !!this.#opened().token) : '';
+  });
+  /** Stays while the next one is read, and when that fails; null when there is nothing to show. */
+  readonly report = linkedSignal<ReportView | null | undefined, ReportView | null | undefined>({
+    source: () => (this.#result.hasValue() ? this.#result.value() : undefined),
+    computation: (result, before) => (result === undefined ? before?.value : result),
+  });
+
+  constructor(opened: Signal<OpenedReport>) {
+    this.#opened = opened;
+    const [notices, currency] = [inject(NoticeService), inject(ReportCurrency)];
+    effect(() => currency.ofLink.set(this.outline()?.currency));
+    effect(() => {
+      const failure = this.failure();
+      untracked(() => {
+        if (failure === 'report_link_ended') this.report.set(undefined);
+        else if (failure && this.report() !== undefined) notices.error(failure);
+      });
+    });
+  }
+
+  reset(): void {
+    this.choices.set(this.#saved());
+  }
+
+  /** Shows all rows again, of the same days, grouped and ordered as they are. */
+  widen(): void {
+    const [choices, saved] = [this.choices()!, this.#saved()!];
+    const { group_by, order_by, cash_flow_type } = choices.erpFilters;
+    const { period, periodicity, reportOrderBy } = choices;
+    const erpFilters = { ...saved.erpFilters, group_by, order_by, cash_flow_type };
+    this.choices.set({ ...saved, period, periodicity, reportOrderBy, erpFilters });
+  }
+
+  reload(): void {
+    if (this.#outline.error()) this.#outline.reload();
+    this.#result.reload();
+  }
+}
+
+function failureOf(error: unknown, shared: boolean): string {
+  const { status, message } = RequestError.from(error);
+  if (status === 404) return shared ? 'report_link_ended' : 'report_not_found';
+  return message === 'User has no permission' ? 'not_permitted' : 'error_on_get_report';
+}

@@ -1,0 +1,35 @@
+import { computed, inject, type Signal } from '@angular/core';
+import { Dates } from '#core/dates/dates.service';
+import { TextsService } from '#core/language/texts.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import type { Words } from './tables/finance-lines';
+
+export interface ScreenWords extends Words {
+  /** "Março de 2026" of "03_2026" or "03-2026", short "Mar 2026"; a year stays as it is. */
+  period: (name: string, short?: boolean) => string;
+  /** With two decimals, and without the currency. */
+  amount: (value: number) => string;
+  count: (value: number) => string;
+}
+
+/** How results are written in the user's language. */
+export function reportWords(): Signal<ScreenWords> {
+  const [texts, dates, { locale }] = [inject(TranslateUtils), inject(Dates), inject(TextsService)];
+  return computed(() => {
+    const amounts = new Intl.NumberFormat(locale(), { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+    const counts = new Intl.NumberFormat(locale());
+    return {
+      text: (key) => texts.translateKnown(key),
+      day: (day) => dates.format(day),
+      // Nobody writes "-0,00".
+      amount: (value) => amounts.format(value || 0),
+      count: (value) => counts.format(value),
+      period(name, short) {
+        const [, month, year] = /^(\d\d)[-_](\d{4})$/.exec(name) ?? [];
+        if (!month) return texts.translateKnown(name);
+        const text = dates.format(`${year}-${month}-01`, short ? 'MMM' : 'MMMM').replace('.', '');
+        return `${text[0]!.toUpperCase()}${text.slice(1)} ${short ? '' : `${texts.getTranslation('of')} `}${year}`;
+      },
+    };
+  });
+}

@@ -1,0 +1,46 @@
+import type { CashFlowCategory, CashFlowEntry, CashFlowReport, CashFlowValue } from '#reports/report-view';
+
+export interface CashFlowLine {
+  key: string;
+  kind: 'balance' | 'category' | 'subcategory';
+  /** The name of the balance, or "incomes" or "expenses". */
+  part: string;
+  text: string;
+  /** One for each cell: with a prediction two for each period, the predicted one first. */
+  amounts: number[];
+  /** Of a category. */
+  expanded?: boolean;
+  /** Of a subcategory: what stands behind each amount. The totals have none. */
+  entries?: CashFlowEntry[][];
+}
+
+/** The result itself tells its layout, so that one which stays while the next is read keeps it. */
+export const hasPrediction = ({ data }: CashFlowReport): boolean => Array.isArray(data.final_balance[0]);
+
+/** The rows of the cash flow from top to bottom, with the subcategories of the categories that are open. */
+export function cashFlowLines(
+  view: CashFlowReport,
+  isOpen: (key: string) => boolean,
+  textOf: (key: string) => string,
+): CashFlowLine[] {
+  const both = hasPrediction(view);
+  const category = (part: string, name: string, { values, subcategories }: CashFlowCategory): CashFlowLine[] => {
+    const key = JSON.stringify([part, name]);
+    const expanded = isOpen(key);
+    const text = name === 'none' ? textOf('report_category_none') : name;
+    const below = Object.entries(expanded ? subcategories : {}).map(([name, { values, items }]): CashFlowLine => ({
+      key: key + name,
+      kind: 'subcategory',
+      part,
+      text: name === 'none' ? textOf('report_subcategory_none') : name,
+      amounts: values.flat(),
+      entries: (both ? items.slice(0, -1).flat() : items.slice(0, -1)) as CashFlowEntry[][],
+    }));
+    return [{ key, kind: 'category', part, text, amounts: values.flat(), expanded }, ...below];
+  };
+  return Object.entries<CashFlowValue[] | Record<string, CashFlowCategory>>({ ...view.values }).flatMap(([part, values]): CashFlowLine[] =>
+    Array.isArray(values)
+      ? [{ key: part, kind: 'balance', part, text: textOf(part === 'final_balance' ? 'result' : part), amounts: values.flat() }]
+      : Object.entries(values).flatMap(([name, one]) => category(part, name, one)),
+  );
+}

@@ -1,0 +1,137 @@
+import { Component, computed, inject, input, signal } from '@angular/core';
+import { ScreenType, screenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { PrintService } from '#core/printing/print.service';
+import { DataTableComponent } from '#widgets/table/data-table.component';
+import type { TableColumn } from '#widgets/table/table-columns';
+import { TableCellDirective } from '#widgets/table/table-templates';
+import type { CashFlowEntry, CashFlowReport } from '../../report-view';
+import { reportWords } from '../report-words';
+import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lines';
+
+/** The agency's money month by month. A category opens onto its subcategories, and their amounts onto the entries. */
+@Component({
+  selector: 'cash-flow-table',
+  imports: [DataTableComponent, TableCellDirective],
+  template: `
+    <data-table
+      class="cash_flow"
+      inPage
+      keepsColumns
+      opens
+      [label]="report().title"
+      [rows]="lines()"
+      [columns]="columns()"
+      [key]="keyOf"
+      [strong]="isBalance"
+      [rowClass]="classOf"
+      (opened)="toggle($event)"
+    >
+      <ng-container *tableCell="let line of lines(); named: 'category'">
+        @if (line.kind === 'category') {
+          <button type="button" class="category-name" [attr.aria-expanded]="line.expanded" (click)="toggle(line)">
+            <i class="icon" aria-hidden="true">{{ line.expanded ? 'keyboard_arrow_down' : 'keyboard_arrow_right' }}</i>
+            <span class="text" [title]="line.text">{{ line.text }}</span>
+          </button>
+        } @else {
+          <span class="text" [class]="line.kind" [title]="line.text">{{ line.text }}</span>
+        }
+      </ng-container>
+      <ng-container *tableCell="let line of lines(); let column = column">
+        @let amount = line.amounts[+column.name] ?? 0;
+        @let entries = line.entries?.[+column.name];
+        @if (entries?.length && !printing()) {
+          <button type="button" class="text-link has-items" aria-haspopup="dialog" (click)="showTransactions(entries!, $event)">
+            {{ words().amount(amount) }}
+          </button>
+        } @else {
+          <span [class.negative]="amount < 0" [class.zero]="!amount">{{ words().amount(amount) }}</span>
+        }
+      </ng-container>
+    </data-table>
+  `,
+  styleUrl: './tables.css',
+  styles: `
+    .category-name {
+      display: flex;
+      align-items: center;
+      gap: 4px;
+      min-inline-size: 0;
+      text-align: start;
+    }
+    .icon,
+    .zero {
+      color: var(--ink-quiet);
+    }
+    .subcategory {
+      padding-inline-start: 36px;
+      color: var(--ink-second);
+    }
+    .has-items {
+      align-self: stretch;
+      font-weight: 400;
+    }
+    .negative {
+      color: var(--danger);
+    }
+    :host ::ng-deep {
+      .total_incomes {
+        color: var(--good);
+      }
+      .total_expenses {
+        color: var(--danger);
+      }
+      data-table .final_balance.strong {
+        background: var(--field);
+      }
+    }
+    @media (max-width: 719px) {
+      :host {
+        font-size: 14px;
+      }
+    }
+  `,
+  host: { class: 'in-page' },
+})
+export class CashFlowTableComponent {
+  readonly report = input.required<CashFlowReport>();
+
+  readonly #navigation = inject(Navigation);
+  /** Categories stay open from one period to the next. */
+  readonly #expanded = signal<ReadonlySet<string>>(new Set());
+  protected readonly printing = inject(PrintService).printing;
+  protected readonly words = reportWords();
+
+  protected readonly lines = computed(() => {
+    const [expanded, all] = [this.#expanded(), this.printing()];
+    return cashFlowLines(this.report(), (key) => all || expanded.has(key), this.words().text);
+  });
+  /** The columns of amounts are named by their places. */
+  protected readonly columns = computed((): TableColumn<CashFlowLine>[] => {
+    const { period, text } = this.words();
+    const periods = this.report().group_labels.slice(1).map(({ name }) => period(name));
+    const kinds = ['report_filter_predicted', 'report_filter_realized'].map(text);
+    const headings = hasPrediction(this.report())
+      ? periods.flatMap((above) => kinds.map((heading) => ({ above, heading, width: 116 })))
+      : periods.map((heading) => ({ heading, width: 140 }));
+    return [
+      { name: 'category', width: screenType() === ScreenType.phone ? 170 : 260 },
+      ...headings.map((heading, at) => ({ ...heading, name: String(at), align: 'end' as const })),
+    ];
+  });
+  protected readonly keyOf = (line: CashFlowLine): string => line.key;
+  protected readonly isBalance = (line: CashFlowLine): boolean => line.kind === 'balance';
+  protected readonly classOf = ({ kind, part }: CashFlowLine): string =>
+    `${part} ${kind === 'category' ? 'clickable' : 'not-clickable'}`;
+
+  protected toggle({ kind, key }: CashFlowLine): void {
+    if (kind !== 'category') return;
+    const expanded = new Set(this.#expanded());
+    if (!expanded.delete(key)) expanded.add(key);
+    this.#expanded.set(expanded);
+  }
+
+  protected showTransactions(items: readonly CashFlowEntry[], event: Event): void {
+    void this.#navigation.openPopover('PopoverFinancesItemsComponent', { items }, { event });
+  }
+}

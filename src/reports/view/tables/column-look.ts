@@ -1,0 +1,31 @@
+import type { TableColumn } from '#widgets/table/table-columns';
+import type { ReportField } from '../../report';
+
+const WIDE = /title|name|description|address|contact$|owners|email|features|category|location/;
+const WIDTHS: Partial<Record<ReportField['value_type'], number>> = {
+  currency: 140,
+  date: 112,
+  date_at_time: 168,
+  birthday: 112,
+  int: 104,
+  number: 104,
+  percentage: 104,
+  link: 240,
+};
+/** What a record is best known by. */
+const TITLES = ['title', 'name', 'description', 'address', 'contact', 'contact_name'];
+
+/** How wide a field's column is, where its values stand, and whether it leads a row on a phone. */
+export function columnLook(
+  field: ReportField,
+  all: readonly ReportField[],
+): Pick<TableColumn<unknown>, 'name' | 'width' | 'align' | 'onPhone'> {
+  const { name, value_type } = field;
+  const title = TITLES.find((known) => all.some((other) => other.name === known));
+  return {
+    name,
+    width: WIDTHS[value_type] ?? (name.endsWith('code') ? 96 : WIDE.test(name) ? 220 : 150),
+    align: ['currency', 'int', 'number', 'percentage'].includes(value_type) ? 'end' : 'start',
+    ...(name === title && { onPhone: 'title' }),
+  };
+}

@@ -1,0 +1,141 @@
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DataTableComponent } from '#widgets/table/data-table.component';
+import { type TableColumn, valueIn } from '#widgets/table/table-columns';
+import { TableCellDirective } from '#widgets/table/table-templates';
+import type { FinanceReport } from '../../report-view';
+import { ReportRecords } from '../report-records.service';
+import { reportWords } from '../report-words';
+import { columnLook } from './column-look';
+import { financeCell, type FinanceLine, financeLines, financeTotals, groupText, isBilled } from './finance-lines';
+
+/** Below a subtotal of leases or contracts stands a line that tells their `fees`. */
+type Line = FinanceLine & { index: number; fees?: string };
+
+const RECEIPTS = 'Contas a Receber (Recebimentos)';
+const FEES = ['management_fee', 'management_fee_with_items'];
+
+/** A result on money: its records, group by group, with subtotals and the total. */
+@Component({
+  selector: 'report-finances-table',
+  imports: [DataTableComponent, TableCellDirective, TranslatePipe],
+  template: `
+    <data-table
+      [label]="report().title"
+      [rows]="lines()"
+      [columns]="columns()"
+      [key]="indexOf"
+      [heading]="heading()"
+      [strong]="isSubtotal"
+      [across]="feesOf"
+      [rowClass]="classOf()"
+      [opens]="opens()"
+      [inPage]="inPage()"
+      (opened)="openDetails($event)"
+    >
+      <ng-container *tableCell="let line of lines(); named: marked(); let column = column">
+        @if (isPaid(line)) {
+          <i class="icon item-paid" role="img" [title]="'paid' | translate" [attr.aria-label]="'paid' | translate">done</i>
+        }
+        {{ valueIn(line, column) }}
+      </ng-container>
+    </data-table>
+    @if (note(); as key) {
+      <p>* {{ key | translate }}</p>
+    }
+  `,
+  styleUrl: './tables.css',
+  styles: `
+    .item-paid {
+      color: var(--good);
+      font-size: 16px;
+      vertical-align: -3px;
+    }
+    p {
+      margin: 0;
+      padding: 8px 12px;
+      color: var(--ink-quiet);
+      font-size: 12px;
+      line-height: 16px;
+    }
+  `,
+  host: { '[class.in-page]': 'inPage()' },
+})
+export class ReportFinancesTableComponent {
+  readonly report = input.required<FinanceReport>();
+  /** Read through a public link: nothing opens. */
+  readonly shared = input(false);
+  readonly inPage = input(false, { transform: booleanAttribute });
+  /** A record was changed in a dialog above the report. */
+  readonly changed = output();
+
+  readonly #records = inject(ReportRecords);
+  readonly #words = reportWords();
+
+  protected readonly valueIn = valueIn;
+  protected readonly opens = computed(() => !this.shared() && this.#records.opens(this.report().source));
+  protected readonly lines = computed((): Line[] => {
+    const [view, { text, amount }] = [this.report(), this.#words()];
+    const fees = (totals: Record<string, number>): string =>
+      FEES.map((name) => `${text(name)}: ${amount(totals[name] ?? 0)}`).join(' · ');
+    return financeLines(view)
+      .flatMap((line) => ('totals' in line && isBilled(view) ? [line, { ...line, fees: fees(line.totals) }] : [line]))
+      .map((line, index) => ({ ...line, index }));
+  });
+  protected readonly columns = computed(() => {
+    const [view, words] = [this.report(), this.#words()];
+    const totals = financeTotals(view);
+    const looks = view.group_labels.map((field, _, all) => columnLook(field, all));
+    // The word "subtotal" stands where a record's name does.
+    const named = Math.max(0, looks.findIndex(({ onPhone }) => onPhone === 'title'));
+    return view.group_labels.map((field, at): TableColumn<Line> => {
+      const { name } = field;
+      const value = (line: Line): string => {
+        const cell = 'item' in line ? financeCell(view, line.item, field, words) : line.totals[name];
+        if (cell === undefined) return at === named ? words.text('subscription_subtotal') : '';
+        return typeof cell === 'number' ? words.amount(cell) : cell;
+      };
+      return {
+        ...looks[at]!,
+        heading: words.text(headingOf(name, view.title)) + (name === 'total_value' ? '*' : ''),
+        value,
+        ...(field.value_type === 'date' && { format: 'date' }),
+        ...(name in totals && { total: words.amount(totals[name]!) }),
+      };
+    });
+  });
+  protected readonly heading = computed(() => {
+    const [view, words] = [this.report(), this.#words()];
+    if (!view.group_by) return undefined;
+    const texts = new Map(Object.keys(view.values).map((group) => [group, groupText(view, group, words)]));
+    return (line: Line): string => texts.get(line.group) ?? '';
+  });
+  /** An invoice has a status of its own, and needs no mark. */
+  protected readonly marked = computed(() => (this.report().source === 'invoices' ? [] : ['total_value']));
+  protected readonly note = computed(() => {
+    const { source, group_labels } = this.report();
+    if (!group_labels.some(({ name }) => name === 'total_value')) return '';
+    return source === 'invoices' ? 'report_finances_include_items' : 'report_finances_only_paid';
+  });
+  protected readonly classOf = computed(() => {
+    const opens = this.opens();
+    return (line: Line): string => ('totals' in line ? 'subtotal not-clickable' : opens ? 'clickable' : '');
+  });
+  protected readonly indexOf = (line: Line): number => line.index;
+  protected readonly feesOf = (line: Line): string | undefined => line.fees;
+  protected readonly isSubtotal = (line: Line): boolean => 'totals' in line && !line.fees;
+  protected readonly isPaid = (line: Line): boolean => 'item' in line && line.item.paid;
+
+  protected async openDetails(line: Line): Promise<void> {
+    if (!this.opens() || !('item' in line)) return;
+    const view = this.report();
+    const key = isBilled(view) ? line.item.code : line.item.db_id;
+    if (key && (await this.#records.open(view.source, key))) this.changed.emit();
+  }
+}
+
+function headingOf(name: string, title: string): string {
+  if (name === 'due_date') return 'maturity';
+  if (name === 'paid_at') return title === RECEIPTS ? 'receipt' : 'subscription_payment';
+  return name;
+}

@@ -1,0 +1,138 @@
+import { booleanAttribute, Component, computed, inject, input, model, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { PrintService } from '#core/printing/print.service';
+import { PopoverTextListComponent } from '#widgets/popovers/popover-text-list.component';
+import { DataTableComponent } from '#widgets/table/data-table.component';
+import { type TableColumn, valueIn } from '#widgets/table/table-columns';
+import { TableCellDirective } from '#widgets/table/table-templates';
+import { fieldKey } from '../../report-keys';
+import type { TableReport } from '../../report-view';
+import { ReportRecords } from '../report-records.service';
+import { reportWords } from '../report-words';
+import { columnLook } from './column-look';
+import { type ResultRow, resultTable } from './result-table';
+
+/** A result on deals, properties, contacts or activities. A group opens onto its records, and a record onto its screen. */
+@Component({
+  selector: 'report-table',
+  imports: [DataTableComponent, TableCellDirective, TranslatePipe, ValueFormatPipe],
+  template: `
+    @if (inGroup()) {
+      <header>
+        <button type="button" class="button" (click)="group.set(undefined)">
+          <i class="icon" aria-hidden="true">arrow_back</i>{{ 'report_all_groups' | translate }}
+        </button>
+        <h2>{{ group() }}</h2>
+        <span>{{ words().count(table().rows.length) }}</span>
+      </header>
+    }
+    <!-- Another layout is another table, which begins at its top. -->
+    @for (layout of [table().layout]; track layout + inGroup()) {
+      <data-table
+        [label]="report().title"
+        [rows]="table().rows"
+        [columns]="columns()"
+        [key]="indexOf"
+        [rowClass]="classOf()"
+        [strong]="isWhole"
+        [opens]="opens()"
+        [inPage]="inPage()"
+        [keepsColumns]="layout !== 'plain'"
+        (opened)="open($event)"
+      >
+        <ng-container *tableCell="let row of table().rows; named: listed(); let column = column">
+          @let list = listIn(row, column);
+          <span class="text">{{ printing() ? list.join(', ') : (list[0] | valueFormat: column.format ?? '') }}</span>
+          @if (list.length > 1 && !printing()) {
+            <button type="button" class="text-link" aria-haspopup="dialog" (click)="showDetails(list, $event)">
+              +{{ list.length - 1 }}
+            </button>
+          }
+        </ng-container>
+      </data-table>
+    }
+  `,
+  styleUrl: './tables.css',
+  styles: `
+    header {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      padding: 8px 12px;
+      border-block-end: 1px solid var(--line);
+      color: var(--ink-second);
+    }
+    h2 {
+      margin: 0;
+      color: var(--ink);
+      font-size: 15px;
+    }
+    @media print {
+      .button {
+        display: none;
+      }
+    }
+  `,
+  host: { '[class.in-page]': 'inPage()' },
+})
+export class ReportTableComponent {
+  readonly report = input.required<TableReport>();
+  /** The group whose records are shown. */
+  readonly group = model<string>();
+  /** Read through a public link: nothing opens. */
+  readonly shared = input(false);
+  readonly inPage = input(false, { transform: booleanAttribute });
+  /** A record was changed in a dialog above the report. */
+  readonly changed = output();
+
+  readonly #navigation = inject(Navigation);
+  readonly #records = inject(ReportRecords);
+  protected readonly printing = inject(PrintService).printing;
+  protected readonly words = reportWords();
+
+  protected readonly table = computed(() => resultTable(this.report(), this.group()));
+  protected readonly inGroup = computed(() => this.report().grouped && this.table().layout === 'plain');
+  protected readonly opens = computed(
+    () => !this.shared() && (this.table().layout !== 'plain' || this.#records.opens(this.report().source)),
+  );
+  protected readonly columns = computed(() => {
+    const [{ layout, columns }, words] = [this.table(), this.words()];
+    return columns.map((field, at): TableColumn<ResultRow> => ({
+      ...columnLook(field, columns),
+      ...(layout !== 'plain' && !at && { width: 140 }),
+      ...(layout === 'period' && at > 0 && { heading: words.period(field.name), width: 150 }),
+      title: fieldKey(this.report().source, field.name, layout !== 'plain'),
+      format: field.value_type,
+      value: ({ cells: { [at]: cell } }) =>
+        field.value_type === 'percentage' && typeof cell === 'number' ? words.count(cell) : cell,
+    }));
+  });
+  /** The columns that hold several values in a cell. */
+  protected readonly listed = computed(() => {
+    const { columns, rows } = this.table();
+    return columns.filter((_, at) => rows.some((row) => Array.isArray(row.cells[at]))).map(({ name }) => name);
+  });
+  protected readonly indexOf = (row: ResultRow): number => row.index;
+  /** A conversion's first row is all the others together. */
+  protected readonly isWhole = (row: ResultRow): boolean => this.table().layout === 'conversion' && !row.index;
+  protected readonly classOf = computed(() => {
+    const opens = this.opens();
+    return (row: ResultRow): string => (opens && !this.isWhole(row) ? 'clickable' : 'not-clickable');
+  });
+
+  protected listIn(row: ResultRow, column: TableColumn<ResultRow>): string[] {
+    return [valueIn(row, column) ?? []].flat().map(String);
+  }
+
+  protected showDetails(items: string[], event: Event): void {
+    void this.#navigation.openPopover(PopoverTextListComponent, { items }, { event });
+  }
+
+  protected async open(row: ResultRow): Promise<void> {
+    if (!this.opens() || this.isWhole(row)) return;
+    if (this.table().layout !== 'plain') this.group.set(row.key);
+    else if (await this.#records.open(this.report().source, row.key)) this.changed.emit();
+  }
+}

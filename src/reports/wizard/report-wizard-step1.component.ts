@@ -1,0 +1,135 @@
+import { Component, computed, inject, input, model } from '@angular/core';
+import { type FieldTree, FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { PipelineGroupService } from '#deals/pipeline-group.service';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { type Choice, ChoiceFieldComponent, choicesOf } from '../choice-field.component';
+import { offered } from '../offered';
+import { CASH_FLOW, type Report, type ReportStructure } from '../report';
+import type { ReportFilter } from '../report-filter';
+import { fieldKey, sourceKey } from '../report-keys';
+import { orderFields } from '../report-order';
+import { FilterRowComponent } from './filter-row.component';
+import { newFilter, withFields, withGrouping, withSource } from './report-draft';
+
+const NONE: Choice = { name: 'none', reference: '' };
+
+/** What a report is called and what it is made of: source, columns, filters, grouping and order. */
+@Component({
+  selector: 'report-wizard-step1',
+  imports: [ChoiceFieldComponent, FilterRowComponent, FormField, FormSectionComponent, InputFieldComponent, OptionChipsComponent, TranslatePipe],
+  template: `
+    @let now = report();
+    <form-section>
+      <div class="row wide">
+        <input-field [label]="'title' | translate" [formField]="title()" />
+        <choice-field label="source_data" [choices]="sources()" [value]="now.source" (chosen)="setSource($event.reference)" />
+      </div>
+    </form-section>
+    <form-section heading="report_fields">
+      <option-chips
+        multiple
+        translated
+        [label]="'report_fields_hint' | translate"
+        [options]="fieldKeys()"
+        [value]="chosenKeys()"
+        (valueChange)="changeReportFields($event)"
+      />
+    </form-section>
+    <form-section heading="filters" action="add" (act)="addFilter()">
+      @for (filter of now.filters; track $index) {
+        <report-filter-row
+          [filter]="filter"
+          [structure]="structure()"
+          [pipelineGroups]="pipelineGroups()"
+          (changed)="setFilters(now.filters.with($index, $event))"
+          (removed)="setFilters(now.filters.toSpliced($index, 1))"
+        />
+      } @empty {
+        <p>{{ 'report_no_filters' | translate }}</p>
+      }
+    </form-section>
+    <form-section heading="group_data">
+      <div class="row">
+        <choice-field label="group_by" [choices]="groups()" [value]="now.group_by" (chosen)="setGrouping($event.reference)" />
+        <choice-field label="order_by" [choices]="ordersBy()" [value]="now.order_by" (chosen)="change({ order_by: $event.reference })" />
+        <choice-field label="report_order" [choices]="orders" [value]="now.order" (chosen)="change({ order: $event.reference === 'desc' ? 'desc' : 'asc' })" />
+      </div>
+      @if (isCashFlow()) {
+        <p>{{ 'report_cash_flow_hint' | translate }}</p>
+      }
+    </form-section>
+  `,
+  styleUrl: './steps.css',
+  styles: `
+    .wide {
+      grid-template-columns: repeat(auto-fit, minmax(240px, 1fr));
+    }
+    @media (min-width: 720px) {
+      option-chips {
+        --button: 30px;
+      }
+    }
+  `,
+})
+export class ReportWizardStep1Component {
+  readonly report = model.required<Report>();
+  readonly title = input.required<FieldTree<string>>();
+  readonly structures = input.required<readonly ReportStructure[]>();
+  /** That of the report's source. */
+  readonly structure = input.required<ReportStructure>();
+
+  readonly #dates = inject(Dates);
+  readonly #groupService = inject(PipelineGroupService);
+  readonly #keyOf = (name: string): string => fieldKey(this.structure().source, name);
+
+  protected readonly orders = choicesOf(['asc', 'desc'], (order) => `report_${order}`);
+  protected readonly sources = computed(() => choicesOf(this.structures().map(({ source }) => source), sourceKey));
+  protected readonly fieldKeys = computed(() => this.structure().fields.map(({ name }) => this.#keyOf(name)));
+  protected readonly chosenKeys = computed(() => this.report().fields.map(({ name }) => this.#keyOf(name)));
+  protected readonly groups = computed(() => [NONE, ...choicesOf(this.structure().groups.map(({ name }) => name), this.#keyOf)]);
+  protected readonly ordersBy = computed(() => {
+    const { source, fields } = this.structure();
+    return [NONE, ...choicesOf(orderFields(source, fields), this.#keyOf)];
+  });
+  protected readonly isCashFlow = computed(() => this.report().group_by === CASH_FLOW);
+  protected readonly pipelineGroups = offered(
+    () => this.report().filters.some(({ field }) => field === 'pipeline_group'),
+    () =>
+      this.#groupService.getPipelineGroups().pipe(
+        map((groups) =>
+          groups.filter(({ has_permission }) => has_permission !== false).map(({ name, db_id }): Choice => ({ name, reference: String(db_id) })),
+        ),
+      ),
+  );
+
+  protected setSource(source: string): void {
+    this.report.update((report) => withSource(report, source));
+  }
+
+  protected changeReportFields(keys: string | string[] | null): void {
+    const structure = this.structure();
+    const names = [keys ?? []].flat().map((key) => structure.fields[this.fieldKeys().indexOf(key)]?.name ?? '');
+    this.report.update((report) => withFields(report, structure, names));
+  }
+
+  protected setGrouping(name: string): void {
+    this.report.update((report) => withGrouping(report, this.structure(), name));
+  }
+
+  protected addFilter(): void {
+    this.setFilters([...this.report().filters, newFilter(this.structure().filters[0]!, this.#dates.today())]);
+  }
+
+  protected setFilters(filters: ReportFilter[]): void {
+    this.change({ filters });
+  }
+
+  protected change(changes: Partial<Report>): void {
+    this.report.update((report) => ({ ...report, ...changes }));
+  }
+}

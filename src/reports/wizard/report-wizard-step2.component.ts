@@ -1,0 +1,89 @@
+import { Component, computed, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { graphIcons } from '../graph-icons';
+import { CASH_FLOW, type GraphType, type Report, type ReportGroupOption } from '../report';
+import { chartsOf } from './report-draft';
+
+/** Which chart draws a report's groups. */
+@Component({
+  selector: 'report-wizard-step2',
+  imports: [FormSectionComponent, TranslatePipe],
+  template: `
+    <form-section heading="select_chart_type">
+      @if (tiles().length) {
+        <div class="tiles" role="radiogroup" [attr.aria-label]="'select_chart_type' | translate">
+          @for (type of tiles(); track type) {
+            @let selected = type === report().graph_type;
+            <label [class.selected]="selected">
+              <input type="radio" class="visually-hidden" name="graph_type" [checked]="selected" (change)="setGraphType(type)" />
+              <i class="icon picture" aria-hidden="true">{{ icons[type] }}</i>
+              {{ type | translate }}
+              @if (selected) {
+                <i class="icon mark" aria-hidden="true">done</i>
+              }
+            </label>
+          }
+        </div>
+      } @else {
+        <p>{{ instead() | translate }}</p>
+      }
+    </form-section>
+  `,
+  styleUrl: './steps.css',
+  styles: `
+    .tiles {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(120px, 1fr));
+      gap: 12px;
+    }
+    label {
+      position: relative;
+      display: grid;
+      justify-items: center;
+      gap: 8px;
+      padding: 24px 8px 16px;
+      border: 1px solid var(--line);
+      border-radius: var(--corner-card);
+      font-weight: 550;
+      cursor: pointer;
+    }
+    label:hover,
+    .selected {
+      background: var(--field);
+    }
+    .selected {
+      border-color: var(--brand);
+      box-shadow: inset 0 0 0 1px var(--brand);
+    }
+    label:has(:focus-visible) {
+      outline: 2px solid var(--brand-second);
+      outline-offset: 2px;
+    }
+    .picture {
+      color: var(--brand-second);
+      font-size: 48px;
+    }
+    .mark {
+      position: absolute;
+      inset: 8px 8px auto auto;
+      border-radius: 50%;
+      background: var(--brand);
+      color: var(--on-brand);
+      font-size: 18px;
+    }
+  `,
+})
+export class ReportWizardStep2Component {
+  readonly report = model.required<Report>();
+  /** The report's grouping, if it has one. */
+  readonly chartTypes = input<ReportGroupOption>();
+
+  protected readonly icons = graphIcons;
+  protected readonly tiles = computed(() => chartsOf(this.chartTypes()));
+  protected readonly instead = computed(() => (this.report().group_by === CASH_FLOW ? 'report_chart_of_cash_flow' : 'report_chart_needs_groups'));
+
+  protected setGraphType(graph_type: GraphType): void {
+    this.report.update((report) => ({ ...report, graph_type }));
+  }
+}

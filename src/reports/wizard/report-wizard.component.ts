@@ -1,0 +1,110 @@
+import { Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { form, pattern, required } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Screen } from '#core/navigation/screen';
+import { RequestError } from '#core/requests/request-error';
+import { FormMode } from '#core/utils/enumerations';
+import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
+import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
+import { fillReport, type Report } from '../report';
+import { ReportsService } from '../reports.service';
+import { chartsOf, lacksValue } from './report-draft';
+import { ReportWizardStep1Component } from './report-wizard-step1.component';
+import { ReportWizardStep2Component } from './report-wizard-step2.component';
+import { ReportWizardStep3Component } from './report-wizard-step3.component';
+
+const TITLES = { [FormMode.New]: 'report_new', [FormMode.Edit]: 'report_edit', [FormMode.ReadOnly]: 'report_definition' };
+const REFUSALS: Record<string, string | undefined> = {
+  'User has no permission': 'not_permitted',
+  'Invalid email': 'mail_recipient_invalid',
+  'Report not found': 'report_not_found',
+};
+
+/** Writes a report in three steps: its rows, its chart, and when it is sent. It works on a copy. */
+@Component({
+  selector: 'report-wizard',
+  imports: [ReportWizardStep1Component, ReportWizardStep2Component, ReportWizardStep3Component, TranslatePipe, WizardFrameComponent, WizardStepComponent],
+  template: `
+    <wizard-frame
+      [title]="titles[formType()] | translate"
+      [form]="fields"
+      [formType]="formType()"
+      [changed]="changed()"
+      [loading]="!structure()"
+      [loadFailure]="loadFailure()"
+      [saving]="saving()"
+      (retry)="structures.reload()"
+      (save)="saveReport()"
+    >
+      <wizard-step name="data" [fields]="[fields.title]" [problem]="rowsProblem()">
+        @if (structure(); as structure) {
+          <report-wizard-step1 [title]="fields.title" [structures]="known()" [structure]="structure" [(report)]="draft" />
+        }
+      </wizard-step>
+      <wizard-step name="report_chart" [problem]="chartProblem()">
+        <report-wizard-step2 [chartTypes]="grouping()" [(report)]="draft" />
+      </wizard-step>
+      <wizard-step name="report_sending" [problem]="sendingProblem()">
+        <report-wizard-step3 [(report)]="draft" />
+      </wizard-step>
+    </wizard-frame>
+  `,
+})
+export class ReportWizardComponent {
+  /** Without one a new report is written. */
+  readonly report = input<Report>();
+  readonly screen = inject<Screen<Report>>(Screen);
+
+  readonly #service = inject(ReportsService);
+  private readonly frame = viewChild.required(WizardFrameComponent);
+  private readonly sending = viewChild.required(ReportWizardStep3Component);
+
+  protected readonly titles = TITLES;
+  protected readonly saving = signal(false);
+  protected readonly structures = rxResource({ stream: () => this.#service.getReportStructures() });
+  protected readonly known = computed(() => (this.structures.hasValue() ? this.structures.value() : []));
+  readonly #opened = computed(() => fillReport(this.report() ?? { source: this.known()[0]?.source ?? '' }));
+  protected readonly draft = linkedSignal(this.#opened);
+  protected readonly fields = form(this.draft, (report) => {
+    required(report.title);
+    pattern(report.title, /\S/, { message: 'field_required' });
+  });
+  protected readonly changed = computed(() => JSON.stringify(this.draft()) !== JSON.stringify(this.#opened()));
+  protected readonly formType = computed(() => {
+    const { db_id, editable } = this.#opened();
+    return !db_id ? FormMode.New : editable ? FormMode.Edit : FormMode.ReadOnly;
+  });
+  protected readonly structure = computed(() => this.known().find(({ source }) => source === this.draft().source));
+  protected readonly grouping = computed(() => this.structure()?.groups.find(({ name }) => name === this.draft().group_by));
+  protected readonly loadFailure = computed(() => {
+    if (this.structures.isLoading() || this.structure()) return '';
+    return this.structures.error() ? 'report_structures_error' : 'not_permitted';
+  });
+
+  protected readonly rowsProblem = computed(() => {
+    const { fields, filters } = this.draft();
+    if (!fields.length) return 'report_fields_required';
+    return filters.some(lacksValue) ? 'report_filter_value_required' : '';
+  });
+  protected readonly chartProblem = computed(() => {
+    const charts = chartsOf(this.grouping());
+    return charts.length && !charts.includes(this.draft().graph_type) ? 'report_chart_required' : '';
+  });
+  protected readonly sendingProblem = computed(() => {
+    const { schedule, recipients } = this.draft();
+    return schedule && !recipients.length ? 'report_recipients_required' : '';
+  });
+
+  protected async saveReport(): Promise<void> {
+    if (!this.sending().takeTyped()) return this.frame().goTo(2);
+    const report = this.draft();
+    this.saving.set(true);
+    const saved = await firstValueFrom(this.#service.saveReport(report)).catch((error: unknown) =>
+      this.frame().refuse(REFUSALS[RequestError.from(error).message] ?? 'report_save_error'),
+    );
+    this.saving.set(false);
+    if (saved) this.screen.close({ ...report, db_id: saved.db_id });
+  }
+}
