@@ -42,7 +42,9 @@ export function writeReportFile(
 ): string {
   const heading = headingsFor(reader.user);
   const view = runReport(services, reader, report, asked);
-  const sheet = view ? sheetOf(view, heading, asked['group']?.toString()) : { title: report.title, columns: report.fields, rows: [] };
+  const sheet = view
+    ? sheetOf(view, heading, asked['group']?.toString())
+    : { title: report.title, columns: report.fields, rows: [] };
   const path = `reports/${reader.database}/${randomUUID()}.${format}`;
   return format === 'pdf'
     ? services.files.put(path, 'application/pdf', toPdf(sheet, heading))

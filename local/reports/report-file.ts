@@ -20,7 +20,8 @@ export interface Sheet {
 export function sheetOf(view: ReportView, textOf: (key: string) => string, group?: string): Sheet {
   const { title } = view;
   if (isCashFlow(view)) return { title, ...cashFlowSheet(view, textOf) };
-  if (isFinance(view)) return { title, ...financeSheet(view, { text: textOf, day: (day) => formatDate(day, 'dd/MM/yyyy', style) }) };
+  if (isFinance(view))
+    return { title, ...financeSheet(view, { text: textOf, day: (day) => formatDate(day, 'dd/MM/yyyy', style) }) };
   const { layout, columns, rows } = resultTable(view, group);
   return {
     title,

@@ -5,10 +5,13 @@ import { fillReport, type Report, type ReportGroups, type ReportStructure } from
 import type { CashFlowReport, FinanceReport, FinanceReportRows, TableReport } from '#reports/report-view';
 import type { PropertyMatch, SiteAnalytics } from '#reports/dashboard-answers';
 import type { UserPerformanceReport } from '#reports/user-performance';
+import { fieldKey, sourceKey, valueKey } from '#reports/report-keys';
+import { resultTable, totalsOf } from '#reports/view/tables/result-table';
 import { reportedInvoices } from './finance-source.ts';
 import { lastDue, mailsReports, sendDueReports } from './report-exports.ts';
 import { reportRecords } from './report-records.ts';
-import { toCsv } from './report-file.ts';
+import { sheetOf, toCsv } from './report-file.ts';
+import { headingsFor } from './report-headings.ts';
 import { chosenRows } from './report-rows.ts';
 
 const AGENCY = 'serra-azul';
@@ -92,6 +95,64 @@ it('groups and counts, over all and month by month', async () => {
   );
   expect(sum.reduce((a, b) => a + b, 0)).toBe(counts.reduce((a, b) => a + b, 0));
   expect((await read('start_at=1990-01-01&end_at=1990-12-31')) as object).toEqual({});
+});
+
+it('has words for all that a report can be built of', async () => {
+  const keys = (await ana.get<ReportStructure[]>('/reports/structures')).body.flatMap(({ source, fields, filters, groups }) => [
+    sourceKey(source),
+    ...[...fields, ...groups].flatMap(({ name }) => [fieldKey(source, name), fieldKey(source, name, true)]),
+    ...filters.flatMap(({ field, conditions, values }) => [
+      fieldKey(source, field),
+      ...conditions,
+      ...values.map((value) => valueKey(source, field, value)),
+    ]),
+  ]);
+  const textOf = headingsFor({});
+  expect(keys.filter((key) => textOf(key) === key)).toEqual([]);
+});
+
+it.each(['Negócios por etapa', 'Conversão do ano', 'Contatos por mídia de origem'])(
+  'each group of "%s" opens onto as many records as it counts, but not for the readers of a link',
+  async (title) => {
+    const result = await view<TableReport>(title, 'start_at=2025-01-01&end_at=2027-12-31');
+    const groups = resultTable(result).rows.slice(result.group_by === 'conversion' ? 1 : 0);
+    const counted = groups.map(({ cells: [, ...cells] }) =>
+      (result.periodicity ? cells : cells.slice(0, 1)).reduce((sum: number, cell) => sum + Number(cell), 0),
+    );
+    expect(groups.map(({ key }) => resultTable(result, key).rows.length)).toEqual(counted);
+    expect(totalsOf(result).quantTotal).toBe(counted.reduce((sum, count) => sum + count));
+
+    const { link } = (await ana.post<{ link: string }>(`/report/${saved.get(title)!.db_id}/link`)).body;
+    const [, , id, token] = new URL(link).hash.split('/');
+    const { body } = await ana.get<TableReport>(`/reports/${id}/view/${token}?${YEARS}`);
+    expect(body.labels.filter(({ name }) => name !== 'id' && name !== 'value')).toEqual([]);
+  },
+);
+
+it('lets the readers of a link group money only by what they see', async () => {
+  const id = await make({ title: 'D', source: 'finances', fields: columns('category', 'original_value') });
+  const token = (await ana.post<{ link: string }>(`/report/${id}/link`)).body.link.split('/').at(-1);
+  const groupedBy = async (name: string): Promise<string> =>
+    (await ana.get<FinanceReport>(`/reports/${id}/view/${token}?${YEARS}&group_by=${name}`)).body.group_by;
+  expect([await groupedBy('category'), await groupedBy('contact')]).toEqual(['category', '']);
+});
+
+it('keeps a pipeline group out that the report leaves out, whichever is chosen', () => {
+  const rows = ['3', '4'].map((pipeline_group, id) => ({ id, created_at: '2026-03-05', pipeline_group }));
+  const filters = [{ field: 'pipeline_group', condition: 'different', value: '3', value_type: 'select' }];
+  expect(chosenRows(rows, { source: 'deal', filters }, { pipeline_group_id: 'all' }, '2026-03-10', false)).toEqual([rows[1]]);
+});
+
+it('writes totals, subcategories and predictions into files as the screen has them', async () => {
+  const months = 'start_at=2026-01-01&end_at=2027-12-31';
+  const expenses = await view<FinanceReport>('Despesas por categoria', `${months}&show_category_third_administration=true`);
+  const { expense, expense_pending } = (await ana.get<FinancialTransactionList>(`/financial/transactions?${months}`)).body.totals!;
+  const { rows } = sheetOf(expenses, (key) => key);
+  expect(rows.at(-1)!.at(-1)).toBeCloseTo(expense + expense_pending, 2);
+  expect(rows.filter(([first]) => /^subscription_subtotal/.test(String(first)))).toHaveLength(Object.keys(expenses.values).length);
+  const flow = sheetOf(await view('Fluxo de caixa', `${months}&cash_flow_type=realized_and_predicted`), (key) => key);
+  expect(new Set([flow.columns, ...flow.rows].map((row) => row.length))).toEqual(new Set([1 + 2 * 25]));
+  expect(flow.rows.map(([name]) => name)).toContain('    Aluguel recebido');
 });
 
 it('shows each user what their rights allow', async () => {

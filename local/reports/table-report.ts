@@ -48,7 +48,14 @@ export function tableReport(
   ];
   const plain = { ...frame, labels, group_by: report.group_by };
   if (!report.group_by)
-    return { ...plain, grouped: false, view_mode: 'data', group_labels: [], values: { items: columnsOf(items) }, data: {} };
+    return {
+      ...plain,
+      grouped: false,
+      view_mode: 'data',
+      group_labels: [],
+      values: { items: columnsOf(items) },
+      data: {},
+    };
 
   const groups = Map.groupBy(items, (row) => {
     const value = String([row[report.group_by] ?? ''].flat()[0] ?? '') || 'none';

@@ -17,6 +17,5 @@ declare module '#core/navigation/names' {
     'reports-page': Opens;
     /** A report that the user may not change is only shown. Closes with what was saved. */
     ReportWizardComponent: Opens<{ report?: Report }, Report>;
-    /** The page of revisions knows no more of a restored report than its key. */
   }
 }

@@ -13,6 +13,7 @@ const MEANS = ['sale_measure_value', 'rental_measure_value'];
 export function fieldKey(source: string, name: string, ofGroups = false): string {
   if (ofGroups && MEANS.includes(name)) return `${name}_group`;
   if (source === 'calendar' && !ofGroups) return `calendar_${name}`;
+  if (source === 'deal' && name === 'final_date') return 'date_close';
   return Object.hasOwn(OWN_HEADINGS, name) ? OWN_HEADINGS[name]! : name;
 }
 

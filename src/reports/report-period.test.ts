@@ -1,5 +1,12 @@
 import type { ReportFilter } from './report-filter';
-import { firstPeriod, periodByCondition, periodByDateCondition, periodKeyOf, periodTitle, withPeriod } from './report-period';
+import {
+  firstPeriod,
+  periodByCondition,
+  periodByDateCondition,
+  periodKeyOf,
+  periodTitle,
+  withPeriod,
+} from './report-period';
 
 const filter = (field: string, condition: string, value = ''): ReportFilter => ({
   field,

@@ -12,7 +12,12 @@ import type { FinanceItem } from '../names';
   imports: [ChoiceListComponent, MoneyAmountComponent, TranslatePipe, ValueFormatPipe],
   template: `
     <h2>{{ 'financial_transactions' | translate }}</h2>
-    <choice-list [items]="items()" [stateOf]="stateOf" [attr.aria-label]="'financial_transactions' | translate" (chosen)="openDetails($event)">
+    <choice-list
+      [items]="items()"
+      [stateOf]="stateOf"
+      [attr.aria-label]="'financial_transactions' | translate"
+      (chosen)="openDetails($event)"
+    >
       <ng-template let-item>
         <span class="entry">
           <span class="day">{{ item.due_date || item.paid_at | valueFormat: 'date' }}</span>
@@ -74,7 +79,8 @@ export class PopoverFinancesItemsComponent {
 
   protected async openDetails({ transaction_id, landlord_account_id }: FinanceItem): Promise<void> {
     if (!(await this.#navigation.makeRoom())) return;
-    if (transaction_id) await this.#navigation.push('financial-transaction-page', { financialTransactionId: transaction_id });
+    if (transaction_id)
+      await this.#navigation.push('financial-transaction-page', { financialTransactionId: transaction_id });
     else await this.#navigation.push('financial-landlord-page', { landlordAccountId: landlord_account_id });
   }
 }

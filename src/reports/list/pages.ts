@@ -3,7 +3,11 @@ import type { ScreenEntry } from '#core/navigation/area';
 const reportView = () => import('../view/report-view.page').then((m) => m.ReportViewPage);
 
 export const reportScreens: ScreenEntry[] = [
-  { name: 'reports-page', address: 'reports', load: () => import('./reports-list.page').then((m) => m.ReportsListPage) },
+  {
+    name: 'reports-page',
+    address: 'reports',
+    load: () => import('./reports-list.page').then((m) => m.ReportsListPage),
+  },
   { name: 'ReportViewPage', address: 'reports/:report_id', load: reportView },
   { name: 'report-shared', address: 'reports/:report_id/:token', public: true, load: reportView },
   {

@@ -25,7 +25,14 @@ const placeOf = (source: string): number => SOURCES.indexOf(source) + 1 || SOURC
 /** The agency's saved reports, by what they are made of. */
 @Component({
   selector: 'reports-list-page',
-  imports: [AddButtonComponent, ItemEmptyMessageComponent, LoadFailureComponent, PageHeaderComponent, PluralizePipe, TranslatePipe],
+  imports: [
+    AddButtonComponent,
+    ItemEmptyMessageComponent,
+    LoadFailureComponent,
+    PageHeaderComponent,
+    PluralizePipe,
+    TranslatePipe,
+  ],
   templateUrl: './reports-list.page.html',
   styleUrl: './reports-list.page.css',
 })
@@ -65,7 +72,12 @@ export class ReportsListPage {
   }
 
   protected open({ db_id, source, filters, title }: Report): void {
-    void this.#navigation.push('ReportViewPage', { report_id: db_id!, reportSource: source, reportFilters: filters, reportTitle: title });
+    void this.#navigation.push('ReportViewPage', {
+      report_id: db_id!,
+      reportSource: source,
+      reportFilters: filters,
+      reportTitle: title,
+    });
   }
 
   /** A new report shows at once what has become of it. */
@@ -80,7 +92,11 @@ export class ReportsListPage {
 
   protected async showOptions(event: Event, report: Report): Promise<void> {
     const share = (): Promise<unknown> =>
-      this.#navigation.openModal('ReportLinkSharingComponent', { reportId: report.db_id! }, { style: 'modal-desktop-slim-size' });
+      this.#navigation.openModal(
+        'ReportLinkSharingComponent',
+        { reportId: report.db_id! },
+        { style: 'modal-desktop-slim-size' },
+      );
     const offered = report.editable
       ? [
           { name: 'edit', icon: 'edit', run: () => this.write(report) },
@@ -95,7 +111,9 @@ export class ReportsListPage {
   async #delete({ db_id, title }: Report): Promise<void> {
     const question = { title: 'report_delete', message: 'report_delete_text', params: { title } };
     if (!(await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))) return;
-    await this.#dialogs.during(firstValueFrom(this.#service.deleteReport(db_id!))).catch(() => this.#notices.error('report_delete_error'));
+    await this.#dialogs
+      .during(firstValueFrom(this.#service.deleteReport(db_id!)))
+      .catch(() => this.#notices.error('report_delete_error'));
     this.reportGroups.reload();
   }
 }

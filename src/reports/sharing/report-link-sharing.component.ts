@@ -18,7 +18,10 @@ import { ReportsService } from '../reports.service';
     <page-header [title]="'generate_link' | translate" />
     <div class="content">
       @let link = reportLink();
-      @let state = ('reports_link_sharing' | translate) + ' ' + ((link ? 'reports_sharing_enabled' : 'reports_sharing_disabled') | translate);
+      @let state =
+        ('reports_link_sharing' | translate) +
+        ' ' +
+        ((link ? 'reports_sharing_enabled' : 'reports_sharing_disabled') | translate);
       <div class="state">
         @if (spinnerActive()) {
           {{ state }}
@@ -32,9 +35,21 @@ import { ReportsService } from '../reports.service';
       }
       @if (link && !spinnerActive()) {
         <div class="link">
-          <input #field readonly [value]="link" [attr.aria-label]="'reports_link_sharing' | translate" (focus)="field.select()" />
+          <input
+            #field
+            readonly
+            [value]="link"
+            [attr.aria-label]="'reports_link_sharing' | translate"
+            (focus)="field.select()"
+          />
           @let action = shares ? 'share' : 'copy';
-          <button type="button" class="icon-button" [title]="action | translate" [attr.aria-label]="action | translate" (click)="shares ? shared(link) : copy(link)">
+          <button
+            type="button"
+            class="icon-button"
+            [title]="action | translate"
+            [attr.aria-label]="action | translate"
+            (click)="shares ? shared(link) : copy(link)"
+          >
             <i class="icon" aria-hidden="true">{{ shares ? 'share' : 'content_copy' }}</i>
           </button>
         </div>

@@ -109,7 +109,8 @@ export function questionOf(source: string, choices: ReportChoices): ReportQuesti
   const [start_at, end_at] = choices.period;
   const { order_by, cash_flow_type, group_by } = choices.erpFilters;
   const rows = { start_at, end_at, ...narrowing(source, choices) };
-  if (!isFinanceSource(source)) return said({ ...rows, periodicity: choices.periodicity, order_by: choices.reportOrderBy });
+  if (!isFinanceSource(source))
+    return said({ ...rows, periodicity: choices.periodicity, order_by: choices.reportOrderBy });
   return { ...said({ ...rows, order_by, cash_flow_type }), ...(group_by !== undefined && { group_by }) };
 }
 

@@ -32,7 +32,11 @@ export class ReportRecords {
     }
     if (source === 'invoices') {
       const style = 'modal-tablet-full-screen modal-desktop-large-size';
-      return !!(await this.#navigation.openModal('InvoiceDetailsComponent', { invoice: { invoice_id: key } }, { style }));
+      return !!(await this.#navigation.openModal(
+        'InvoiceDetailsComponent',
+        { invoice: { invoice_id: key } },
+        { style },
+      ));
     }
     await this.#push(source, key);
     return false;

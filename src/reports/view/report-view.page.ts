@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
+import { ScreenType, screenType } from '#core/environment/screen-type';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -87,9 +88,12 @@ export class ReportViewPage {
   protected readonly title = computed(() => {
     const title = this.report()?.title ?? this.viewing.outline()?.title ?? this.reportTitle();
     const { text } = this.words();
-    return title && this.source() ? `${text(`report_source_${this.source()}`)} - ${title}` : text('reports');
+    if (!title || !this.source()) return text('reports');
+    return screenType() === ScreenType.phone ? title : `${text(`report_source_${this.source()}`)} - ${title}`;
   });
-  protected readonly periodTitle = computed(() => (this.onMoney() ? 'period' : periodTitle(this.viewing.basis()?.filters)));
+  protected readonly periodTitle = computed(() =>
+    this.onMoney() ? 'period' : periodTitle(this.viewing.basis()?.filters),
+  );
   protected readonly range = computed(() => {
     const period = this.viewing.choices()?.period;
     return period && { start_at: period[0], end_at: period[1] };
@@ -128,11 +132,20 @@ export class ReportViewPage {
   protected async showMenu(event: Event): Promise<void> {
     const shown = !!this.report();
     const items = [
-      ...(this.viewing.outline()?.editable ? [{ name: 'generate_link', icon: 'link', enabled: true, run: () => this.#generateLink() }] : []),
-      { name: 'print', icon: 'print', enabled: shown, run: () => (this.onMoney() ? this.print() : this.#export('pdf')) },
+      ...(this.viewing.outline()?.editable
+        ? [{ name: 'generate_link', icon: 'link', enabled: true, run: () => this.#generateLink() }]
+        : []),
+      {
+        name: 'print',
+        icon: 'print',
+        enabled: shown,
+        run: () => (this.onMoney() ? this.print() : this.#export('pdf')),
+      },
       { name: 'export', icon: 'download', enabled: shown, run: () => this.#export('csv') },
     ];
-    await (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' }))?.run();
+    await (
+      await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' })
+    )?.run();
   }
 
   protected async print(): Promise<void> {

@@ -40,10 +40,17 @@ export class ReportViewing {
   readonly basis = computed((): ReportBasis | undefined => this.#opened().basis ?? this.outline());
   readonly choices = linkedSignal({
     source: this.basis,
-    computation: (basis) => basis && firstChoices(basis, untracked(() => this.#dates.today())),
+    computation: (basis) =>
+      basis &&
+      firstChoices(
+        basis,
+        untracked(() => this.#dates.today()),
+      ),
   });
   readonly #saved = computed(() => this.basis() && savedChoices(this.basis()!, this.#dates.today()));
-  readonly narrowed = computed(() => !!this.choices() && isNarrowed(this.basis()!.source, this.choices()!, this.#saved()!));
+  readonly narrowed = computed(
+    () => !!this.choices() && isNarrowed(this.basis()!.source, this.choices()!, this.#saved()!),
+  );
   readonly question = computed(() => this.choices() && questionOf(this.basis()!.source, this.choices()!));
   readonly #query = computed(() => this.question() && toQueryText(this.question()!));
 

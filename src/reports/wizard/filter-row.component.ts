@@ -11,32 +11,71 @@ import { fieldKey, valueKey } from '../report-keys';
 import { withPeriod } from '../report-period';
 import { newFilter } from './report-draft';
 
-const CURRENCY_FIELDS = ['sale_value', 'rental_value', 'commission', 'proposal_count', 'monthly_income', 'value', 'entry_value'];
+const CURRENCY_FIELDS = [
+  'sale_value',
+  'rental_value',
+  'commission',
+  'proposal_count',
+  'monthly_income',
+  'value',
+  'entry_value',
+];
 
 /** One condition on a report's rows: the field, how it is compared, and with what. */
 @Component({
   selector: 'report-filter-row',
-  imports: [ChoiceFieldComponent, InputDatePickerComponent, InputFieldComponent, InputValueCurrencyComponent, TranslatePipe],
+  imports: [
+    ChoiceFieldComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputValueCurrencyComponent,
+    TranslatePipe,
+  ],
   template: `
     @let now = filter();
     <choice-field label="report_field" [choices]="fields()" [value]="now.field" (chosen)="setField($event.reference)" />
-    <choice-field label="report_condition" [choices]="conditions()" [value]="now.condition" (chosen)="change({ condition: $event.reference })" />
+    <choice-field
+      label="report_condition"
+      [choices]="conditions()"
+      [value]="now.condition"
+      (chosen)="change({ condition: $event.reference })"
+    />
     <div class="value">
       @if (now.value_type === 'select') {
-        <choice-field label="value" [choices]="values()" [value]="now.value" [otherwise]="now.label" (chosen)="setValue($event)" />
+        <choice-field
+          label="value"
+          [choices]="values()"
+          [value]="now.value"
+          [otherwise]="now.label"
+          (chosen)="setValue($event)"
+        />
       } @else if (now.value_type !== 'date') {
         @if (isAmount()) {
-          <input-value-currency [label]="'value' | translate" [value]="now.value ? +now.value : null" (valueChange)="type($event)" />
+          <input-value-currency
+            [label]="'value' | translate"
+            [value]="now.value ? +now.value : null"
+            (valueChange)="type($event)"
+          />
         } @else {
           <input-field [label]="'value' | translate" [value]="now.value" (valueChange)="type($event)" />
         }
       } @else if (period(); as days) {
         <p>{{ days[0] }} {{ 'à' | translate }} {{ days[1] }}</p>
       } @else {
-        <input-date-picker [allowBlankField]="true" [label]="'date' | translate" [value]="now.value || null" (valueChange)="type($event)" />
+        <input-date-picker
+          [allowBlankField]="true"
+          [label]="'date' | translate"
+          [value]="now.value || null"
+          (valueChange)="type($event)"
+        />
       }
     </div>
-    <button type="button" class="icon-button" [attr.aria-label]="'report_filter_remove' | translate" (click)="removed.emit()">
+    <button
+      type="button"
+      class="icon-button"
+      [attr.aria-label]="'report_filter_remove' | translate"
+      (click)="removed.emit()"
+    >
       <i class="icon" aria-hidden="true">close</i>
     </button>
   `,
@@ -86,7 +125,10 @@ export class FilterRowComponent {
 
   protected readonly fields = computed(() => {
     const { source, filters } = this.structure();
-    return choicesOf(filters.map(({ field }) => field), (field) => fieldKey(source, field));
+    return choicesOf(
+      filters.map(({ field }) => field),
+      (field) => fieldKey(source, field),
+    );
   });
   protected readonly conditions = computed(() => {
     const { conditions = [], value_type } = this.#definition() ?? {};
@@ -108,7 +150,12 @@ export class FilterRowComponent {
   });
 
   protected setField(field: string): void {
-    this.changed.emit(newFilter(this.structure().filters.find((one) => one.field === field)!, this.#dates.today()));
+    this.changed.emit(
+      newFilter(
+        this.structure().filters.find((one) => one.field === field)!,
+        this.#dates.today(),
+      ),
+    );
   }
 
   protected setValue({ name, reference }: Choice): void {

@@ -1,5 +1,13 @@
 import type { Day } from '#core/dates/day';
-import { CASH_FLOW, type GraphType, graphTypes, type Report, type ReportFilterDefinition, type ReportGroupOption, type ReportStructure } from '../report';
+import {
+  CASH_FLOW,
+  type GraphType,
+  graphTypes,
+  type Report,
+  type ReportFilterDefinition,
+  type ReportGroupOption,
+  type ReportStructure,
+} from '../report';
 import { isDateCondition, type ReportFilter } from '../report-filter';
 
 /** Another source has other fields: only what is about sending and the title stay. */

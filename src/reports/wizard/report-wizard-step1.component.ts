@@ -21,13 +21,26 @@ const NONE: Choice = { name: 'none', reference: '' };
 /** What a report is called and what it is made of: source, columns, filters, grouping and order. */
 @Component({
   selector: 'report-wizard-step1',
-  imports: [ChoiceFieldComponent, FilterRowComponent, FormField, FormSectionComponent, InputFieldComponent, OptionChipsComponent, TranslatePipe],
+  imports: [
+    ChoiceFieldComponent,
+    FilterRowComponent,
+    FormField,
+    FormSectionComponent,
+    InputFieldComponent,
+    OptionChipsComponent,
+    TranslatePipe,
+  ],
   template: `
     @let now = report();
     <form-section>
       <div class="row wide">
         <input-field [label]="'title' | translate" [formField]="title()" />
-        <choice-field label="source_data" [choices]="sources()" [value]="now.source" (chosen)="setSource($event.reference)" />
+        <choice-field
+          label="source_data"
+          [choices]="sources()"
+          [value]="now.source"
+          (chosen)="setSource($event.reference)"
+        />
       </div>
     </form-section>
     <form-section heading="report_fields">
@@ -55,9 +68,24 @@ const NONE: Choice = { name: 'none', reference: '' };
     </form-section>
     <form-section heading="group_data">
       <div class="row">
-        <choice-field label="group_by" [choices]="groups()" [value]="now.group_by" (chosen)="setGrouping($event.reference)" />
-        <choice-field label="order_by" [choices]="ordersBy()" [value]="now.order_by" (chosen)="change({ order_by: $event.reference })" />
-        <choice-field label="report_order" [choices]="orders" [value]="now.order" (chosen)="change({ order: $event.reference === 'desc' ? 'desc' : 'asc' })" />
+        <choice-field
+          label="group_by"
+          [choices]="groups()"
+          [value]="now.group_by"
+          (chosen)="setGrouping($event.reference)"
+        />
+        <choice-field
+          label="order_by"
+          [choices]="ordersBy()"
+          [value]="now.order_by"
+          (chosen)="change({ order_by: $event.reference })"
+        />
+        <choice-field
+          label="report_order"
+          [choices]="orders"
+          [value]="now.order"
+          (chosen)="change({ order: $event.reference === 'desc' ? 'desc' : 'asc' })"
+        />
       </div>
       @if (isCashFlow()) {
         <p>{{ 'report_cash_flow_hint' | translate }}</p>
@@ -88,10 +116,21 @@ export class ReportWizardStep1Component {
   readonly #keyOf = (name: string): string => fieldKey(this.structure().source, name);
 
   protected readonly orders = choicesOf(['asc', 'desc'], (order) => `report_${order}`);
-  protected readonly sources = computed(() => choicesOf(this.structures().map(({ source }) => source), sourceKey));
+  protected readonly sources = computed(() =>
+    choicesOf(
+      this.structures().map(({ source }) => source),
+      sourceKey,
+    ),
+  );
   protected readonly fieldKeys = computed(() => this.structure().fields.map(({ name }) => this.#keyOf(name)));
   protected readonly chosenKeys = computed(() => this.report().fields.map(({ name }) => this.#keyOf(name)));
-  protected readonly groups = computed(() => [NONE, ...choicesOf(this.structure().groups.map(({ name }) => name), this.#keyOf)]);
+  protected readonly groups = computed(() => [
+    NONE,
+    ...choicesOf(
+      this.structure().groups.map(({ name }) => name),
+      this.#keyOf,
+    ),
+  ]);
   protected readonly ordersBy = computed(() => {
     const { source, fields } = this.structure();
     return [NONE, ...choicesOf(orderFields(source, fields), this.#keyOf)];
@@ -100,11 +139,15 @@ export class ReportWizardStep1Component {
   protected readonly pipelineGroups = offered(
     () => this.report().filters.some(({ field }) => field === 'pipeline_group'),
     () =>
-      this.#groupService.getPipelineGroups().pipe(
-        map((groups) =>
-          groups.filter(({ has_permission }) => has_permission !== false).map(({ name, db_id }): Choice => ({ name, reference: String(db_id) })),
+      this.#groupService
+        .getPipelineGroups()
+        .pipe(
+          map((groups) =>
+            groups
+              .filter(({ has_permission }) => has_permission !== false)
+              .map(({ name, db_id }): Choice => ({ name, reference: String(db_id) })),
+          ),
         ),
-      ),
   );
 
   protected setSource(source: string): void {

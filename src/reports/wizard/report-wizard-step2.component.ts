@@ -16,7 +16,13 @@ import { chartsOf } from './report-draft';
           @for (type of tiles(); track type) {
             @let selected = type === report().graph_type;
             <label [class.selected]="selected">
-              <input type="radio" class="visually-hidden" name="graph_type" [checked]="selected" (change)="setGraphType(type)" />
+              <input
+                type="radio"
+                class="visually-hidden"
+                name="graph_type"
+                [checked]="selected"
+                (change)="setGraphType(type)"
+              />
               <i class="icon picture" aria-hidden="true">{{ icons[type] }}</i>
               {{ type | translate }}
               @if (selected) {
@@ -81,7 +87,9 @@ export class ReportWizardStep2Component {
 
   protected readonly icons = graphIcons;
   protected readonly tiles = computed(() => chartsOf(this.chartTypes()));
-  protected readonly instead = computed(() => (this.report().group_by === CASH_FLOW ? 'report_chart_of_cash_flow' : 'report_chart_needs_groups'));
+  protected readonly instead = computed(() =>
+    this.report().group_by === CASH_FLOW ? 'report_chart_of_cash_flow' : 'report_chart_needs_groups',
+  );
 
   protected setGraphType(graph_type: GraphType): void {
     this.report.update((report) => ({ ...report, graph_type }));

@@ -24,24 +24,54 @@ const numbered = (names: readonly string[], first: number): Choice[] =>
     @let schedule = report().schedule;
     <form-section heading="report_schedule">
       <div class="row">
-        <choice-field label="report_frequency" [choices]="frequencies" [value]="schedule?.freq ?? ''" (chosen)="setFrequency($event.reference)" />
+        <choice-field
+          label="report_frequency"
+          [choices]="frequencies"
+          [value]="schedule?.freq ?? ''"
+          (chosen)="setFrequency($event.reference)"
+        />
         @if (schedule) {
           @if (schedule.freq === 'weekly') {
-            <choice-field label="report_week_day" [choices]="weekDays()" [value]="'' + schedule.week_day" (chosen)="change({ week_day: +$event.reference })" />
+            <choice-field
+              label="report_week_day"
+              [choices]="weekDays()"
+              [value]="'' + schedule.week_day"
+              (chosen)="change({ week_day: +$event.reference })"
+            />
           } @else if (schedule.freq !== 'daily') {
-            <choice-field label="day" [choices]="days" [value]="'' + schedule.day" (chosen)="change({ day: +$event.reference })" />
+            <choice-field
+              label="day"
+              [choices]="days"
+              [value]="'' + schedule.day"
+              (chosen)="change({ day: +$event.reference })"
+            />
           }
           @if (schedule.freq === 'yearly') {
-            <choice-field label="month" [choices]="months()" [value]="'' + schedule.month" (chosen)="change({ month: +$event.reference })" />
+            <choice-field
+              label="month"
+              [choices]="months()"
+              [value]="'' + schedule.month"
+              (chosen)="change({ month: +$event.reference })"
+            />
           }
-          <input-time-picker dateWithoutTimezone label="hour" [value]="'2000-01-01T' + schedule.hour + ':00'" (valueChange)="setSchedulingHour($event)" />
+          <input-time-picker
+            dateWithoutTimezone
+            label="hour"
+            [value]="'2000-01-01T' + schedule.hour + ':00'"
+            (valueChange)="setSchedulingHour($event)"
+          />
         }
       </div>
       <p>{{ hint() | translate }}</p>
     </form-section>
     @if (schedule) {
       <form-section heading="report_recipients">
-        <mail-search type="to" [emails]="report().recipients" (emailInsert)="setRecipients($event)" (emailRemove)="setRecipients($event)" />
+        <mail-search
+          type="to"
+          [emails]="report().recipients"
+          (emailInsert)="setRecipients($event)"
+          (emailRemove)="setRecipients($event)"
+        />
       </form-section>
     }
   `,
@@ -60,13 +90,18 @@ export class ReportWizardStep3Component {
   readonly #user = inject(CurrentUserService).user;
   private readonly addresses = viewChild(MailSearchComponent);
 
-  protected readonly frequencies = [{ name: 'report_never_sent', reference: '' }, ...choicesOf(frequencies, (freq) => `recurrent_${freq}`)];
+  protected readonly frequencies = [
+    { name: 'report_never_sent', reference: '' },
+    ...choicesOf(frequencies, (freq) => `recurrent_${freq}`),
+  ];
   protected readonly days = choicesOf(Array.from({ length: 31 }, (_, at) => String(at + 1)));
   protected readonly weekDays = computed(() => numbered(this.#dates.weekdayNames(), 0));
   protected readonly months = computed(() => numbered(this.#dates.monthNames(), 1));
   protected readonly hint = computed(() => {
     const { freq, day = 0 } = this.report().schedule ?? {};
-    return (freq === 'monthly' || freq === 'yearly') && day > 28 ? 'report_schedule_short_months' : 'report_schedule_hint';
+    return (freq === 'monthly' || freq === 'yearly') && day > 28
+      ? 'report_schedule_short_months'
+      : 'report_schedule_hint';
   });
 
   /** Takes an address that still stands in the field; false when it is none. */

@@ -15,7 +15,11 @@ import { ReportWizardStep1Component } from './report-wizard-step1.component';
 import { ReportWizardStep2Component } from './report-wizard-step2.component';
 import { ReportWizardStep3Component } from './report-wizard-step3.component';
 
-const TITLES = { [FormMode.New]: 'report_new', [FormMode.Edit]: 'report_edit', [FormMode.ReadOnly]: 'report_definition' };
+const TITLES = {
+  [FormMode.New]: 'report_new',
+  [FormMode.Edit]: 'report_edit',
+  [FormMode.ReadOnly]: 'report_definition',
+};
 const REFUSALS: Record<string, string | undefined> = {
   'User has no permission': 'not_permitted',
   'Invalid email': 'mail_recipient_invalid',
@@ -25,7 +29,14 @@ const REFUSALS: Record<string, string | undefined> = {
 /** Writes a report in three steps: its rows, its chart, and when it is sent. It works on a copy. */
 @Component({
   selector: 'report-wizard',
-  imports: [ReportWizardStep1Component, ReportWizardStep2Component, ReportWizardStep3Component, TranslatePipe, WizardFrameComponent, WizardStepComponent],
+  imports: [
+    ReportWizardStep1Component,
+    ReportWizardStep2Component,
+    ReportWizardStep3Component,
+    TranslatePipe,
+    WizardFrameComponent,
+    WizardStepComponent,
+  ],
   template: `
     <wizard-frame
       [title]="titles[formType()] | translate"
@@ -40,7 +51,12 @@ const REFUSALS: Record<string, string | undefined> = {
     >
       <wizard-step name="data" [fields]="[fields.title]" [problem]="rowsProblem()">
         @if (structure(); as structure) {
-          <report-wizard-step1 [title]="fields.title" [structures]="known()" [structure]="structure" [(report)]="draft" />
+          <report-wizard-step1
+            [title]="fields.title"
+            [structures]="known()"
+            [structure]="structure"
+            [(report)]="draft"
+          />
         }
       </wizard-step>
       <wizard-step name="report_chart" [problem]="chartProblem()">
@@ -77,7 +93,9 @@ export class ReportWizardComponent {
     return !db_id ? FormMode.New : editable ? FormMode.Edit : FormMode.ReadOnly;
   });
   protected readonly structure = computed(() => this.known().find(({ source }) => source === this.draft().source));
-  protected readonly grouping = computed(() => this.structure()?.groups.find(({ name }) => name === this.draft().group_by));
+  protected readonly grouping = computed(() =>
+    this.structure()?.groups.find(({ name }) => name === this.draft().group_by),
+  );
   protected readonly loadFailure = computed(() => {
     if (this.structures.isLoading() || this.structure()) return '';
     return this.structures.error() ? 'report_structures_error' : 'not_permitted';

@@ -25,7 +25,15 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { type ListPlace, MARGIN } from '#widgets/lists/list-view';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { keyOf, PagedList, type RowKey } from '#widgets/lists/paged-list';
-import { nextSort, sortRows, type TableCellPlace, type TableColumn, type TableSort, upperHeadings, valueIn } from './table-columns';
+import {
+  nextSort,
+  sortRows,
+  type TableCellPlace,
+  type TableColumn,
+  type TableSort,
+  upperHeadings,
+  valueIn,
+} from './table-columns';
 import { TableCellDirective, TableHeadDirective } from './table-templates';
 
 const WIDTH = 120;

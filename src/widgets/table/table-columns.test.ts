@@ -1,4 +1,4 @@
-import { nextSort, sortRows } from './table-columns';
+import { nextSort, sortRows, upperHeadings } from './table-columns';
 
 describe('sorting a table', () => {
   it.each([
@@ -19,4 +19,11 @@ describe('sorting a table', () => {
   ] as const)('after %j the name sorts %s', (sort, sort_by) => {
     expect(nextSort(sort, 'name')).toEqual({ order_by: 'name', sort_by });
   });
+});
+
+it('lets neighbours share the text above them', () => {
+  const spans = (...above: (string | undefined)[]): number[] =>
+    upperHeadings(above.map((text, at) => ({ name: String(at), above: text }))).map(({ span }) => span);
+  expect(spans(undefined, undefined, 'May', 'May', 'June', 'June')).toEqual([1, 1, 2, 2]);
+  expect(spans(undefined, undefined)).toEqual([]);
 });

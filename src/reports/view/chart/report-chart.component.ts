@@ -24,7 +24,13 @@ import type { ReportChart } from './report-chart';
     />
     @if (size() < chart().labels.length) {
       <nav>
-        <button type="button" class="icon-button" [disabled]="!first()" [attr.aria-label]="'previous' | translate" (click)="turn(-1)">
+        <button
+          type="button"
+          class="icon-button"
+          [disabled]="!first()"
+          [attr.aria-label]="'previous' | translate"
+          (click)="turn(-1)"
+        >
           <i class="icon" aria-hidden="true">chevron_left</i>
         </button>
         {{ first() + 1 }}–{{ first() + view.labels.length }} {{ 'of' | translate }} {{ chart().labels.length }}
@@ -74,7 +80,11 @@ export class ReportChartComponent {
   protected readonly shown = computed((): ReportChart => {
     const chart = this.chart();
     const some = <T>(list: readonly T[]): T[] => list.slice(this.first(), this.first() + this.size());
-    return { ...chart, labels: some(chart.labels), series: chart.series.map((one) => ({ ...one, data: some(one.data) })) };
+    return {
+      ...chart,
+      labels: some(chart.labels),
+      series: chart.series.map((one) => ({ ...one, data: some(one.data) })),
+    };
   });
 
   protected turn(step: 1 | -1): void {

@@ -27,7 +27,8 @@ export function chartOf(view: ReportView, words: ScreenWords): ReportChart | und
       series: Object.keys(view.values).map((label) => ({ label, data: countsOf(view, label) })),
     };
 
-  const [names = [], quantities = [], values = []] = (isFinance(view) ? view.data.items?.group_values : groupColumns(view)) ?? [];
+  const [names = [], quantities = [], values = []] =
+    (isFinance(view) ? view.data.items?.group_values : groupColumns(view)) ?? [];
   const all = names.map(String).map((name, at) => ({
     group: name as string | undefined,
     label: isFinance(view) ? groupText(view, name, words) : name.charAt(0).toUpperCase() + name.slice(1),
@@ -43,7 +44,12 @@ export function chartOf(view: ReportView, words: ScreenWords): ReportChart | und
     // Expenses are all below zero; beside quantities they are drawn by their size.
     const sign = points.every(({ value }) => value <= 0) ? -1 : 1;
     const data = points.map(({ value }) => sign * value || 0);
-    series.push({ label: words.text(sign < 0 && data.some(Boolean) ? 'financial_expenses' : 'value'), data, format: 'currency', secondAxis: true });
+    series.push({
+      label: words.text(sign < 0 && data.some(Boolean) ? 'financial_expenses' : 'value'),
+      data,
+      format: 'currency',
+      secondAxis: true,
+    });
   }
   return {
     kind: graph_type === 'pizza' ? 'doughnut' : graph_type === 'bar' ? 'horizontal-bar' : 'bar',
@@ -63,7 +69,12 @@ function slices<T extends { label: string; quantity: number }>(points: T[], othe
 const FLOWS = [
   { balance: 'final_balance', type: 'line', name: 'result', colors: ['var(--ink)', 'var(--ink-quiet)'] },
   { balance: 'total_incomes', type: 'bar', name: 'financial_revenues', colors: ['var(--good)', 'var(--good-faint)'] },
-  { balance: 'total_expenses', type: 'bar', name: 'financial_expenses', colors: ['var(--badge)', 'var(--danger-faint)'] },
+  {
+    balance: 'total_expenses',
+    type: 'bar',
+    name: 'financial_expenses',
+    colors: ['var(--badge)', 'var(--danger-faint)'],
+  },
 ] as const;
 
 function cashFlowChart(view: CashFlowReport, words: ScreenWords): ReportChart {

@@ -48,16 +48,19 @@ export class FinanceFilterComponent {
   protected readonly ownBooks = computed(() => this.source() === 'finances' && !this.sharedFields());
   protected readonly options = computed(() => {
     const [options, fields] = [financeOptions(this.source()), this.sharedFields()];
-    const isShown = ({ reference }: Choice): boolean => !reference || !fields || fields.some(({ name }) => name === reference);
+    const isShown = ({ reference }: Choice): boolean =>
+      !reference || !fields || fields.some(({ name }) => name === reference);
     return { ...options, group: options.group.filter(isShown) };
   });
   protected readonly accounts = offered(this.ownBooks, () =>
-    this.#accounts.getAccounts().pipe(
-      map(({ accounts }): Choice[] => [
-        { name: 'filter_all', reference: '' },
-        ...accounts.map(({ name, db_id }) => ({ name, reference: String(db_id) })),
-      ]),
-    ),
+    this.#accounts
+      .getAccounts()
+      .pipe(
+        map(({ accounts }): Choice[] => [
+          { name: 'filter_all', reference: '' },
+          ...accounts.map(({ name, db_id }) => ({ name, reference: String(db_id) })),
+        ]),
+      ),
   );
   protected readonly tags = offered(
     () => this.ownBooks() && !this.isCashFlow(),
@@ -85,13 +88,22 @@ export class FinanceFilterComponent {
 
   /** Only the cash book knows users as counterparts. Whoever is chosen takes the place of who was. */
   protected async selectContact(owner: boolean): Promise<void> {
-    const params = { searchOption: 'contact', searchContactOption: 'contact', getUsers: this.source() === 'finances' } as const;
+    const params = {
+      searchOption: 'contact',
+      searchContactOption: 'contact',
+      getUsers: this.source() === 'finances',
+    } as const;
     const style = 'modal-tablet-full-screen modal-desktop-medium-size';
     const [found] = [(await this.#navigation.openModal('SearchModalComponent', params, { style })) ?? []].flat();
     if (!found) return;
     const [id, name] = [String(found.db_id), found.name ?? ''];
     if (owner) this.change({ owner_id: id, owner_name: name });
-    else this.change({ ...NO_CONTACT, contact_name: name, [(found.type as string) === 'user' ? 'user_id' : 'contact_id']: id });
+    else
+      this.change({
+        ...NO_CONTACT,
+        contact_name: name,
+        [(found.type as string) === 'user' ? 'user_id' : 'contact_id']: id,
+      });
   }
 
   /** "All" comes back as an empty list, and so clears. */
@@ -100,6 +112,9 @@ export class FinanceFilterComponent {
     const chosen = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element });
     if (!chosen) return;
     const lines = [chosen].flat();
-    this.change({ categories: lines.map(({ name }) => name), subcategories: lines.map(({ subcategory }) => subcategory) });
+    this.change({
+      categories: lines.map(({ name }) => name),
+      subcategories: lines.map(({ subcategory }) => subcategory),
+    });
   }
 }

@@ -46,7 +46,16 @@ export const storedMethods: Record<string, readonly string[]> = {
   transfer: ['Transferência', 'TED', 'bank_transfer'],
 };
 const INVOICE_METHODS = ['bank_slip', 'credit_card', 'bank_check', 'deposit', 'cash', 'pix', 'transfer'];
-const OTHER_METHODS = ['bank_slip', 'bank_check', 'credit_card', 'debit_card', 'cash', 'bank_deposit', 'DOC', 'transfer'];
+const OTHER_METHODS = [
+  'bank_slip',
+  'bank_check',
+  'credit_card',
+  'debit_card',
+  'cash',
+  'bank_deposit',
+  'DOC',
+  'transfer',
+];
 const LEASE_TYPES = ['residential', 'no_residential', 'commercial', 'industry', 'self_storage', 'vacation_rental'];
 
 const ALL: Choice = { name: 'all', reference: '' };
@@ -59,7 +68,10 @@ export function financeOptions(source: FinanceSource): Record<keyof Options | 'm
     status: [ALL, ...choicesOf(status, (value) => valueKey(source, 'status', value))],
     group: [NONE, ...choicesOf(group)],
     order: [NONE, ...choicesOf(order)],
-    method: [ALL, ...choicesOf(source === 'invoices' ? INVOICE_METHODS : OTHER_METHODS, (name) => `report_method_${name}`)],
+    method: [
+      ALL,
+      ...choicesOf(source === 'invoices' ? INVOICE_METHODS : OTHER_METHODS, (name) => `report_method_${name}`),
+    ],
     leaseType: [ALL, ...choicesOf(LEASE_TYPES)],
   };
 }

@@ -18,7 +18,10 @@ import { periodByCondition, periodKeyOf, periodTitle } from '../../report-period
 import { hasPipelines, type ReportBasis, type ReportChoices } from '../report-question';
 
 const ALL: Choice = { name: 'all', reference: 'all' };
-const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choice => ({ name, reference: String(db_id) });
+const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choice => ({
+  name,
+  reference: String(db_id),
+});
 
 /** The choices of a report on deals, properties, contacts or activities. */
 @Component({
@@ -26,10 +29,24 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
   imports: [ChoiceFieldComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
   template: `
     @let now = choices();
-    <choice-field otherwise="choose_period" [label]="filterTitle()" [choices]="periods" [value]="periodOption()" (chosen)="setPeriodByCondition($event.reference)" />
+    <choice-field
+      otherwise="choose_period"
+      [label]="filterTitle()"
+      [choices]="periods"
+      [value]="periodOption()"
+      (chosen)="setPeriodByCondition($event.reference)"
+    />
     <div class="days">
-      <input-date-picker [label]="'start_date' | translate" [value]="now.period[0]" (valueChange)="setPeriodStart($event)" />
-      <input-date-picker [label]="'end_date' | translate" [value]="now.period[1]" (valueChange)="setPeriodEnd($event)" />
+      <input-date-picker
+        [label]="'start_date' | translate"
+        [value]="now.period[0]"
+        (valueChange)="setPeriodStart($event)"
+      />
+      <input-date-picker
+        [label]="'end_date' | translate"
+        [value]="now.period[1]"
+        (valueChange)="setPeriodEnd($event)"
+      />
     </div>
     @if (withPipelines()) {
       <choice-field
@@ -39,10 +56,20 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
         [value]="now.pipelineGroupId"
         (chosen)="changed.emit({ pipelineGroupId: $event.reference, pipelineId: 'all' })"
       />
-      <choice-field label="deal_stage" otherwise="all" [choices]="stages()" [value]="now.pipelineId" (chosen)="changed.emit({ pipelineId: $event.reference })" />
+      <choice-field
+        label="deal_stage"
+        otherwise="all"
+        [choices]="stages()"
+        [value]="now.pipelineId"
+        (chosen)="changed.emit({ pipelineId: $event.reference })"
+      />
     }
     @if (!shared()) {
-      <pick-field [label]="'responsible' | translate" [value]="now.reportUser?.name ?? ('all' | translate)" (pick)="selectUser($event)">
+      <pick-field
+        [label]="'responsible' | translate"
+        [value]="now.reportUser?.name ?? ('all' | translate)"
+        (pick)="selectUser($event)"
+      >
         @if (now.reportUser) {
           <button
             type="button"
@@ -55,7 +82,12 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
         }
       </pick-field>
     }
-    <choice-field label="order_by" [choices]="orderByFields()" [value]="now.reportOrderBy" (chosen)="changed.emit({ reportOrderBy: $event.reference })" />
+    <choice-field
+      label="order_by"
+      [choices]="orderByFields()"
+      [value]="now.reportOrderBy"
+      (chosen)="changed.emit({ reportOrderBy: $event.reference })"
+    />
   `,
   styles: `
     :host {

@@ -24,11 +24,19 @@ import { RecordFilterComponent } from './record-filter.component';
             (erpFilterChanged)="changed.emit({ erpFilters: $event })"
           />
         } @else {
-          <record-filter [basis]="basis()" [fields]="fields()" [choices]="choices()" [shared]="shared()" (changed)="changed.emit($event)" />
+          <record-filter
+            [basis]="basis()"
+            [fields]="fields()"
+            [choices]="choices()"
+            [shared]="shared()"
+            (changed)="changed.emit($event)"
+          />
         }
       </div>
       @if (covers()) {
-        <button type="button" class="button main" (click)="closeFilter.emit()">{{ 'report_see_result' | translate }}</button>
+        <button type="button" class="button main" (click)="closeFilter.emit()">
+          {{ 'report_see_result' | translate }}
+        </button>
       }
     </pane-panel>
   `,

@@ -38,9 +38,18 @@ export function cashFlowLines(
     }));
     return [{ key, kind: 'category', part, text, amounts: values.flat(), expanded }, ...below];
   };
-  return Object.entries<CashFlowValue[] | Record<string, CashFlowCategory>>({ ...view.values }).flatMap(([part, values]): CashFlowLine[] =>
-    Array.isArray(values)
-      ? [{ key: part, kind: 'balance', part, text: textOf(part === 'final_balance' ? 'result' : part), amounts: values.flat() }]
-      : Object.entries(values).flatMap(([name, one]) => category(part, name, one)),
+  return Object.entries<CashFlowValue[] | Record<string, CashFlowCategory>>({ ...view.values }).flatMap(
+    ([part, values]): CashFlowLine[] =>
+      Array.isArray(values)
+        ? [
+            {
+              key: part,
+              kind: 'balance',
+              part,
+              text: textOf(part === 'final_balance' ? 'result' : part),
+              amounts: values.flat(),
+            },
+          ]
+        : Object.entries(values).flatMap(([name, one]) => category(part, name, one)),
   );
 }

@@ -41,7 +41,12 @@ import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lin
         @let amount = line.amounts[+column.name] ?? 0;
         @let entries = line.entries?.[+column.name];
         @if (entries?.length && !printing()) {
-          <button type="button" class="text-link has-items" aria-haspopup="dialog" (click)="showTransactions(entries!, $event)">
+          <button
+            type="button"
+            class="text-link has-items"
+            aria-haspopup="dialog"
+            (click)="showTransactions(entries!, $event)"
+          >
             {{ words().amount(amount) }}
           </button>
         } @else {
@@ -74,21 +79,14 @@ import { type CashFlowLine, cashFlowLines, hasPrediction } from './cash-flow-lin
     .negative {
       color: var(--danger);
     }
-    :host ::ng-deep {
-      .total_incomes {
-        color: var(--good);
-      }
-      .total_expenses {
-        color: var(--danger);
-      }
-      data-table .final_balance.strong {
-        background: var(--field);
-      }
+    :host ::ng-deep .total_incomes {
+      color: var(--good);
     }
-    @media (max-width: 719px) {
-      :host {
-        font-size: 14px;
-      }
+    :host ::ng-deep .total_expenses {
+      color: var(--danger);
+    }
+    :host ::ng-deep .final_balance.strong {
+      background: var(--field);
     }
   `,
   host: { class: 'in-page' },
@@ -109,13 +107,15 @@ export class CashFlowTableComponent {
   /** The columns of amounts are named by their places. */
   protected readonly columns = computed((): TableColumn<CashFlowLine>[] => {
     const { period, text } = this.words();
-    const periods = this.report().group_labels.slice(1).map(({ name }) => period(name));
+    const periods = this.report()
+      .group_labels.slice(1)
+      .map(({ name }) => period(name));
     const kinds = ['report_filter_predicted', 'report_filter_realized'].map(text);
     const headings = hasPrediction(this.report())
       ? periods.flatMap((above) => kinds.map((heading) => ({ above, heading, width: 116 })))
       : periods.map((heading) => ({ heading, width: 140 }));
     return [
-      { name: 'category', width: screenType() === ScreenType.phone ? 170 : 260 },
+      { name: 'category', width: screenType() === ScreenType.phone ? 156 : 260 },
       ...headings.map((heading, at) => ({ ...heading, name: String(at), align: 'end' as const })),
     ];
   });

@@ -1,13 +1,13 @@
 import type { TableColumn } from '#widgets/table/table-columns';
 import type { ReportField } from '../../report';
 
-const WIDE = /title|name|description|address|contact$|owners|email|features|category|location/;
+const WIDE = /title|name|description|address|contact$|owners|email|features|location/;
 const WIDTHS: Partial<Record<ReportField['value_type'], number>> = {
-  currency: 140,
+  currency: 152,
   date: 112,
   date_at_time: 168,
   birthday: 112,
-  int: 104,
+  int: 96,
   number: 104,
   percentage: 104,
   link: 240,
@@ -24,7 +24,7 @@ export function columnLook(
   const title = TITLES.find((known) => all.some((other) => other.name === known));
   return {
     name,
-    width: WIDTHS[value_type] ?? (name.endsWith('code') ? 96 : WIDE.test(name) ? 220 : 150),
+    width: WIDTHS[value_type] ?? (name.endsWith('code') ? 96 : WIDE.test(name) ? 200 : 140),
     align: ['currency', 'int', 'number', 'percentage'].includes(value_type) ? 'end' : 'start',
     ...(name === title && { onPhone: 'title' }),
   };

@@ -43,7 +43,10 @@ export const financeCount = (view: FinanceReport): number =>
 /** The totals of all groups together, by the names of their columns. */
 export function financeTotals(view: FinanceReport): Record<string, number> {
   const totals = partsOf(view).map(([, { total }]) => total);
-  return named(view, (totals[0] ?? []).map((_, i) => sumMoney(totals.map((total) => total[i]))));
+  return named(
+    view,
+    (totals[0] ?? []).map((_, i) => sumMoney(totals.map((total) => total[i]))),
+  );
 }
 
 /** An amount as a number, a date as its day, all else as the words to show. */
@@ -53,7 +56,8 @@ export function financeCell(
   { name, value_type }: ReportField,
   words: Words,
 ): number | string {
-  if (value_type === 'currency') return Number(item[name === 'original_value' && source !== 'invoices' ? 'value' : name]) || 0;
+  if (value_type === 'currency')
+    return Number(item[name === 'original_value' && source !== 'invoices' ? 'value' : name]) || 0;
   const text = String(item[name] ?? '');
   if (value_type === 'date') return text.slice(0, 10);
   return text && WORDED.includes(name) ? words.text(valueKey(source, name, text)) : text;

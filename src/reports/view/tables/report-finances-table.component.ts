@@ -35,7 +35,9 @@ const FEES = ['management_fee', 'management_fee_with_items'];
     >
       <ng-container *tableCell="let line of lines(); named: marked(); let column = column">
         @if (isPaid(line)) {
-          <i class="icon item-paid" role="img" [title]="'paid' | translate" [attr.aria-label]="'paid' | translate">done</i>
+          <i class="icon item-paid" role="img" [title]="'paid' | translate" [attr.aria-label]="'paid' | translate"
+            >done</i
+          >
         }
         {{ valueIn(line, column) }}
       </ng-container>
@@ -87,7 +89,10 @@ export class ReportFinancesTableComponent {
     const totals = financeTotals(view);
     const looks = view.group_labels.map((field, _, all) => columnLook(field, all));
     // The word "subtotal" stands where a record's name does.
-    const named = Math.max(0, looks.findIndex(({ onPhone }) => onPhone === 'title'));
+    const named = Math.max(
+      0,
+      looks.findIndex(({ onPhone }) => onPhone === 'title'),
+    );
     return view.group_labels.map((field, at): TableColumn<Line> => {
       const { name } = field;
       const value = (line: Line): string => {
@@ -99,6 +104,8 @@ export class ReportFinancesTableComponent {
         ...looks[at]!,
         heading: words.text(headingOf(name, view.title)) + (name === 'total_value' ? '*' : ''),
         value,
+        // Without their currency amounts take less room.
+        ...(field.value_type === 'currency' && { width: 128 }),
         ...(field.value_type === 'date' && { format: 'date' }),
         ...(name in totals && { total: words.amount(totals[name]!) }),
       };

@@ -101,7 +101,7 @@ export class ReportTableComponent {
     const [{ layout, columns }, words] = [this.table(), this.words()];
     return columns.map((field, at): TableColumn<ResultRow> => ({
       ...columnLook(field, columns),
-      ...(layout !== 'plain' && !at && { width: 140 }),
+      ...(layout !== 'plain' && !at && { width: 136 }),
       ...(layout === 'period' && at > 0 && { heading: words.period(field.name), width: 150 }),
       title: fieldKey(this.report().source, field.name, layout !== 'plain'),
       format: field.value_type,

@@ -46,7 +46,9 @@ export const groupColumns = (view: TableReport): ReportCell[][] | undefined =>
 export function countsOf(view: TableReport, group: string): (number | null)[] {
   return Object.values(view.data).map(
     ({ group_values }) =>
-      (group_values as Record<string, number>[]).map((record) => record[group]).find((count) => typeof count === 'number') ?? null,
+      (group_values as Record<string, number>[])
+        .map((record) => record[group])
+        .find((count) => typeof count === 'number') ?? null,
   );
 }
 

@@ -1,0 +1,191 @@
+import { expect, signIn, test } from '#e2e/product';
+import { dealRecords } from '#local/deals/deal-records';
+import { reportRecords } from '#local/reports/report-records';
+import { AGENCY, atReports, button, choose, fromMenu, openReport, quantity, rows, showAllYears } from './steps.ts';
+
+test('a scheduled report is built, opened as chart and table, narrowed and exported as it is shown', async ({ page, product }) => {
+  await signIn(page, product);
+  await page.locator('#menu-reports').click();
+  await button(page, 'Adicionar').click();
+  const wizard = page.locator('report-wizard');
+  await wizard.getByRole('textbox', { name: 'Título' }).fill('Grandes negócios');
+  await button(wizard, 'Próximo').click();
+  await expect(wizard).toContainText('Escolha pelo menos um campo');
+  for (const field of ['Código', 'Título', 'Valor']) await wizard.locator('option-chips').getByText(field, { exact: true }).click();
+  const add = wizard.getByRole('button', { name: /Filtros.*Adicionar/ });
+  await add.click();
+  await choose(wizard, 'Condição', 'Este ano');
+  await add.click();
+  const second = wizard.locator('report-filter-row').last();
+  await choose(second, 'Campo', 'Valor');
+  await second.getByRole('textbox', { name: 'Valor' }).fill('500000,5');
+  await choose(wizard, 'Agrupar por', 'Situação');
+  await button(wizard, 'Próximo').click();
+  await wizard.getByText('Colunas', { exact: true }).click();
+  await button(wizard, 'Próximo').click();
+  await choose(wizard, 'Frequência', 'Toda semana');
+  await choose(wizard, 'Dia da semana', 'Sexta-feira');
+  await wizard.getByRole('textbox', { name: 'Hora' }).fill('17:30');
+  await wizard.locator('mail-search input').fill('socio@example.com');
+  await button(wizard, 'Salvar').dblclick();
+
+  await expect(page.locator('report-view-page h1')).toHaveText('Negócios - Grandes negócios');
+  expect(reportRecords(product.services).all(AGENCY).filter(({ title }) => title === 'Grandes negócios')).toMatchObject([
+    {
+      filters: [{ condition: 'current_year' }, { field: 'value', value: '500000.5' }],
+      graph_type: 'column',
+      schedule: { freq: 'weekly', week_day: 5, hour: '17:30' },
+      recipients: ['ana@kavori.local', 'socio@example.com'],
+    },
+  ]);
+
+  await page.reload();
+  await expect(page.locator('transaction-period')).toContainText(/1 jan.*31 dez/);
+  if (!(await page.locator('report-filter').count())) await button(page, 'Filtrar').click();
+  await showAllYears(page);
+  const large = dealRecords(product.services).all(AGENCY).filter(({ value }) => (value ?? 0) >= 500_000.5);
+  await expect.poll(() => quantity(page)).toBe(large.length);
+  await expect(page.locator('chart-view canvas')).toBeVisible();
+
+  await choose(page, 'Funil', 'Vendas');
+  await choose(page, 'Etapa', 'Proposta');
+  await expect(page.getByText('Relatório filtrado')).toBeVisible();
+  await expect.poll(() => quantity(page)).toBeLessThan(large.length);
+  const group = rows(page).filter({ hasText: 'Em andamento' });
+  const count = Number(await group.locator('[data-column=quantity]').innerText());
+  await group.click();
+  await expect(page.locator('report-table [role=grid]')).toHaveAttribute('aria-rowcount', String(count + 1));
+  const code = await rows(page).first().locator('[data-column=code]').innerText();
+
+  await fromMenu(page, 'Exportar');
+  await expect(page.getByText('Estamos preparando o arquivo')).toBeVisible();
+  await rows(page).first().click();
+  await expect(page.locator('deal-info')).toBeVisible();
+  await page.locator('#menu-notifications').click();
+  const download = page.context().waitForEvent('request', (request) => request.url().includes('.csv'));
+  await page.locator('notification-item', { hasText: 'Grandes negócios' }).getByText('Baixar').click();
+  const lines = (await (await page.request.get((await download).url())).text()).trim().split('\r\n');
+  expect([lines[0], lines.length, lines[1]!.split(';')[0]]).toEqual(['Código;Título;Valor;Situação', count + 1, code]);
+});
+
+test('a category of the cash flow opens down to its entries, and paper gets all of them', async ({ page, product }) => {
+  await atReports(page, product, 'rafael');
+  await openReport(page, 'Fluxo de caixa');
+  await button(page, 'Filtrar').click();
+  await page.getByText('Realizado e previsto').click();
+  await expect(page.getByRole('columnheader', { name: 'Total Previsto' })).toBeVisible();
+  const closed = await page.locator('cash-flow-table [role=grid]').getAttribute('aria-rowcount');
+
+  await page.evaluate(() => (window.print = () => undefined));
+  await fromMenu(page, 'Imprimir');
+  await page.emulateMedia({ media: 'print' });
+  const paper = page.locator('cash-flow-table table');
+  await expect(paper).toContainText('Aluguel recebido');
+  await expect(paper.locator('thead tr')).toHaveCount(2);
+  expect(await paper.locator('tbody tr').count()).toBeGreaterThan(Number(closed));
+  await expect(page.locator('report-filter')).toBeHidden();
+  await page.emulateMedia({ media: 'screen' });
+  await page.evaluate(() => dispatchEvent(new Event('afterprint')));
+
+  await button(page, 'Locação').first().click();
+  const cell = rows(page).filter({ hasText: 'Aluguel recebido' }).locator('.has-items').first();
+  const cents = (text: string): number => Number(text.replace(/\D/g, ''));
+  const amount = cents(await cell.innerText());
+  await cell.click();
+  const entries = page.locator('popover-finances-items money-amount');
+  await entries.first().waitFor();
+  expect((await entries.allInnerTexts()).reduce((sum, text) => sum + cents(text), 0)).toBe(amount);
+  await entries.first().click();
+  await expect(page.locator('transaction-form')).toBeVisible();
+});
+
+test('somebody who is signed out reads a shared report until its link is revoked', async ({ page, product, elsewhere, faults }) => {
+  const { documents } = product.services;
+  const { real_estate_data } = documents.get<{ real_estate_data: object }>('parameters', AGENCY)!;
+  const regional_settings = { language: 'pt-BR', currency: 'EUR' };
+  documents.update('parameters', AGENCY, { real_estate_data: { ...real_estate_data, regional_settings } });
+  await atReports(page, product);
+  await openReport(page, 'Conversão do ano');
+  await fromMenu(page, 'Compartilhar por link');
+  await page.getByRole('switch').click();
+  const link = await page.getByRole('textbox', { name: 'Link público' }).inputValue();
+
+  const reader = await elsewhere();
+  await reader.goto(link);
+  await expect(reader.locator('transaction-period')).toContainText(/1 jan.*31 dez/);
+  if (!(await reader.locator('report-filter').count())) await button(reader, 'Filtrar').click();
+  await showAllYears(reader);
+  await expect.poll(() => quantity(reader)).toBe(dealRecords(product.services).count(AGENCY));
+  await expect(reader.locator('report-totals .value')).toContainText('€');
+  await expect(button(reader, 'Ações')).toHaveCount(0);
+
+  await page.getByRole('switch').click();
+  await expect(page.getByRole('switch', { name: 'Link público desativado' })).toBeVisible();
+  faults.expect(/404/);
+  await button(reader, 'Período anterior').click();
+  await expect(reader.getByRole('alert').filter({ hasText: 'Este link não está mais ativo' })).toBeVisible();
+  await expect(reader.locator('report-totals')).toHaveCount(0);
+});
+
+test('the last choice wins, a failure keeps the result, and a reset keeps the saved grouping', async ({ page, product, faults }) => {
+  await atReports(page, product);
+  await openReport(page, 'Despesas por categoria');
+  const all = await quantity(page);
+  await button(page, 'Filtrar').click();
+  const category = page.getByRole('textbox', { name: 'Categoria', exact: true });
+  await category.click();
+  await page.getByRole('option', { name: /Repasse/ }).first().click();
+  await button(page, 'OK').click();
+  await expect.poll(() => quantity(page)).toBeLessThan(all);
+  await category.click();
+  await page.getByRole('option', { name: 'Todos' }).click();
+  await expect.poll(() => quantity(page)).toBe(all);
+
+  await page.route(/view\?.*group_by=contact/, () => undefined);
+  await choose(page, 'Agrupar por', 'Contato');
+  await choose(page, 'Agrupar por', 'Nenhum');
+  await expect(page.locator('chart-view')).toHaveCount(0);
+  await button(page.locator('report-filter'), 'Limpar').click();
+  await expect(page.locator('chart-view')).toBeVisible();
+  await expect(page.getByRole('textbox', { name: 'Agrupar por' })).toHaveValue('Categoria');
+
+  faults.expect(/503/);
+  await page.route(/view\?.*status=paid/, (route) => route.fulfill({ status: 503 }), { times: 1 });
+  await choose(page, 'Situação', 'Pago');
+  await expect(page.getByText('ainda são os da consulta anterior')).toBeVisible();
+  expect(await quantity(page)).toBe(all);
+  await button(page, 'Tentar de novo').click();
+  await expect(page.getByText('ainda são os da consulta anterior')).toBeHidden();
+});
+
+test("a list without groups is saved and deleted; a colleague's report is only read", async ({ page, product }) => {
+  await atReports(page, product, 'bruno');
+  await button(page, 'Ações: Negócios por etapa').click();
+  await expect(page.getByRole('menuitem')).toHaveText([/Definição do relatório/]);
+  await page.getByRole('menuitem').click();
+  const wizard = page.locator('report-wizard');
+  await expect(wizard.locator('input').first()).toHaveValue('Negócios por etapa');
+  await expect(button(wizard, 'Salvar')).toHaveCount(0);
+  await button(wizard, 'Fechar').first().click();
+
+  await button(page, 'Adicionar').click();
+  await wizard.getByRole('textbox', { name: 'Título' }).fill('Meus contatos');
+  await choose(wizard, 'Fonte dos dados', 'Contato e lead');
+  await wizard.locator('option-chips').getByText('Nome', { exact: true }).click();
+  await wizard.getByRole('button', { name: /Filtros.*Adicionar/ }).click();
+  await choose(wizard, 'Condição', 'a partir de');
+  await wizard.getByRole('textbox', { name: 'Data' }).fill('10/03/2001');
+  await wizard.getByRole('button', { name: 'Envio' }).click();
+  await button(wizard, 'Salvar').click();
+  // Nobody is that old, so the filter opens by itself, on the days that were asked for.
+  await expect(page.getByRole('textbox', { name: 'Data final' })).toHaveValue('09/04/2001');
+  await showAllYears(page);
+  await rows(page).first().click();
+  await expect(page).toHaveURL(/#\/(contacts|leads)\/.+/);
+
+  await page.locator('#menu-reports').click();
+  await button(page, 'Ações: Meus contatos').click();
+  await page.getByRole('menuitem', { name: 'Excluir' }).click();
+  await button(page, 'Excluir').click();
+  await expect(page.locator('button.report', { hasText: 'Meus contatos' })).toHaveCount(0);
+});
