@@ -11,6 +11,6 @@ test('the filter lies over the result, and going back uncovers it', async ({ pag
   await page.goBack();
   await expect(page.locator('report-filter')).toHaveCount(0);
   await expect.poll(() => quantity(page)).toBeLessThan(all);
-  await page.locator('result-strip button').tap();
+  await button(page.locator('result-strip'), 'Limpar').tap();
   await expect.poll(() => quantity(page)).toBe(all);
 });

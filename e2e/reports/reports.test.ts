@@ -21,7 +21,7 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
   await second.getByRole('textbox', { name: 'Valor' }).fill('500000,5');
   await choose(wizard, 'Agrupar por', 'Situação');
   await button(wizard, 'Próximo').click();
-  await wizard.getByText('Colunas', { exact: true }).click();
+  await wizard.locator('.tiles label', { hasText: 'Colunas' }).click();
   await button(wizard, 'Próximo').click();
   await choose(wizard, 'Frequência', 'Toda semana');
   await choose(wizard, 'Dia da semana', 'Sexta-feira');
@@ -135,7 +135,7 @@ test('the last choice wins, a failure keeps the result, and a reset keeps the sa
   const category = page.getByRole('textbox', { name: 'Categoria', exact: true });
   await category.click();
   await page.getByRole('option', { name: /Repasse/ }).first().click();
-  await button(page, 'OK').click();
+  await page.locator('transaction-categories .main').click();
   await expect.poll(() => quantity(page)).toBeLessThan(all);
   await category.click();
   await page.getByRole('option', { name: 'Todos' }).click();

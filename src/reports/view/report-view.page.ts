@@ -130,7 +130,8 @@ export class ReportViewPage {
   }
 
   protected async showMenu(event: Event): Promise<void> {
-    const shown = !!this.report();
+    // After a failure the figures on the screen aren't those of the period that paper and files would name.
+    const shown = !!this.report() && !this.viewing.failure();
     const items = [
       ...(this.viewing.outline()?.editable
         ? [{ name: 'generate_link', icon: 'link', enabled: true, run: () => this.#generateLink() }]
