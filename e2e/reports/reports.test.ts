@@ -62,9 +62,11 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
   await rows(page).first().click();
   await expect(page.locator('deal-info')).toBeVisible();
   await page.locator('#menu-notifications').click();
-  const download = page.context().waitForEvent('request', (request) => request.url().includes('.csv'));
+  const opened = page.evaluate(
+    () => new Promise<string>((open) => Object.assign(window, { open })),
+  );
   await page.locator('notification-item', { hasText: 'Grandes negócios' }).getByText('Baixar').click();
-  const lines = (await (await page.request.get((await download).url())).text()).trim().split('\r\n');
+  const lines = (await (await page.request.get(new URL(await opened, product.address).href)).text()).trim().split('\r\n');
   expect([lines[0], lines.length, lines[1]!.split(';')[0]]).toEqual(['Código;Título;Valor;Situação', count + 1, code]);
 });
 

@@ -116,13 +116,14 @@ export class ReportWizardComponent {
   });
 
   protected async saveReport(): Promise<void> {
+    if (this.saving()) return;
     if (!this.sending().takeTyped()) return this.frame().goTo(2);
     const report = this.draft();
     this.saving.set(true);
     const saved = await firstValueFrom(this.#service.saveReport(report)).catch((error: unknown) =>
       this.frame().refuse(REFUSALS[RequestError.from(error).message] ?? 'report_save_error'),
     );
-    this.saving.set(false);
     if (saved) this.screen.close({ ...report, db_id: saved.db_id });
+    else this.saving.set(false);
   }
 }
