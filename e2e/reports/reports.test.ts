@@ -3,7 +3,10 @@ import { dealRecords } from '#local/deals/deal-records';
 import { reportRecords } from '#local/reports/report-records';
 import { AGENCY, atReports, button, choose, fromMenu, openReport, quantity, rows, showAllYears } from './steps.ts';
 
-test('a scheduled report is built, opened as chart and table, narrowed and exported as it is shown', async ({ page, product }) => {
+test('a scheduled report is built, opened as chart and table, narrowed and exported as it is shown', async ({
+  page,
+  product,
+}) => {
   await signIn(page, product);
   await page.locator('#menu-reports').click();
   await button(page, 'Adicionar').click();
@@ -11,7 +14,8 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
   await wizard.getByRole('textbox', { name: 'Título' }).fill('Grandes negócios');
   await button(wizard, 'Próximo').click();
   await expect(wizard).toContainText('Escolha pelo menos um campo');
-  for (const field of ['Código', 'Título', 'Valor']) await wizard.locator('option-chips').getByText(field, { exact: true }).click();
+  for (const field of ['Código', 'Título', 'Valor'])
+    await wizard.locator('option-chips').getByText(field, { exact: true }).click();
   const add = wizard.getByRole('button', { name: /Filtros.*Adicionar/ });
   await add.click();
   await choose(wizard, 'Condição', 'Este ano');
@@ -30,7 +34,11 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
   await button(wizard, 'Salvar').dblclick();
 
   await expect(page.locator('report-view-page h1')).toHaveText('Negócios - Grandes negócios');
-  expect(reportRecords(product.services).all(AGENCY).filter(({ title }) => title === 'Grandes negócios')).toMatchObject([
+  expect(
+    reportRecords(product.services)
+      .all(AGENCY)
+      .filter(({ title }) => title === 'Grandes negócios'),
+  ).toMatchObject([
     {
       filters: [{ condition: 'current_year' }, { field: 'value', value: '500000.5' }],
       graph_type: 'column',
@@ -41,9 +49,10 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
 
   await page.reload();
   await expect(page.locator('transaction-period')).toContainText(/1 jan.*31 dez/);
-  if (!(await page.locator('report-filter').count())) await button(page, 'Filtrar').click();
   await showAllYears(page);
-  const large = dealRecords(product.services).all(AGENCY).filter(({ value }) => (value ?? 0) >= 500_000.5);
+  const large = dealRecords(product.services)
+    .all(AGENCY)
+    .filter(({ value }) => (value ?? 0) >= 500_000.5);
   await expect.poll(() => quantity(page)).toBe(large.length);
   await expect(page.locator('chart-view canvas')).toBeVisible();
 
@@ -62,11 +71,11 @@ test('a scheduled report is built, opened as chart and table, narrowed and expor
   await rows(page).first().click();
   await expect(page.locator('deal-info')).toBeVisible();
   await page.locator('#menu-notifications').click();
-  const opened = page.evaluate(
-    () => new Promise<string>((open) => Object.assign(window, { open })),
-  );
+  const opened = page.evaluate(() => new Promise<string>((open) => Object.assign(window, { open })));
   await page.locator('notification-item', { hasText: 'Grandes negócios' }).getByText('Baixar').click();
-  const lines = (await (await page.request.get(new URL(await opened, product.address).href)).text()).trim().split('\r\n');
+  const lines = (await (await page.request.get(new URL(await opened, product.address).href)).text())
+    .trim()
+    .split('\r\n');
   expect([lines[0], lines.length, lines[1]!.split(';')[0]]).toEqual(['Código;Título;Valor;Situação', count + 1, code]);
 });
 
@@ -101,7 +110,12 @@ test('a category of the cash flow opens down to its entries, and paper gets all 
   await expect(page.locator('transaction-form')).toBeVisible();
 });
 
-test('somebody who is signed out reads a shared report until its link is revoked', async ({ page, product, elsewhere, faults }) => {
+test('somebody who is signed out reads a shared report until its link is revoked', async ({
+  page,
+  product,
+  elsewhere,
+  faults,
+}) => {
   const { documents } = product.services;
   const { real_estate_data } = documents.get<{ real_estate_data: object }>('parameters', AGENCY)!;
   const regional_settings = { language: 'pt-BR', currency: 'EUR' };
@@ -115,7 +129,6 @@ test('somebody who is signed out reads a shared report until its link is revoked
   const reader = await elsewhere();
   await reader.goto(link);
   await expect(reader.locator('transaction-period')).toContainText(/1 jan.*31 dez/);
-  if (!(await reader.locator('report-filter').count())) await button(reader, 'Filtrar').click();
   await showAllYears(reader);
   await expect.poll(() => quantity(reader)).toBe(dealRecords(product.services).count(AGENCY));
   await expect(reader.locator('report-totals .value')).toContainText('€');
@@ -129,14 +142,21 @@ test('somebody who is signed out reads a shared report until its link is revoked
   await expect(reader.locator('report-totals')).toHaveCount(0);
 });
 
-test('the last choice wins, a failure keeps the result, and a reset keeps the saved grouping', async ({ page, product, faults }) => {
+test('the last choice wins, a failure keeps the result, and a reset keeps the saved grouping', async ({
+  page,
+  product,
+  faults,
+}) => {
   await atReports(page, product);
   await openReport(page, 'Despesas por categoria');
   const all = await quantity(page);
   await button(page, 'Filtrar').click();
   const category = page.getByRole('textbox', { name: 'Categoria', exact: true });
   await category.click();
-  await page.getByRole('option', { name: /Repasse/ }).first().click();
+  await page
+    .getByRole('option', { name: /Repasse/ })
+    .first()
+    .click();
   await page.locator('transaction-categories .main').click();
   await expect.poll(() => quantity(page)).toBeLessThan(all);
   await category.click();

@@ -3,7 +3,8 @@ import { expect, type Product, signIn } from '#e2e/product';
 
 export const AGENCY = 'serra-azul';
 
-export const button = (within: Page | Locator, name: string): Locator => within.getByRole('button', { name, exact: true });
+export const button = (within: Page | Locator, name: string): Locator =>
+  within.getByRole('button', { name, exact: true });
 export const rows = (page: Page): Locator => page.locator('report-view-page data-table .row');
 
 export async function atReports(page: Page, product: Product, who = 'ana'): Promise<void> {
@@ -30,6 +31,9 @@ export async function fromMenu(page: Page, entry: string): Promise<void> {
 
 /** The demo's records lie around today, wherever that is in the year. */
 export async function showAllYears(page: Page): Promise<void> {
+  await expect(page.locator('report-view-page .body')).toHaveAttribute('aria-busy', 'false');
+  // An empty result has opened the filter already.
+  if ((await button(page, 'Filtrar').getAttribute('aria-expanded')) === 'false') await button(page, 'Filtrar').click();
   await page.getByRole('textbox', { name: 'Data inicial' }).fill('01/01/2020');
   await page.getByRole('textbox', { name: 'Data final' }).fill('31/12/2090');
 }

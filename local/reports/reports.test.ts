@@ -98,15 +98,17 @@ it('groups and counts, over all and month by month', async () => {
 });
 
 it('has words for all that a report can be built of', async () => {
-  const keys = (await ana.get<ReportStructure[]>('/reports/structures')).body.flatMap(({ source, fields, filters, groups }) => [
-    sourceKey(source),
-    ...[...fields, ...groups].flatMap(({ name }) => [fieldKey(source, name), fieldKey(source, name, true)]),
-    ...filters.flatMap(({ field, conditions, values }) => [
-      fieldKey(source, field),
-      ...conditions,
-      ...values.map((value) => valueKey(source, field, value)),
-    ]),
-  ]);
+  const keys = (await ana.get<ReportStructure[]>('/reports/structures')).body.flatMap(
+    ({ source, fields, filters, groups }) => [
+      sourceKey(source),
+      ...[...fields, ...groups].flatMap(({ name }) => [fieldKey(source, name), fieldKey(source, name, true)]),
+      ...filters.flatMap(({ field, conditions, values }) => [
+        fieldKey(source, field),
+        ...conditions,
+        ...values.map((value) => valueKey(source, field, value)),
+      ]),
+    ],
+  );
   const textOf = headingsFor({});
   expect(keys.filter((key) => textOf(key) === key)).toEqual([]);
 });
@@ -140,16 +142,24 @@ it('lets the readers of a link group money only by what they see', async () => {
 it('keeps a pipeline group out that the report leaves out, whichever is chosen', () => {
   const rows = ['3', '4'].map((pipeline_group, id) => ({ id, created_at: '2026-03-05', pipeline_group }));
   const filters = [{ field: 'pipeline_group', condition: 'different', value: '3', value_type: 'select' }];
-  expect(chosenRows(rows, { source: 'deal', filters }, { pipeline_group_id: 'all' }, '2026-03-10', false)).toEqual([rows[1]]);
+  expect(chosenRows(rows, { source: 'deal', filters }, { pipeline_group_id: 'all' }, '2026-03-10', false)).toEqual([
+    rows[1],
+  ]);
 });
 
 it('writes totals, subcategories and predictions into files as the screen has them', async () => {
   const months = 'start_at=2026-01-01&end_at=2027-12-31';
-  const expenses = await view<FinanceReport>('Despesas por categoria', `${months}&show_category_third_administration=true`);
-  const { expense, expense_pending } = (await ana.get<FinancialTransactionList>(`/financial/transactions?${months}`)).body.totals!;
+  const expenses = await view<FinanceReport>(
+    'Despesas por categoria',
+    `${months}&show_category_third_administration=true`,
+  );
+  const { expense, expense_pending } = (await ana.get<FinancialTransactionList>(`/financial/transactions?${months}`))
+    .body.totals!;
   const { rows } = sheetOf(expenses, (key) => key);
   expect(rows.at(-1)!.at(-1)).toBeCloseTo(expense + expense_pending, 2);
-  expect(rows.filter(([first]) => /^subscription_subtotal/.test(String(first)))).toHaveLength(Object.keys(expenses.values).length);
+  expect(rows.filter(([first]) => /^subscription_subtotal/.test(String(first)))).toHaveLength(
+    Object.keys(expenses.values).length,
+  );
   const flow = sheetOf(await view('Fluxo de caixa', `${months}&cash_flow_type=realized_and_predicted`), (key) => key);
   expect(new Set([flow.columns, ...flow.rows].map((row) => row.length))).toEqual(new Set([1 + 2 * 25]));
   expect(flow.rows.map(([name]) => name)).toContain('    Aluguel recebido');

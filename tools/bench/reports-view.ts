@@ -12,22 +12,36 @@ const OPEN = '[data-bench]';
 
 function fill(services: Services, database: string, count: number): void {
   const created_at = new Date().toISOString();
-  fillUp(dealRecords(services), database, count + 200, (i) => ({ number: 1000 + i, favorite: 0, links: [], created_at }));
+  fillUp(dealRecords(services), database, count + 200, (i) => ({
+    number: 1000 + i,
+    favorite: 0,
+    links: [],
+    created_at,
+  }));
   const due_date = today('America/Sao_Paulo');
   for (let i = 0; i < count; i++)
-    bookTransaction(services, database, { transaction_type: 'expense', value: 10 + i, due_date, description: `Conta ${i}` });
+    bookTransaction(services, database, {
+      transaction_type: 'expense',
+      value: 10 + i,
+      due_date,
+      description: `Conta ${i}`,
+    });
 }
 
 /** Stands at the list, with the report marked for a click. */
-const before = (title: string) => async (page: Page): Promise<void> => {
-  await openAt(page, 'reports', 'button.report');
-  await page.locator('button.report', { hasText: title }).evaluate((row) => row.setAttribute('data-bench', ''));
-};
+const before =
+  (title: string) =>
+  async (page: Page): Promise<void> => {
+    await openAt(page, 'reports', 'button.report');
+    await page.locator('button.report', { hasText: title }).evaluate((row) => row.setAttribute('data-bench', ''));
+  };
 const open = (page: Page): Promise<number> => clickUntil(page, OPEN, ROW);
-const inside = (title: string) => async (page: Page): Promise<void> => {
-  await before(title)(page);
-  await open(page);
-};
+const inside =
+  (title: string) =>
+  async (page: Page): Promise<void> => {
+    await before(title)(page);
+    await open(page);
+  };
 
 /** How long the page takes to be laid out for paper, where no row may be missing. */
 async function print(page: Page): Promise<number> {
@@ -49,15 +63,16 @@ export const bench: Bench = {
   rows: [
     pageSize('reports', 'button.report'),
     size('code that a report adds', open, { before: before('Negócios novos') }),
-    size(
-      'code that the wizard adds',
-      (page) => clickUntil(page, 'add-button button', 'report-wizard-step1'),
-      { before: before('Negócios novos') },
-    ),
+    size('code that the wizard adds', (page) => clickUntil(page, 'add-button button', 'report-wizard-step1'), {
+      before: before('Negócios novos'),
+    }),
     ...['Negócios novos', 'Despesas por categoria'].flatMap((title) => [
       time(`"${title}" shows`, open, { before: before(title), limit: A_MOMENT }),
       block(`longest block in scrolling "${title}"`, (page) => scrollThrough(page, ROW), { before: inside(title) }),
-      { ...time(`"${title}" is laid out whole for paper`, print, { before: inside(title), limit: 5 * A_MOMENT }), runs: 1 },
+      {
+        ...time(`"${title}" is laid out whole for paper`, print, { before: inside(title), limit: 5 * A_MOMENT }),
+        runs: 1,
+      },
     ]),
   ],
 };

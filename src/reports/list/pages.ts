@@ -1,6 +1,8 @@
 import type { ScreenEntry } from '#core/navigation/area';
+import type { ReportViewPage } from '../view/report-view.page';
 
-const reportView = () => import('../view/report-view.page').then((m) => m.ReportViewPage);
+const reportView = (): Promise<typeof ReportViewPage> =>
+  import('../view/report-view.page').then((m) => m.ReportViewPage);
 
 export const reportScreens: ScreenEntry[] = [
   {

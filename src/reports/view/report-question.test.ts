@@ -2,8 +2,18 @@ import type { ReportFilter } from '../report-filter';
 import { firstChoices, isNarrowed, questionOf, savedChoices } from './report-question';
 
 const TODAY = '2026-03-20';
-const group = (condition: string): ReportFilter => ({ field: 'pipeline_group', condition, value: '7', value_type: 'select' });
-const exact: ReportFilter = { field: 'created_at', condition: 'greater_equal', value: '2026-03-10', value_type: 'date' };
+const group = (condition: string): ReportFilter => ({
+  field: 'pipeline_group',
+  condition,
+  value: '7',
+  value_type: 'select',
+});
+const exact: ReportFilter = {
+  field: 'created_at',
+  condition: 'greater_equal',
+  value: '2026-03-10',
+  value_type: 'date',
+};
 
 it.each([
   ['finances', [], { start_at: '2026-01-01', end_at: '2026-03-31' }],
@@ -26,6 +36,9 @@ it('asks for the saved grouping after a reset, and for none only when somebody s
 it('keeps names with commas apart', () => {
   const saved = savedChoices({ source: 'finances', filters: [] }, TODAY);
   const chosen = { ...saved, erpFilters: { ...saved.erpFilters, subcategories: ['Água, luz', '10%'] } };
-  expect(questionOf('finances', chosen)['subcategory']!.split(',').map(decodeURIComponent)).toEqual(['Água, luz', '10%']);
+  expect(questionOf('finances', chosen)['subcategory']!.split(',').map(decodeURIComponent)).toEqual([
+    'Água, luz',
+    '10%',
+  ]);
   expect(isNarrowed('finances', chosen, saved)).toBe(true);
 });

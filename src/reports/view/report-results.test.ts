@@ -37,10 +37,20 @@ it('leaves a gap where a period has no value, and the later ones in their places
 });
 
 it("counts a conversion's whole once, and draws no slice of it", () => {
-  const data = { items: { group_values: [['todos', 'ganho', 'perdido'], [5, 2, 3]] } };
+  const data = {
+    items: {
+      group_values: [
+        ['todos', 'ganho', 'perdido'],
+        [5, 2, 3],
+      ],
+    },
+  };
   const view = table({ group_by: 'conversion', data });
   expect(totalsOf(view)).toEqual({ quantTotal: 5, valueTotal: undefined });
-  expect(chartOf(view, words)).toMatchObject({ labels: ['Todos', 'Ganho', 'Perdido'], groups: [undefined, 'ganho', 'perdido'] });
+  expect(chartOf(view, words)).toMatchObject({
+    labels: ['Todos', 'Ganho', 'Perdido'],
+    groups: [undefined, 'ganho', 'perdido'],
+  });
   expect(chartOf({ ...view, graph_type: 'pizza' }, words)!.labels).toEqual(['Ganho', 'Perdido']);
   expect(chartOf({ ...view, view_mode: 'data' }, words)).toBeUndefined();
 });
@@ -75,12 +85,23 @@ it('puts totals under their columns, also where leases tell more of them', () =>
 
 it('pairs each amount of the cash flow with its own entries, and the totals with none', () => {
   const entry = { due_date: '', paid_at: null, contact: '', description: '', value: 1, transaction_id: '1' };
-  const pairs = (): [number, number][] => [[7, 3], [7, 3]];
+  const pairs = (): [number, number][] => [
+    [7, 3],
+    [7, 3],
+  ];
   const data = { previous_balance: pairs(), total_incomes: pairs(), total_expenses: pairs(), final_balance: pairs() };
   const none: CashFlowReport['values']['incomes'][string] = {
     values: pairs(),
     expanded: false,
-    subcategories: { none: { values: pairs(), items: [[[entry], []], [[entry], []]] } },
+    subcategories: {
+      none: {
+        values: pairs(),
+        items: [
+          [[entry], []],
+          [[entry], []],
+        ],
+      },
+    },
   };
   const view: CashFlowReport = {
     ...frame,
@@ -93,7 +114,16 @@ it('pairs each amount of the cash flow with its own entries, and the totals with
     data,
   };
   expect(cashFlowLines(view, () => false, String).at(-1)!.text).toBe('report_category_none');
-  expect(cashFlowLines(view, () => true, String).at(-1)).toMatchObject({ amounts: [7, 3, 7, 3], entries: [[entry], []] });
-  expect(chartOf(view, words)!.series.slice(0, 2)).toMatchObject([{ label: 'result', data: [3] }, { label: 'predicted_result', data: [7] }]);
-  expect(chartOf({ ...view, values: { ...view.values, incomes: {} } }, words)).toMatchObject({ labels: ['03_2026'], series: [] });
+  expect(cashFlowLines(view, () => true, String).at(-1)).toMatchObject({
+    amounts: [7, 3, 7, 3],
+    entries: [[entry], []],
+  });
+  expect(chartOf(view, words)!.series.slice(0, 2)).toMatchObject([
+    { label: 'result', data: [3] },
+    { label: 'predicted_result', data: [7] },
+  ]);
+  expect(chartOf({ ...view, values: { ...view.values, incomes: {} } }, words)).toMatchObject({
+    labels: ['03_2026'],
+    series: [],
+  });
 });

@@ -22,7 +22,10 @@ it.each([
   ['cash_flow', ['due_date']],
   ['', []],
 ])('the grouping "%s" brings the fields %j along', (group_by, names) => {
-  expect(withGrouping(fillReport(), structure, group_by)).toMatchObject({ group_by, fields: names.map((name) => ({ name })) });
+  expect(withGrouping(fillReport(), structure, group_by)).toMatchObject({
+    group_by,
+    fields: names.map((name) => ({ name })),
+  });
 });
 
 it.each([
