@@ -34,6 +34,7 @@ export const plainEntryFields = [
   'property_code',
   'lease_item_index',
   'lease_item_description',
+  'parts',
 ] as const satisfies (keyof LandlordTransaction)[];
 
 export interface StoredLandlordEntry extends Stored, Pick<LandlordTransaction, (typeof plainEntryFields)[number]> {
@@ -47,6 +48,8 @@ export interface StoredLandlordEntry extends Stored, Pick<LandlordTransaction, (
   /** The money has moved, or nothing is left to wait for but the day. */
   settled: boolean;
   invoice_is_paid: boolean;
+  /** Somebody has tied the entry to its invoice; the invoice didn't make it. */
+  joined?: boolean;
   guaranteed_rental: boolean;
   invoice_onlending_split: boolean;
   nota_fiscal_key: string | null;

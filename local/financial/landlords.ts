@@ -1,6 +1,5 @@
-import { type Day, readDay } from '#core/dates/day';
+import { addDays, type Day, readDay } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
-import { foldAccents } from '#core/texts/fold-accents';
 import type {
   LandlordAccountList,
   LandlordTransaction,
@@ -34,6 +33,7 @@ type Sent = Partial<LandlordTransaction>;
 
 const PAGE = 50;
 const AREA = { area: 'lease_management' } as const;
+const ONLENDINGS = ['onlending', 'onlending_beneficiary'];
 const KINDS: readonly string[] = [
   'income',
   'expense',
@@ -58,12 +58,12 @@ export function registerLandlords(services: Services): void {
   api.get('/financial/landlord/accounts', AREA, (call) => listAccounts(services, call));
   api.get('/financial/landlord/account/:id', AREA, (call) => {
     const account = accountOf(call);
-    return toLandlordAccount(
-      services,
-      call.database,
-      account,
-      landlordBalance(services, call.database, account.db_id).balance,
-    );
+    const { balance } = landlordBalance(services, call.database, account.db_id);
+    const waiting = entries.all(call.database, { account: account.db_id, type: ONLENDINGS }, [], {
+      either: [{ settled: false }, { day: { from: addDays(financialToday(), 1) } }],
+    });
+    const scheduled_onlending = Math.abs(sumMoney(waiting.map((entry) => entry.value)));
+    return { ...toLandlordAccount(services, call.database, account, balance), scheduled_onlending };
   });
   api.get('/financial/landlord/account/:id/onlending-statement', AREA, (call) => ({
     body: onlendingStatement(services, call.database, accountOf(call), call.query),
@@ -148,24 +148,29 @@ function listAccounts(services: Services, { database, query }: Call): LandlordAc
     query['smart_list'] === 'invoice_overdue'
       ? new Set(overdueInvoices(services, database, today).map((entry) => entry.account))
       : undefined;
-  const fits = ({ db_id, contact_id }: StoredLandlordAccount): boolean => {
-    const balance = balances.get(db_id)?.balance ?? 0;
-    if (query['contact_id'] && String(contact_id) !== query['contact_id']) return false;
-    if (query['smart_list'] === 'credit_balance') return balance > 0;
-    if (query['smart_list'] === 'debit_balance') return balance < 0;
-    return overdue?.has(db_id) ?? true;
+  const balanceOf = (account: number): number => balances.get(account)?.balance ?? 0;
+  const fits = (account: number): boolean => {
+    if (query['smart_list'] === 'credit_balance') return balanceOf(account) > 0;
+    if (query['smart_list'] === 'debit_balance') return balanceOf(account) < 0;
+    return overdue?.has(account) ?? true;
   };
-  const accounts = landlordAccounts(services)
-    .all(database)
-    .filter(fits)
-    .map((account) => toLandlordAccount(services, database, account, balances.get(account.db_id)?.balance ?? 0))
-    .map((account) => ({ account, name: foldAccents(account.contact_name) }))
+  const records = landlordAccounts(services);
+  const contact = query['contact_id'] ? Number(query['contact_id']) || -1 : undefined;
+  const owners = records.column(database, 'contact', { contact });
+  // Only the accounts of the page are read whole.
+  const names = contactRecords(services).column(database, 'name', { db_id: [...owners.values()] });
+  const accounts = [...owners]
+    .filter(([account]) => fits(account))
+    .map(([account, owner]) => ({ account, name: names.get(Number(owner)) ?? '' }))
     .sort((one, other) => (one.name < other.name ? -1 : Number(one.name > other.name)))
     .map(({ account }) => account);
   const start = Number(query['page']) || 0;
-  const amounts = accounts.map((account) => account.balance);
+  const amounts = accounts.map(balanceOf);
   return {
-    accounts: accounts.slice(start, start + PAGE),
+    accounts: accounts
+      .slice(start, start + PAGE)
+      .map((account) => toLandlordAccount(services, database, records.get(database, account)!, balanceOf(account))),
+    count: accounts.length,
     next_page: accounts.length > start + PAGE ? String(start + PAGE) : '',
     total_balance: sumMoney(amounts),
     total_credit_balance: sumMoney(amounts.filter((amount) => amount > 0)),
@@ -228,6 +233,8 @@ function changesOf(
   return {
     ...changes,
     ...(paid_at && { paid_at }),
+    ...(changes.invoice_id !== undefined &&
+      changes.invoice_id !== (before?.invoice_id ?? null) && { joined: !!changes.invoice_id, invoice_is_paid: false }),
     ...(sent.property_address_complement !== undefined && {
       property_address_complement: String(sent.property_address_complement ?? ''),
     }),

@@ -18,6 +18,13 @@ import { toTransactions } from './transaction-view.ts';
 
 type Sent = Partial<FinancialTransaction>;
 
+const INVOICED = ['value', 'paid', 'paid_at'] as const;
+
+/** An invoice's payment is taken back at the invoice, where the landlords' accounts follow. */
+function requireOwn({ invoice_id, transaction_type, landlord }: StoredTransaction): void {
+  if (invoice_id && transaction_type === 'income' && !landlord) refuse(400, 'Transaction is the payment of an invoice');
+}
+
 export function registerTransactions(services: Services): void {
   const { api, db } = services;
   const records = transactionRecords(services);
@@ -61,6 +68,7 @@ export function registerTransactions(services: Services): void {
     const { database, body, query } = call;
     const before = found(call);
     const { repeat_type, repeat_frequency, repeat_total, ...changes } = changesOf(services, database, body, before);
+    if (INVOICED.some((field) => field in changes && changes[field] !== before[field])) requireOwn(before);
     // How often a series comes back is a matter of the whole series.
     const all = query['update_all'] === 'true';
     const repeat = !before.series
@@ -78,6 +86,7 @@ export function registerTransactions(services: Services): void {
 
   api.delete('/financial/transaction/:id', { area }, (call) => {
     const transaction = found(call);
+    requireOwn(transaction);
     if (transaction.landlord) requireRemovable(services, call.database, transaction.landlord.entry);
     db.transaction(() => {
       if (call.query['delete_all'] === 'true') removeFollowers(services, call.database, transaction);

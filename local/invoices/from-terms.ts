@@ -15,12 +15,14 @@ const toItem = ({
   behavior = 'charge_tenant',
   until_due_date = false,
   include_in_dimob = false,
+  charge_management_fee = false,
 }: Partial<LeaseItem>): InvoiceItem => ({
   description: description ?? '',
   value: value ?? 0,
   behavior,
   until_due_date,
   include_in_dimob,
+  charge_management_fee,
 });
 
 /** The invoice that a lease asks for: its rent, its items and the taxes that the tenant withholds. */
@@ -32,6 +34,7 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
     value: invoice.rent,
     behavior: 'charge_tenant_and_onlend',
     include_in_dimob: lease.include_in_dimob,
+    charge_management_fee: true,
   });
   const taxes = invoice.federal_income_tax.map(({ description, value }) =>
     toItem({ description, value, behavior: 'credit_tenant_and_charge_landlord' }),

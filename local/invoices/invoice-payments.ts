@@ -1,6 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { amountDueOn } from '#invoices/invoice-amounts';
+import { amountDueOn, openOn, receivedFor } from '#invoices/invoice-amounts';
+import { paymentMethodOf } from '#invoices/invoice-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookTransaction, financialToday, removeTransaction } from '#local/financial/cash-book';
 import {
@@ -13,7 +14,7 @@ import { transactionRecords } from '#local/financial/transaction-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
-import { incomeOf, placeOf, receivingAccount, withSlip } from './invoice-saving.ts';
+import { incomeOf, partsOf, placeOf, receivingAccount, withSlip } from './invoice-saving.ts';
 
 export interface Payment {
   paid_at: Day;
@@ -24,17 +25,6 @@ export interface Payment {
   payment_method?: string | undefined;
   account?: number | undefined;
   by?: string | undefined;
-}
-
-const METHODS: Record<string, string> = { bank_slip: 'Boleto', money: 'Dinheiro', transference: 'Transferência' };
-
-const receivedFor = ({ payments }: StoredInvoice): number => sumMoney(payments.map((payment) => payment.value));
-
-/** What is still to be paid on a day, and how much of it is for late payment. */
-export function openOn(invoice: StoredInvoice, day: Day, agreed?: number): { open: number; interest: number } {
-  const { fine, interest, discount } = amountDueOn(invoice, day);
-  const extra = toCents(agreed ?? fine + interest);
-  return { open: sumMoney([invoice.original_value, -discount, extra, -receivedFor(invoice)]), interest: extra };
 }
 
 /** Books what a payer has paid. Once nothing is open the landlords' part is theirs. */
@@ -49,7 +39,7 @@ export function payInvoice(
   const { open } = openOn(invoice, paid_at, payment.interest_value);
   const value = toCents(payment.value ?? open);
   if (value < 0 || (!value && open)) refuse(400, 'invoice_error_value');
-  const payment_method = payment.payment_method || METHODS[invoice.receipt_method]!;
+  const payment_method = payment.payment_method || paymentMethodOf[invoice.receipt_method];
   const payer = invoice.payer ? contactRecords(services).get(database, invoice.payer) : undefined;
   const { property_id, property_address } = placeOf(services, database, invoice.property_id);
   return services.db.transaction(() => {
@@ -80,7 +70,7 @@ export function payInvoice(
     if (value < open)
       return records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!;
     const { discount } = amountDueOn(invoice, paid_at);
-    const interest_value = sumMoney([receivedFor({ ...invoice, payments }), -invoice.original_value, discount]);
+    const interest_value = sumMoney([receivedFor({ payments }), -invoice.original_value, discount]);
     const bank_slip =
       invoice.bank_slip?.status === 'registered'
         ? { ...invoice.bank_slip, status: 'paid' as const }
@@ -106,7 +96,6 @@ function settleShares(
   day: Day | null,
   inTime: boolean,
 ): void {
-  if (!shares.length) return;
   const discounted = shares.filter((share) => share.discount);
   if (discounted.length)
     for (const entry of entriesOfInvoice(services, database, db_id)) {
@@ -114,6 +103,7 @@ function settleShares(
       if (share && entry.transaction_type === 'invoice')
         changeLandlordEntry(services, database, entry.db_id, {
           value: toCents(incomeOf(share) - (inTime ? share.discount : 0)),
+          parts: partsOf(share, inTime),
         });
     }
   settleInvoiceEntries(services, database, db_id, day);

@@ -1,5 +1,6 @@
 import { addDays, type Day } from '#core/dates/day';
 import type { Invoice } from '#invoices/invoice';
+import { receivedFor } from '#invoices/invoice-amounts';
 import type { InvoiceStatus } from '#invoices/invoice-enums';
 import type { StoredBeneficiary } from '#local/leases/lease-records';
 import type { Stored } from '#local/store/collection';
@@ -79,8 +80,10 @@ export const invoiceRecords = openOnce<StoredInvoice>({
     lease: (invoice) => invoice.lease?.db_id ?? 0,
     contract: (invoice) => invoice.contract?.db_id ?? 0,
     property: (invoice) => invoice.property_id ?? 0,
+    value: (invoice) => invoice.original_value,
+    received: (invoice) => receivedFor(invoice),
   },
-  orders: [['due'], ['payer', 'due'], ['lease', 'due'], ['contract', 'due'], ['property'], ['paid']],
+  orders: [['due'], ['status', 'due'], ['payer', 'due'], ['lease', 'due'], ['contract', 'due'], ['property'], ['paid']],
   words: (invoice) => [invoice.code, invoice.description, invoice.payer_name],
 });
 

@@ -1,4 +1,4 @@
-import { readDay } from '#core/dates/day';
+import { type Day, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { fillInvoiceItem, type Invoice, sumsOfItems } from '#invoices/invoice';
 import { invoiceReceiptMethods } from '#invoices/invoice-enums';
@@ -14,10 +14,10 @@ import { writeDueInvoices } from '#local/leases/invoice-writing';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
-import type { Conditions } from '#local/store/conditions';
-import { invoiceRecords, isOpen, type StoredInvoice, withStatus } from './invoice-records.ts';
+import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
+import { listInvoices } from './invoice-lists.ts';
 import { onlendingDay, passOn } from './onlending.ts';
 import { payInvoice, reverseInvoice } from './invoice-payments.ts';
 import {
@@ -27,43 +27,25 @@ import {
   dropEntries,
   type InvoiceDraft,
   rebookShares,
+  releaseEntries,
   withSlip,
 } from './invoice-saving.ts';
-import { sendInvoice } from './invoice-sending.ts';
+import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
 import { InvoiceView } from './invoice-view.ts';
 import { issueFor } from './nota-fiscal-records.ts';
-import { changedShares, sharesOfLease } from './invoice-shares.ts';
+import { changedShares, feePercentOf, sharesOfLease } from './invoice-shares.ts';
 
-const PAGE = 20;
 const area = { area: 'invoices' } as const;
-
-function conditionsOf({ query }: Pick<Call, 'query'>): Conditions {
-  const key = (name: string): number | undefined => (query[name] ? Number(query[name]) || -1 : undefined);
-  const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
-  const fits = query['status'] ? withStatus(query['status'], financialToday()) : {};
-  const named = fits['due'] as { from?: string; to?: string } | undefined;
-  const latest = [to, named?.to].filter((day) => day !== undefined && day !== null).sort()[0];
-  const first = [from, named?.from]
-    .filter((day) => day !== undefined && day !== null)
-    .sort()
-    .at(-1);
-  return {
-    ...fits,
-    due: { ...(first && { from: first }), ...(latest && { to: latest }) },
-    payer: key('contact_id'),
-    lease: key('lease_id'),
-    contract: key('contract_id'),
-    property: key('property_id'),
-  };
-}
 
 /** The bills that the agency pays for the tenant, to compare them by. */
 const managed = ({ items }: StoredInvoice): string =>
   JSON.stringify(
     items
       .filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage')
-      .map(({ description, value }) => [description, value]),
+      ,
   );
+
+const billDay = ({ due_date }: { due_date?: Day }): Day | null => readDay(due_date);
 
 /** What a client may say of an invoice. Whose it is, and what was paid, follows from other things. */
 function draftOf(services: Services, call: Call<Partial<Invoice>>, before?: StoredInvoice): InvoiceDraft {
@@ -127,19 +109,9 @@ export function registerInvoices(services: Services): void {
     new InvoiceView(services, database).whole(invoice);
 
   api.get('/invoices', area, (call) => {
-    const { database, query } = call;
-    writeDueInvoices(services, database);
-    writeDueContractInvoices(services, database);
-    const page = records.page(database, {
-      where: conditionsOf(call),
-      order: ['due'],
-      descending: true,
-      limit: PAGE,
-      ...(query['search_text'] && { search: query['search_text'] }),
-      ...(query['page'] && { cursor: query['page'] }),
-    });
-    const view = new InvoiceView(services, database);
-    return { invoices: page.rows.map((invoice) => view.whole(invoice)), next_page: page.cursor, count: page.count };
+    writeDueInvoices(services, call.database);
+    writeDueContractInvoices(services, call.database);
+    return listInvoices(services, call);
   });
   api.get('/invoice/:id', area, (call) => show(call.database, found(call)));
   api.get('/invoice/:id/document', area, (call) => ({ url: writeDocument(services, call.database, found(call)) }));
@@ -153,22 +125,26 @@ export function registerInvoices(services: Services): void {
       database,
       addInvoice(services, database, { ...draft, ...shares, created_by: user.uid }),
     );
-    bookManagedBills(services, database, invoice, invoice.items);
+    bookManagedBills(services, database, invoice, invoice.items, billDay);
     tellInvoice(services, database, invoice, 'created', user.uid);
-    return show(database, invoice);
+    return show(database, call.body.send_by_email || call.body.send_by_whatsapp ? sendAsAgreed(services, database, invoice) : invoice);
   });
   api.post<Partial<Invoice>>('/invoice/:id', area, (call) => {
     const { database, user } = call;
     const before = found(call);
     if (before.status !== 'pending') refuse(400, 'invoice_error_not_open');
     const draft = draftOf(services, call, before);
-    const shares = changedShares(before.shares, before.items, draft.items);
+    const percent = feePercentOf(services, database, before.lease?.db_id);
+    const shares =
+      before.lease && !before.shares.length
+        ? sharesOfLease(services, database, before.lease.db_id, draft.items)
+        : { shares: changedShares(before.shares, before.items, draft.items, percent) };
     const invoice = services.db.transaction(() => {
-      const changed = withSlip(services, database, records.update(database, before.db_id, { ...draft, shares })!);
+      const changed = withSlip(services, database, records.update(database, before.db_id, { ...draft, ...shares })!);
       rebookShares(services, database, changed);
       if (managed(before) !== managed(changed)) {
         dropBills(services, database, before);
-        bookManagedBills(services, database, changed, changed.items);
+        bookManagedBills(services, database, changed, changed.items, billDay);
       }
       return changed;
     });
@@ -220,6 +196,7 @@ export function registerInvoices(services: Services): void {
         : before.bank_slip;
     const invoice = services.db.transaction(() => {
       dropEntries(services, database, before);
+      releaseEntries(services, database, before);
       dropBills(services, database, before);
       return records.update(database, before.db_id, { status, bank_slip })!;
     });

@@ -1,9 +1,11 @@
+import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
+import type { EntryPart } from '#financial/landlord-account';
 import { sumsOfItems } from '#invoices/invoice';
 import { contactRecords } from '#local/contacts/contact-records';
 import { financialAccounts, usualAccount } from '#local/financial/account-records';
 import { bookTransaction, financialToday, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
-import { bookLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlord-book';
+import { bookLandlordEntry, changeLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
@@ -102,6 +104,17 @@ export function withSlip(
 /** What the landlord's account calls the rent less the tax that is withheld. */
 export const incomeOf = ({ rent, items, withheld }: InvoiceShare): number => toCents(rent + items - withheld);
 
+/** What a landlord's part of an invoice is made of; nothing where it is one thing. */
+export function partsOf({ rent, items, withheld, discount }: InvoiceShare, inTime = false): EntryPart[] {
+  const parts = [
+    { description: 'Aluguel', value: rent },
+    { description: 'Outros itens', value: items },
+    { description: 'IRRF', value: -withheld },
+    { description: 'Desconto de pontualidade', value: inTime ? -discount : 0 },
+  ].filter((part) => part.value);
+  return parts.length > 1 ? parts : [];
+}
+
 /** How entries name the property of an invoice. */
 export function placeOf(
   services: Pick<Services, 'db'>,
@@ -148,6 +161,7 @@ function bookShares(services: Services, database: string, invoice: StoredInvoice
         description,
         transaction_type: income < 0 ? 'expense' : 'invoice',
         value: income,
+        parts: partsOf(share),
       });
     if (share.fee)
       bookLandlordEntry(services, database, share.account, {
@@ -167,7 +181,13 @@ export function rebookShares(services: Services, database: string, invoice: Stor
 
 export function dropEntries(services: Services, database: string, invoice: StoredInvoice): void {
   for (const entry of entriesOfInvoice(services, database, invoice.db_id))
-    removeLandlordEntry(services, database, entry.db_id);
+    if (!entry.joined) removeLandlordEntry(services, database, entry.db_id);
+}
+
+/** A debit that somebody has tied to an invoice is still owed when the invoice goes. */
+export function releaseEntries(services: Services, database: string, invoice: StoredInvoice): void {
+  for (const { db_id } of entriesOfInvoice(services, database, invoice.db_id))
+    changeLandlordEntry(services, database, db_id, { invoice_id: null, joined: false });
 }
 
 /** Bills that the agency pays and the tenant pays back stand in the cash book until somebody pays them. */
@@ -176,6 +196,7 @@ export function bookManagedBills(
   database: string,
   invoice: StoredInvoice,
   items: readonly Partial<LeaseItem>[],
+  dayOf: (item: Partial<LeaseItem>) => Day | null = () => null,
 ): void {
   const place = placeOf(services, database, invoice.property_id);
   const chosen = agencyParameters(services, database).rental?.categories?.['managed_expenses'];
@@ -187,7 +208,8 @@ export function bookManagedBills(
     'Despesas administradas',
     chosen,
   );
-  for (const { behavior, value = 0, description = '', contact, bar_code } of items) {
+  for (const item of items) {
+    const { behavior, value = 0, description = '', contact, bar_code } = item;
     if (behavior !== 'charge_tenant_and_real_estate_manage' || value <= 0) continue;
     const { property_id, property_address } = place;
     bookTransaction(services, database, {
@@ -201,7 +223,7 @@ export function bookManagedBills(
       invoice_id: String(invoice.db_id),
       contact: contact ?? null,
       payment_method: bar_code ? 'Boleto' : '',
-      due_date: invoice.due_date,
+      due_date: dayOf(item) ?? invoice.due_date,
       debit: receivingAccount(services, database),
       created_by: invoice.created_by,
       created_at: invoice.created_at,

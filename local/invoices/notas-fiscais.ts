@@ -3,6 +3,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { sumMoney } from '#core/money/money';
 import { canBeIssued, netValueOf, type NotaFiscal } from '#invoices/nota-fiscal';
 import { plainPdf } from '#local/files/plain-pdf';
+import { landlordEntries } from '#local/financial/landlord-records';
 import { integrationOf } from '#local/integrations/entries';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
@@ -50,6 +51,11 @@ export function registerNotasFiscais(services: Services): void {
   const requireProvider = (database: string): void => {
     if (!integrationOf(services, database, 'eNotas')?.active) refuse(400, 'nota_fiscal_error_integration');
   };
+  /** No fee is billed twice. */
+  const requireUnbilled = (database: string, entries: readonly string[] = []): void => {
+    if (entries.some((id) => landlordEntries(services).get(database, id)?.nota_fiscal_key))
+      refuse(400, 'nota_fiscal_error_billed');
+  };
 
   api.get('/notas-fiscais', area, ({ database, query }) => {
     const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
@@ -79,6 +85,7 @@ export function registerNotasFiscais(services: Services): void {
     area,
     ({ database, body: { draft = false, ...nota } }) => {
       if (!draft) requireProvider(database);
+      requireUnbilled(database, nota.transactions);
       return showNota(keepNota(services, database, sent(nota), draft));
     },
   );
@@ -88,6 +95,7 @@ export function registerNotasFiscais(services: Services): void {
     if (!canBeIssued(before.nota)) refuse(400, 'nota_fiscal_error_issued');
     if (!draft) requireProvider(call.database);
     const { invoice_id, transactions } = before.nota;
+    requireUnbilled(call.database, transactions);
     return showNota(keepNota(services, call.database, { ...sent(nota), invoice_id, transactions }, draft, before));
   });
   api.post('/nota-fiscal/:key/send-email', area, (call) => {

@@ -2,7 +2,7 @@ import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/d
 import { sumMoney, toCents } from '#core/money/money';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
-import { bookLandlordEntry, landlordBalance } from '#local/financial/landlord-book';
+import { bookLandlordEntry, entriesOfInvoice, landlordBalance } from '#local/financial/landlord-book';
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
@@ -51,8 +51,10 @@ export function passOn(
 ): void {
   const { db_id, payees, lease, due_date, paid_at } = invoice;
   const inTime = amountDueOn(invoice, paid_at ?? day).discount > 0;
+  const joined = entriesOfInvoice(services, database, db_id).filter((entry) => entry.joined);
   const shares = invoice.shares.map((share) => {
-    const total = toCents(incomeOf(share) - share.fee - (inTime ? share.discount : 0));
+    const debits = joined.flatMap((entry) => (entry.account === share.account ? entry.value : []));
+    const total = sumMoney([incomeOf(share), -share.fee, inTime ? -share.discount : 0, ...debits]);
     const before = keepDebts ? toCents(landlordBalance(services, database, share.account, day).balance - total) : 0;
     return { ...share, total: toCents(total + Math.min(before, 0)) };
   });

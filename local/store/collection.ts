@@ -198,6 +198,14 @@ export class Collection<T extends Stored> {
     return [...new Set(values)].filter(Boolean);
   }
 
+  /** One column of the records, by their keys, without reading the records. */
+  column(database: string, column: string, where: Conditions = {}): Map<number, Value> {
+    const filter = this.#filter(database, { where });
+    const sql = `SELECT db_id, ${this.#quoted(column)} AS value FROM ${this.#table} r WHERE ${filter.sql} ORDER BY db_id`;
+    const rows = this.#db.all<{ db_id: number; value: Value }>(sql, ...filter.values);
+    return new Map(rows.map(({ db_id, value }) => [db_id, value]));
+  }
+
   page(database: string, query: ListQuery = {}): Page<T> {
     const limit = Math.min(Math.max(Math.trunc(query.limit ?? 50) || 50, 1), 500);
     const order = [...(query.order ?? []), 'db_id'];

@@ -6,6 +6,7 @@ import { contracts } from '#contracts/pages';
 import { deals } from '#deals/pages';
 import { financial } from '#financial/pages';
 import { integrations } from '#integrations/pages';
+import { invoices } from '#invoices/pages';
 import { leases } from '#leases/pages';
 import { mail } from '#mail/pages';
 import { networks } from '#networks/pages';
@@ -22,6 +23,7 @@ export const areas: readonly Area[] = [
   deals,
   leases,
   contracts,
+  invoices,
   financial,
   timeline,
   calendar,

@@ -10,6 +10,8 @@ export interface LandlordAccount {
   contact_name: string;
   contact_profile_image: string;
   balance: number;
+  /** What is booked to be paid out, but hasn't left yet. Lists don't tell it. */
+  scheduled_onlending?: number;
 }
 
 export interface LandlordAccountFilter {
@@ -22,11 +24,17 @@ export interface LandlordAccountFilter {
 
 export interface LandlordAccountList {
   accounts: LandlordAccount[];
+  count: number;
   next_page: string;
   /** Of all accounts that fit the filter: their balances together, and those above and below zero. */
   total_balance: number;
   total_credit_balance: number;
   total_debit_balance: number;
+}
+
+export interface EntryPart {
+  description: string;
+  value: number;
 }
 
 /** One entry of a landlord account. In lists its value has a sign, as the balance feels it. */
@@ -51,6 +59,8 @@ export interface LandlordTransaction extends FinancialEntry {
   lease_item_index: number | null;
   lease_item_description: string;
   nota_fiscal_key: string | null;
+  /** What the amount is made of, where it is more than one thing. */
+  parts?: EntryPart[];
 }
 
 /** A new entry, or a given one with every known field. */

@@ -4,6 +4,7 @@ const KNOWN: Record<string, string> = {
   'User has no permission': 'not_permitted',
   'has conciliation transaction link': 'transaction_error_conciliated',
   'linked to a transfer that was paid or sent to the bank': 'transaction_error_sent_to_bank',
+  'Transaction is the payment of an invoice': 'transaction_error_of_invoice',
   'A transfer needs two accounts': 'transaction_error_same_account',
   'Date is invalid': 'date_invalid',
   'Deletion is not allowed': 'deletion_not_allowed_pjbank',

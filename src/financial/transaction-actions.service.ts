@@ -41,7 +41,7 @@ export class TransactionActions {
   }
 
   /** Money that a bank has sent can't be called back. */
-  confirmPayment(transactions: readonly FinancialTransaction[]): Promise<boolean> {
+  confirmPayment(transactions: readonly Pick<FinancialTransaction, 'value' | 'contact'>[]): Promise<boolean> {
     const amount = this.#masks.maskFloatFormat(sumMoney(transactions.map(({ value }) => value)));
     const names = [...new Set(transactions.map(({ contact }) => contact?.name))].join(', ');
     const question = { title: 'transaction_order_payment', message: 'transaction_order_payment_text' };

@@ -12,6 +12,20 @@ export interface AmountDue {
   total: number;
 }
 
+export const receivedFor = ({ payments }: Pick<Invoice, 'payments'>): number =>
+  sumMoney(payments.map((payment) => payment.value));
+
+/** What is still to be paid on a day, and how much of it is for late payment. */
+export function openOn(
+  invoice: Terms & Pick<Invoice, 'payments'>,
+  day: Day,
+  agreed?: number,
+): { open: number; interest: number } {
+  const { fine, interest, discount } = amountDueOn(invoice, day);
+  const extra = toCents(agreed ?? fine + interest);
+  return { open: sumMoney([invoice.original_value, -discount, extra, -receivedFor(invoice)]), interest: extra };
+}
+
 /** Who pays on the first working day after a weekend pays in time. */
 function lastDayInTime(due: Day): Day {
   return addDays(due, { 0: 1, 6: 2 }[weekdayOf(due)] ?? 0);

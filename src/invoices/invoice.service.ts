@@ -22,8 +22,18 @@ export interface InvoiceFilter {
   end_at?: Day;
   /** Beginnings of words of the payer's name or the description, or the code. */
   search_text?: string;
+  without_deleted?: boolean;
+  /** Asks for the sums, too. */
+  with_totals?: boolean;
   /** As the last reply's `next_page` said. */
   page?: string;
+}
+
+/** Of all that a filter finds in any status: what came in, and what is still owed without fines and interest. */
+export interface InvoiceTotals {
+  received: number;
+  open: number;
+  overdue: number;
 }
 
 export interface InvoiceList {
@@ -33,6 +43,7 @@ export interface InvoiceList {
   next_page: string;
   /** Of all pages. */
   count: number;
+  totals?: InvoiceTotals;
 }
 
 export interface InvoicePayOff {

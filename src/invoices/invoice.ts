@@ -24,6 +24,10 @@ export interface InvoiceItem {
   /** The payer gets the discount only by paying until the due date. */
   until_due_date: boolean;
   include_in_dimob: boolean;
+  /** The agency takes the lease's fee of it. */
+  charge_management_fee: boolean;
+  /** Of a bill that the agency pays, where it isn't the invoice's own. */
+  due_date?: Day;
 }
 
 /** The bank's side of an invoice. */
@@ -115,7 +119,7 @@ export interface Invoice {
 
 export function fillInvoiceItem(given: Partial<InvoiceItem> = {}): InvoiceItem {
   return fill<InvoiceItem>(
-    { description: '', value: 0, behavior: 'charge_tenant', until_due_date: false, include_in_dimob: false },
+    { description: '', value: 0, behavior: 'charge_tenant', until_due_date: false, include_in_dimob: false, charge_management_fee: false },
     given,
   );
 }
@@ -226,5 +230,5 @@ export function sumsOfItems(items: readonly Pick<InvoiceItem, 'value' | 'until_d
   };
 }
 
-const isDiscount = ({ value, until_due_date }: Pick<InvoiceItem, 'value' | 'until_due_date'>): boolean =>
+export const isDiscount = ({ value, until_due_date }: Pick<InvoiceItem, 'value' | 'until_due_date'>): boolean =>
   until_due_date && value < 0;

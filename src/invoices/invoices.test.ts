@@ -3,7 +3,7 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ENotasService } from './enotas.service';
-import { duplicateOf, fillInvoice, sumsOfItems } from './invoice';
+import { duplicateOf, fillInvoice, fillInvoiceItem, sumsOfItems } from './invoice';
 import { amountDueOn } from './invoice-amounts';
 import { InvoiceService } from './invoice.service';
 import { fillNotaFiscal, netValueOf } from './nota-fiscal';
@@ -43,7 +43,7 @@ it('copies what an invoice asks for, and nothing of what has happened to it', ()
     invoice_id: '7',
     code: '7',
     status: 'paid',
-    items: [...items],
+    items: items.map((item) => fillInvoiceItem(item)),
     paid_at: '2026-01-05',
     nota_fiscal_key: 'k',
     sent_at: 'x',

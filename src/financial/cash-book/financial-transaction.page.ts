@@ -63,7 +63,7 @@ import { CashBook } from './cash-book.service';
     TranslatePipe,
   ],
   templateUrl: './financial-transaction.page.html',
-  styleUrl: './financial-transaction.page.css',
+  styleUrls: ['../inputs/book-page.css', './financial-transaction.page.css'],
   providers: [CashBook],
 })
 export class FinancialTransactionPage {

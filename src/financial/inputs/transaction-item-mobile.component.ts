@@ -25,47 +25,7 @@ import { TransactionTextComponent } from './transaction-text.component';
       <transaction-status-bubble [transaction]="transaction()" />
     </span>
   `,
-  styles: `
-    :host {
-      display: flex;
-      flex: 1;
-      align-items: center;
-      gap: 12px;
-      min-inline-size: 0;
-    }
-    .icon {
-      color: var(--ink-quiet);
-      font-size: 22px;
-    }
-    :host(.selected) .icon {
-      color: var(--brand);
-    }
-    time {
-      display: grid;
-      flex: 0 0 32px;
-      justify-items: center;
-      color: var(--ink-second);
-      font-size: 11px;
-      line-height: 14px;
-      text-transform: uppercase;
-    }
-    strong {
-      color: var(--ink);
-      font-size: 16px;
-      font-weight: 650;
-      line-height: 20px;
-    }
-    :host(.overdue) :is(time, strong) {
-      color: var(--danger);
-    }
-    .end {
-      display: grid;
-      justify-items: end;
-      gap: 2px;
-      font-size: 0.94em;
-      font-weight: 550;
-    }
-  `,
+  styleUrl: './dated-row.css',
   host: { '[class.overdue]': 'transactionOverdue() && !selected()', '[class.selected]': 'selected()' },
 })
 export class TransactionItemMobileComponent {

@@ -8,27 +8,7 @@ import { isOverdue, statusOf } from '../transaction-status';
   selector: 'transaction-status-bubble',
   imports: [TranslatePipe],
   template: `{{ status() | translate }}`,
-  styles: `
-    :host {
-      display: inline-block;
-      padding: 2px 10px;
-      border-radius: 11px;
-      background: var(--chip);
-      color: var(--ink-second);
-      font-size: 12px;
-      font-weight: 550;
-      line-height: 18px;
-      white-space: nowrap;
-    }
-    :host(.paid) {
-      background: var(--good-ground);
-      color: var(--good);
-    }
-    :host(.overdue) {
-      background: var(--danger-ground);
-      color: var(--danger);
-    }
-  `,
+  styleUrl: './status-bubble.css',
   host: { '[class.paid]': 'transaction().paid', '[class.overdue]': 'overdue()' },
 })
 export class TransactionStatusBubbleComponent {

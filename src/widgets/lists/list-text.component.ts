@@ -21,7 +21,7 @@ import { Component, input } from '@angular/core';
       white-space: nowrap;
     }
     .main {
-      font-weight: 550;
+      font-weight: var(--main-weight, 550);
     }
     .more {
       color: var(--ink-second);

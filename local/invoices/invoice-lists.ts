@@ -1,0 +1,54 @@
+import { readDay } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import type { InvoiceList, InvoiceTotals } from '#invoices/invoice.service';
+import { financialToday } from '#local/financial/cash-book';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Conditions } from '#local/store/conditions';
+import { invoiceRecords, withStatus } from './invoice-records.ts';
+import { InvoiceView } from './invoice-view.ts';
+
+type Question = Pick<Call, 'database' | 'query'>;
+
+const PAGE = 30;
+
+export function listInvoices(services: Services, { database, query }: Question): InvoiceList {
+  const key = (name: string): number | undefined => (query[name] ? Number(query[name]) || -1 : undefined);
+  const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
+  const where: Conditions = {
+    due: { ...(from && { from }), ...(to && { to }) },
+    payer: key('contact_id'),
+    lease: key('lease_id'),
+    contract: key('contract_id'),
+    property: key('property_id'),
+    ...(query['without_deleted'] === 'true' && { status: { not: 'deleted' } }),
+  };
+  const search = query['search_text'] ?? '';
+  const records = invoiceRecords(services);
+  const page = records.page(database, {
+    where,
+    search,
+    ...(query['status'] && { either: [withStatus(query['status'], financialToday())] }),
+    order: ['due'],
+    descending: true,
+    limit: PAGE,
+    ...(query['page'] && { cursor: query['page'] }),
+  });
+  const sum = (column: string, status: string): number =>
+    records.sum(database, column, { where, search, either: [withStatus(status, financialToday())] });
+  const totals = (): InvoiceTotals => {
+    const inPart = sum('received', 'partially_paid');
+    return {
+      received: toCents(sum('received', 'paid') + inPart),
+      open: toCents(sum('value', 'pending') + Math.max(sum('value', 'partially_paid') - inPart, 0)),
+      overdue: sum('value', 'expired'),
+    };
+  };
+  const view = new InvoiceView(services, database);
+  return {
+    invoices: page.rows.map((invoice) => view.whole(invoice)),
+    next_page: page.cursor,
+    count: page.count,
+    ...(query['with_totals'] === 'true' && { totals: totals() }),
+  };
+}

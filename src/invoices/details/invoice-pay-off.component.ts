@@ -1,0 +1,113 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, firstValueFrom, map, of } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { preferredAccount } from '#financial/financial-account';
+import { FinancialAccountsService } from '#financial/financial-accounts.service';
+import { paymentMethods } from '#financial/financial-enums';
+import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { TransactionDateInputComponent } from '#financial/inputs/transaction-date-input.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import type { Invoice } from '../invoice';
+import { openOn } from '../invoice-amounts';
+import { paymentMethodOf } from '../invoice-enums';
+import { InvoiceService } from '../invoice.service';
+import { invoiceRefusal } from '../refusals';
+
+/** Books what a payer has paid: all that is open on that day, unless the person says otherwise. */
+@Component({
+  selector: 'invoice-pay-off',
+  imports: [InputValueCurrencyComponent, PickFieldComponent, SelectFieldComponent, TransactionDateInputComponent, TranslatePipe, ValueFormatPipe],
+  template: `
+    <form novalidate (submit)="$event.preventDefault(); payOff()">
+      <h2>{{ 'invoice_numbered' | translate: invoice() }} · {{ invoice().contact?.name }}</h2>
+      <transaction-date-input label="paid_at" [date]="day()" (setDate)="day.set($event)" />
+      <pick-field [label]="'invoice_late_charges' | translate" [value]="'' + (due().interest | valueFormat: 'currency')" (pick)="changeInterest($event)" />
+      <input-value-currency required [label]="'invoice_received_value' | translate" [value]="value()" (valueChange)="value.set($event === null ? null : +$event)" />
+      <select-field [label]="'payment_method' | translate" [items]="methods" [(value)]="method" />
+      <!-- Who may not see the accounts leaves the choice to the server. -->
+      @if (accounts()?.length !== 0) {
+        <pick-field class="wide" [label]="'credit_account' | translate" [value]="account()?.name ?? ''" [busy]="!accounts()" (pick)="pickAccount($event)" />
+      }
+      @if (failure(); as key) {
+        <p role="alert">{{ key | translate }}</p>
+      } @else if (value() && rest()) {
+        <p role="status">{{ (rest() > 0 ? 'invoice_rest_open' : 'invoice_overpaid') | translate: { amount: (rest() > 0 ? rest() : -rest()) | valueFormat: 'currency' } }}</p>
+      }
+      <footer>
+        <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+        <button class="button main" cdkFocusInitial [attr.aria-busy]="saving()">
+          <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
+          {{ 'confirm' | translate }}
+        </button>
+      </footer>
+    </form>
+  `,
+  styleUrl: './small-form.css',
+})
+export class InvoicePayOffComponent {
+  readonly invoice = input.required<Invoice>();
+  readonly screen = inject<Screen<Invoice>>(Screen);
+
+  readonly #service = inject(InvoiceService);
+  readonly #navigation = inject(Navigation);
+  readonly #today = inject(Dates).today();
+  protected readonly methods = paymentMethods;
+  protected readonly accounts = toSignal(
+    inject(FinancialAccountsService).getAccounts().pipe(map((choices) => choices.active_accounts), catchError(() => of([]))),
+  );
+
+  protected readonly day = signal<Day | null>(this.#today);
+  /** For late payment, where it isn't what the invoice says. */
+  readonly #agreed = signal<number | undefined>(undefined);
+  protected readonly due = computed(() => openOn(this.invoice(), this.day() ?? this.#today, this.#agreed()));
+  readonly #open = computed(() => Math.max(this.due().open, 0));
+  protected readonly value = linkedSignal<number | null>(this.#open);
+  protected readonly rest = computed(() => toCents(this.#open() - (this.value() ?? 0)));
+  protected readonly method = linkedSignal<string | null>(() => paymentMethodOf[this.invoice().receipt_method]);
+  protected readonly account = linkedSignal(() => {
+    const accounts = this.accounts() ?? [];
+    return accounts.find(({ account_type }) => account_type === 'digital_account') ?? preferredAccount(accounts);
+  });
+  protected readonly saving = signal(false);
+  protected readonly failure = linkedSignal({ source: () => [this.day(), this.value()], computation: () => '' });
+
+  constructor() {
+    keepTyped({ isChanged: () => false, isSaving: this.saving });
+  }
+
+  protected async changeInterest(element: Element): Promise<void> {
+    const params = { invoice: this.invoice(), day: this.day() ?? this.#today, value: this.due().interest };
+    const agreed = await this.#navigation.openPopover('InvoiceInterestValueComponent', params, { element });
+    if (agreed !== undefined) this.#agreed.set(agreed);
+  }
+
+  protected async pickAccount(element: Element): Promise<void> {
+    const account = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts: this.accounts() ?? [] }, { element });
+    if (account) this.account.set(account);
+  }
+
+  protected async payOff(): Promise<void> {
+    if (this.saving()) return;
+    const [paid_at, value] = [this.day(), this.value() ?? 0];
+    if (!paid_at || paid_at > this.#today) return this.failure.set('invoice_paid_at_invalid');
+    if (!value && this.#open()) return this.failure.set('transaction_value_required');
+    const how = { payment_method: this.method() ?? '', account_id: this.account()?.db_id };
+    this.saving.set(true);
+    try {
+      const payment = { paid_at, value, interest_value: this.#agreed(), ...how };
+      this.screen.close(await firstValueFrom(this.#service.payOff(this.invoice().invoice_id!, payment)));
+    } catch (error) {
+      this.failure.set(invoiceRefusal(error, 'invoice_not_paid_off'));
+      this.saving.set(false);
+    }
+  }
+}

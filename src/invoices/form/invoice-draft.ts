@@ -1,0 +1,145 @@
+import type { Contract } from '#contracts/contract';
+import { addDays, type Day } from '#core/dates/day';
+import type { Charges } from '#leases/inputs/charge-controls.component';
+import { type Fault, faultsOf } from '#leases/inputs/faults';
+import { itemFaults, newItem } from '#leases/inputs/item-rules';
+import type { Lease, LeaseParty } from '#leases/lease';
+import type { LeaseItem } from '#leases/lease-item';
+import { fillInvoice, type Invoice, type InvoiceContact, type InvoiceItem, sumsOfItems } from '../invoice';
+
+/** An invoice while it is written. Its items have all that their editors ask for, and a key to be followed by. */
+export interface InvoiceDraft extends Omit<Invoice, 'items' | 'due_date'>, Pick<Charges, 'fine_charge' | 'interest_charge'> {
+  due_date: Day | null;
+  items: DraftItem[];
+}
+export type DraftItem = LeaseItem & { key: number };
+
+type Say = (key: string) => string;
+
+let nextKey = 0;
+
+export const draftItem = (due: Day, given: Partial<LeaseItem> = {}): DraftItem => ({ ...newItem(due, given), key: nextKey++ });
+
+export function toDraft(invoice: Invoice): InvoiceDraft {
+  const items = invoice.items.length ? invoice.items : [{}];
+  return {
+    ...invoice,
+    fine_charge: invoice.fine_percent > 0,
+    interest_charge: invoice.interest_percent > 0,
+    items: items.map((item) => draftItem(invoice.due_date, item)),
+  };
+}
+
+export function toInvoice({ fine_charge, interest_charge, items, due_date, ...invoice }: InvoiceDraft): Invoice {
+  return {
+    ...invoice,
+    ...sumsOfItems(items),
+    due_date: due_date!,
+    fine_percent: fine_charge ? invoice.fine_percent : 0,
+    interest_percent: interest_charge ? invoice.interest_percent : 0,
+    include_in_dimob: invoice.include_in_dimob || items.some((item) => item.include_in_dimob),
+    items: items.map(toItem),
+  };
+}
+
+function toItem(item: DraftItem): InvoiceItem {
+  const { description, value, behavior, until_due_date, include_in_dimob, charge_management_fee } = item;
+  const { due_date, contact, bar_code } = item;
+  const bill = behavior === 'charge_tenant_and_real_estate_manage' && { due_date, contact, bar_code };
+  return { description: description.trim(), value, behavior, until_due_date, include_in_dimob, charge_management_fee, ...bill };
+}
+
+export function toPayer(party: Partial<Pick<LeaseParty, 'db_id' | 'code' | 'name' | 'fullname' | 'email' | 'profile_image_url'>> & { type?: string }): InvoiceContact {
+  const { db_id, code = '', type = 'person', name, fullname, email = '', profile_image_url = null } = party;
+  return { db_id: String(db_id), code, type, name: fullname || name || '', email, profile_image_url };
+}
+
+/** What an invoice takes over from a lease and from a contract alike. */
+function termsOf(agreement: Lease | Contract): Partial<Invoice> {
+  const { db_id, code, address, address_complement } = agreement.property ?? {};
+  return {
+    property: db_id ? { db_id, code: code ?? '', address: address ?? '', address_complement: address_complement ?? '' } : null,
+    contract_code: agreement.code ?? '',
+    receipt_method: agreement.receipt_method,
+    fine_percent: agreement.fine_charge ? agreement.fine_percent_late_payment : 0,
+    interest_percent: agreement.interest_charge ? agreement.interest_percent_late_payment : 0,
+    nota_fiscal: agreement.nota_fiscal,
+  };
+}
+
+export const blankInvoice = (today: Day, given: Partial<Invoice> = {}): Invoice =>
+  fillInvoice({ due_date: addDays(today, 1), send_by_email: false, ...given });
+
+export function ofLease(lease: Lease): Partial<Invoice> {
+  const payer = lease.tenants.find((tenant) => tenant.payer) ?? lease.tenants[0];
+  return {
+    ...termsOf(lease),
+    lease: { db_id: Number(lease.db_id), code: lease.code! },
+    contract: null,
+    contact: payer ? toPayer(payer) : null,
+    send_by_email: lease.notification.send_invoice_to_tenant,
+  };
+}
+
+export function ofContract(contract: Contract, payer = contract.contacts.find((one) => one.payer) ?? contract.contacts[0]): Partial<Invoice> {
+  return {
+    ...termsOf(contract),
+    lease: null,
+    contract: { db_id: contract.db_id!, code: contract.code! },
+    contact: payer ? toPayer(payer) : null,
+    include_in_dimob: contract.include_in_dimob,
+    send_by_email: contract.notification.send_invoice_to_contact,
+  };
+}
+
+const line = (description: string, value: number, until_due_date = false): InvoiceItem => ({
+  description,
+  value,
+  behavior: value < 0 ? 'credit_tenant' : 'charge_tenant',
+  until_due_date,
+  include_in_dimob: false,
+  charge_management_fee: false,
+});
+
+/** The deposit stays with the agency, and is no service of it. Nothing for a lease with another guarantee. */
+export function ofBail({ guarantee, code }: Lease, say: Say): Partial<Invoice> {
+  if (guarantee.guarantee_type !== 'bail') return {};
+  const { value = 0, credit_approval_rate: rate } = guarantee.details;
+  const items = [line(`${say('bail_reference')} ${code}`, value), ...(rate ? [line(`${say('credit_approval_rate_reference')} ${code}`, rate)] : [])];
+  return { items, bail_invoice: true, nota_fiscal: false };
+}
+
+/** The contract bills one installment fewer afterwards, so that installment stands before its items. */
+export function ofLastInstallment(contract: Contract, say: Say): Partial<Invoice> {
+  const kept = contract.items.filter(({ action }) => action !== 'DELETE');
+  const value = contract.contract_type === 'daily_signature' ? contract.daily_value : contract.monthly_value;
+  return {
+    ...ofContract(contract, contract.contacts[0]),
+    anticipate_invoice: true,
+    items: [
+      line(`${say('invoice_last_installment')} ${contract.code}`, value),
+      ...kept.map((item) => line(item.description, item.value, item.until_due_date)),
+    ],
+  };
+}
+
+export function draftFaults({ contact, due_date, start_at, end_at, items }: InvoiceDraft): Fault[] {
+  const { original_value, discount } = sumsOfItems(items);
+  return [
+    ...faultsOf([
+      [!contact, 'invoice_error_contact'],
+      [!due_date, 'invoice_due_date_missing'],
+      [start_at && end_at && end_at < start_at, 'invoice_period_invalid'],
+      [!items.length, 'invoice_error_items'],
+    ]),
+    ...items.flatMap((item) => itemFaults(item, null)),
+    ...faultsOf([[original_value <= 0 || original_value < discount, 'invoice_total_invalid']]),
+  ];
+}
+
+/** An item of an invoice that is all the agency's: its sign says what it is. */
+export const withoutLandlords = (item: DraftItem): DraftItem => ({
+  ...item,
+  behavior: item.value < 0 ? 'credit_tenant' : 'charge_tenant',
+  charge_management_fee: false,
+});

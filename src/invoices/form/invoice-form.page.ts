@@ -1,0 +1,162 @@
+import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import type { ContactLink } from '#contacts/contact';
+import { LinksComponent } from '#contacts/inputs/links.component';
+import type { Contract } from '#contracts/contract';
+import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { CopyMode } from '#core/utils/enumerations';
+import { categoryNames } from '#financial/financial-category';
+import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { AgencyIntegrations } from '#integrations/agency-integrations.service';
+import { ChargeControlsComponent, type Charges } from '#leases/inputs/charge-controls.component';
+import type { Lease } from '#leases/lease';
+import { LeaseService } from '#leases/lease.service';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { showFirstMistake } from '#widgets/forms/save-attempts';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+import { duplicateOf, type Invoice } from '../invoice';
+import { InvoiceService } from '../invoice.service';
+import { invoiceRefusal } from '../refusals';
+import { blankInvoice, draftFaults, type InvoiceDraft, ofBail, ofContract, ofLastInstallment, ofLease, toDraft, toInvoice, toPayer, withoutLandlords } from './invoice-draft';
+import { InvoiceItemsComponent } from './invoice-items.component';
+
+const SEARCH = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
+
+/** Writes an invoice: of a lease, of a contract or on its own; anew, as a copy, or once more while it is open. */
+@Component({
+  selector: 'invoice-form',
+  imports: [ChargeControlsComponent, FormFrameComponent, FormSectionComponent, InputDatePickerComponent, InputFieldComponent, InvoiceItemsComponent, LinksComponent, PickFieldComponent, SwitchFieldComponent, TranslatePipe],
+  templateUrl: './invoice-form.page.html',
+  styleUrls: ['../../leases/inputs/blocks.css'],
+  styles: `
+    :host {
+      display: block;
+      min-block-size: 0;
+      block-size: 100%;
+    }
+    #invoice-form {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: 12px;
+    }
+  `,
+})
+export class InvoiceFormPage {
+  readonly formType = input<CopyMode>();
+  readonly invoice = input<Invoice>();
+  readonly lease = input<Lease>();
+  readonly contract = input<Contract>();
+  readonly bailInvoice = input<boolean>();
+  readonly anticipate_invoice = input<boolean>();
+  readonly screen = inject<Screen<Invoice>>(Screen);
+
+  readonly #service = inject(InvoiceService);
+  readonly #leases = inject(LeaseService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #today = inject(Dates).today();
+  protected readonly issuesNotas = inject(AgencyIntegrations).isActive('eNotas');
+  protected readonly toPayer = toPayer;
+
+  protected readonly start = computed(() => untracked(() => toDraft(this.#first())));
+  protected readonly draft = linkedSignal(this.start);
+  protected readonly title = computed(() => {
+    const { invoice_id, anticipate_invoice } = this.start();
+    return invoice_id ? 'invoice_edit' : anticipate_invoice ? 'contract_generate_last_invoice' : 'invoice_new';
+  });
+  /** Only an invoice that began from nothing can be given a lease or a contract. */
+  protected readonly free = computed(() => !this.lease() && !this.contract() && !this.invoice());
+  protected readonly payer = computed(() => this.draft().contact as ContactLink | null);
+  protected readonly charges = computed((): Charges => {
+    const { fine_percent, interest_percent, ...draft } = this.draft();
+    return { ...draft, fine_percent_late_payment: fine_percent, interest_percent_late_payment: interest_percent };
+  });
+
+  protected readonly saving = signal(false);
+  readonly #attempted = signal(false);
+  readonly #refusal = linkedSignal({ source: this.draft, computation: () => '' });
+  protected readonly failure = computed(() => this.#refusal() || (this.#attempted() && draftFaults(this.draft())[0]?.message) || '');
+
+  constructor() {
+    keepTyped({ isChanged: () => JSON.stringify(this.draft()) !== JSON.stringify(this.start()), isSaving: this.saving });
+  }
+
+  protected change(changes: Partial<InvoiceDraft>): void {
+    this.draft.update((draft) => ({ ...draft, ...changes }));
+  }
+
+  protected setCharges(changes: Partial<Charges>): void {
+    const { receipt_method, fine_charge, interest_charge, ...percents } = { ...this.charges(), ...changes };
+    const { fine_percent_late_payment: fine_percent, interest_percent_late_payment: interest_percent } = percents;
+    this.change({ receipt_method, fine_charge, interest_charge, fine_percent, interest_percent });
+  }
+
+  protected async pickCategory(element: Element): Promise<void> {
+    const line = await this.#navigation.openPopover('TransactionCategoriesComponent', { categoryType: 'revenue' }, { element });
+    if (line && !Array.isArray(line)) this.change(categoryNames(line));
+  }
+
+  protected async pickOrigin(element: Element): Promise<void> {
+    const items = [
+      { name: 'invoice_single' },
+      ...(this.#navigation.has('LeaseSearch') ? [{ name: 'lease' }] : []),
+      ...(this.#navigation.has('ContractSearchComponent') ? [{ name: 'contract' }] : []),
+    ];
+    const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
+    const terms = item && (await this.#termsOf(item.name).catch(() => this.#notices.error('invoice_origin_not_read')));
+    if (!terms) return;
+    const { due_date, items: typed } = this.draft();
+    // Only a lease has landlords to pass money on to.
+    const kept = terms.lease ? typed : typed.map(withoutLandlords);
+    this.draft.set({ ...toDraft({ ...toInvoice(this.draft()), ...terms }), due_date, items: kept });
+  }
+
+  protected async save(): Promise<void> {
+    if (this.saving()) return;
+    this.#attempted.set(true);
+    if (draftFaults(this.draft()).length) return showFirstMistake('invoice-form');
+    const invoice = toInvoice(this.draft());
+    this.saving.set(true);
+    try {
+      this.screen.close(await firstValueFrom(invoice.invoice_id ? this.#service.update(invoice) : this.#service.create(invoice)));
+    } catch (error) {
+      this.#refusal.set(invoiceRefusal(error, 'invoice_not_saved'));
+      this.saving.set(false);
+    }
+  }
+
+  #first(): Invoice {
+    const [given, lease, contract] = [this.invoice(), this.lease(), this.contract()];
+    const say = (key: string): string => this.#texts.getTranslation(key);
+    const blank = blankInvoice(this.#today);
+    if (given && this.formType() === CopyMode.Duplicate)
+      return { ...duplicateOf(given, given.due_date > this.#today ? given.due_date : blank.due_date), send_by_whatsapp: false };
+    if (given && this.formType() === undefined) return given;
+    if (lease) return { ...blank, ...ofLease(lease), ...(this.bailInvoice() && ofBail(lease, say)) };
+    if (!contract) return blank;
+    return { ...blank, ...(this.anticipate_invoice() ? ofLastInstallment(contract, say) : ofContract(contract)) };
+  }
+
+  async #termsOf(kind: string): Promise<Partial<Invoice> | undefined> {
+    if (kind === 'contract') {
+      const contract = await this.#navigation.openModal('ContractSearchComponent', {}, SEARCH);
+      return contract && ofContract(contract);
+    }
+    if (kind !== 'lease') return { lease: null, contract: null, property: null, contract_code: '' };
+    const row = await this.#navigation.openModal('LeaseSearch', {}, SEARCH);
+    return row && ofLease(await this.#dialogs.during(firstValueFrom(this.#leases.getContract(row.db_id))));
+  }
+}

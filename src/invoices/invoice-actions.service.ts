@@ -1,0 +1,150 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { escapeHtml } from '#core/markup/escape-html';
+import { MasksService } from '#core/masks/masks.service';
+import type { ParamsOf } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { isSafeAddress } from '#core/pipes/safe-address';
+import { CopyMode } from '#core/utils/enumerations';
+import { FinancialRights } from '#financial/financial-rights.service';
+import { LARGE_MODAL } from '#financial/transaction-actions.service';
+import { AgencyIntegrations } from '#integrations/agency-integrations.service';
+import { Device } from '#platform/device/device';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import type { Invoice } from './invoice';
+import { openOn } from './invoice-amounts';
+import { actionsOf, type InvoiceAction, invoiceActionIcons } from './invoice-choices';
+import type { InvoiceChannel } from './invoice-enums';
+import { InvoiceService } from './invoice.service';
+import { invoiceRefusal } from './refusals';
+
+/** What lists and details do with an invoice. Each answers whether there is something new to read. */
+@Injectable({ providedIn: 'root' })
+export class InvoiceActions {
+  readonly #service = inject(InvoiceService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #rights = inject(FinancialRights);
+  readonly #integrations = inject(AgencyIntegrations);
+  readonly #device = inject(Device);
+  readonly #texts = inject(TranslateUtils);
+  readonly #masks = inject(MasksService);
+  readonly #dates = inject(Dates);
+  /** A second click finds the first still at work. */
+  readonly #running = new Set<string>();
+
+  mayWrite(): boolean {
+    return this.#rights.mayWrite('lease_management');
+  }
+
+  offered(invoice: Invoice): InvoiceAction[] {
+    return actionsOf(invoice, { write: this.mayWrite(), delete: this.#rights.mayDelete('lease_management') });
+  }
+
+  async show(invoice: Pick<Invoice, 'invoice_id'>): Promise<boolean> {
+    const params = { invoice: { ...invoice, invoice_id: invoice.invoice_id! } };
+    return !!(await this.#navigation.openModal('InvoiceDetailsComponent', params, { style: LARGE_MODAL }));
+  }
+
+  openForm(params: ParamsOf<'InvoiceFormPage'>): Promise<Invoice | undefined> {
+    return this.#navigation.openModal('InvoiceFormPage', params, { style: LARGE_MODAL, closeOnOutside: false });
+  }
+
+  async choose(invoice: Invoice, element: Element, actions = this.offered(invoice)): Promise<boolean> {
+    const items = actions.map((name) => ({ name, icon: invoiceActionIcons[name], enabled: true }));
+    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    return !!item && 'name' in item && this.run(item.name as InvoiceAction, invoice, element);
+  }
+
+  async run(action: InvoiceAction | 'register_slip', invoice: Invoice, element?: Element): Promise<boolean> {
+    const key = `${action} ${invoice.invoice_id}`;
+    if (this.#running.has(key)) return false;
+    this.#running.add(key);
+    try {
+      return !!(await this.#step(action, invoice, element));
+    } catch (error) {
+      this.#notices.error(invoiceRefusal(error, 'invoice_action_failed'), { duration: 6000 });
+      // A refusal often means that the invoice isn't any more as it is shown.
+      return true;
+    } finally {
+      this.#running.delete(key);
+    }
+  }
+
+  async #step(action: InvoiceAction | 'register_slip', invoice: Invoice, element?: Element): Promise<unknown> {
+    const id = invoice.invoice_id!;
+    switch (action) {
+      case 'invoice_pay_off':
+        return this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
+      case 'send_email':
+        return invoice.contact?.email ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
+      case 'send_whatsapp': {
+        const { whatsapp } = this.#integrations.all();
+        return whatsapp?.active && whatsapp.send_invoice_to_tenant ? this.#send(invoice, 'whatsapp') : this.#writeWhatsApp(invoice);
+      }
+      case 'invoice_document': {
+        const { url } = await this.#wait(this.#service.getDocument(id));
+        return isSafeAddress(url) && void this.#device.openInSystem(url);
+      }
+      case 'edit':
+        return this.openForm({ invoice });
+      case 'duplicate': {
+        const copy = await this.openForm({ invoice, formType: CopyMode.Duplicate });
+        if (copy) this.#notices.show('invoice_created_as', { params: copy });
+        return copy;
+      }
+      case 'invoice_reverse':
+        return (await this.#confirm('invoice_reverse', invoice)) && this.#wait(this.#service.reverse(id));
+      case 'invoice_cancel':
+        return (await this.#confirm('invoice_cancel', invoice)) && this.#wait(this.#service.cancel(id));
+      case 'delete':
+        return (await this.#confirm('invoice_delete', invoice)) && this.#wait(this.#service.delete(id));
+      case 'register_slip':
+        return this.#wait(this.#service.registerBankSlip(id));
+    }
+  }
+
+  #confirm(what: string, { code }: Invoice): Promise<boolean> {
+    const question = { title: `${what}_question`, message: `${what}_text`, params: { code } };
+    return this.#dialogs.confirm({ ...question, yes: what, no: 'back', danger: true });
+  }
+
+  async #send({ invoice_id, code, contact }: Invoice, channel: InvoiceChannel): Promise<boolean> {
+    const params = { code, to: channel === 'email' ? contact?.email : contact?.name };
+    const question = { title: `send_${channel}`, message: 'invoice_send_text', params, yes: 'send', no: 'cancel' };
+    if (!(await this.#dialogs.confirm(question))) return false;
+    await this.#wait(this.#service.send(invoice_id!, channel));
+    this.#notices.show('invoice_event_sent');
+    return true;
+  }
+
+  /** Where the server can't reach the payer by itself, the person writes. */
+  async #writeEmail(invoice: Invoice): Promise<void> {
+    const body = (await this.#message(invoice)).map((line) => `<p>${escapeHtml(line)}</p>`).join('');
+    const subject = this.#texts.getTranslation('invoice_numbered', invoice);
+    const params = { subject, body, contactId: invoice.contact?.db_id, contactType: invoice.contact?.type };
+    await this.#navigation.openModal('SendEmailComponent', params, { style: LARGE_MODAL, closeOnOutside: false });
+  }
+
+  async #writeWhatsApp(invoice: Invoice): Promise<void> {
+    const params = { contact: invoice.contact ?? undefined, defaultMessage: (await this.#message(invoice)).join('\n') };
+    await this.#navigation.openModal('WhatsAppSendComponent', params, { style: 'whatsapp-sharing-size' });
+  }
+
+  async #message(invoice: Invoice): Promise<string[]> {
+    const { url } = await this.#wait(this.#service.getDocument(invoice.invoice_id!));
+    const amount = this.#masks.maskFloatFormat(openOn(invoice, this.#dates.today()).open);
+    const about = { description: invoice.description, amount, due: this.#dates.format(invoice.due_date) };
+    const line = invoice.bank_slip?.status === 'registered' ? [invoice.bank_slip.digitable_line] : [];
+    return [this.#texts.getTranslation('invoice_message', about), ...line, url];
+  }
+
+  #wait<T>(work: Observable<T>): Promise<T> {
+    return this.#dialogs.during(firstValueFrom(work));
+  }
+}

@@ -1,0 +1,35 @@
+import type { Invoice } from './invoice';
+
+export const invoiceActionIcons = {
+  invoice_pay_off: 'task_alt',
+  send_email: 'mail',
+  send_whatsapp: 'chat',
+  invoice_document: 'picture_as_pdf',
+  edit: 'edit',
+  duplicate: 'content_copy',
+  invoice_reverse: 'undo',
+  invoice_cancel: 'block',
+  delete: 'delete',
+} as const;
+export type InvoiceAction = keyof typeof invoiceActionIcons;
+
+/** Something is still owed. */
+export const isOwed = ({ status }: Pick<Invoice, 'status'>): boolean =>
+  status === 'pending' || status === 'expired' || status === 'partially_paid';
+
+/** What can be done with an invoice as it stands, in the order of its menu. */
+export function actionsOf(invoice: Pick<Invoice, 'status' | 'payments'>, may: { write: boolean; delete: boolean }): InvoiceAction[] {
+  const [owed, paid] = [may.write && isOwed(invoice), invoice.payments.length > 0];
+  const offered: Record<InvoiceAction, boolean> = {
+    invoice_pay_off: owed,
+    send_email: owed,
+    send_whatsapp: owed,
+    invoice_document: isOwed(invoice) || paid,
+    edit: owed && !paid,
+    duplicate: may.write,
+    invoice_reverse: may.write && paid,
+    invoice_cancel: owed && !paid,
+    delete: may.delete && invoice.status === 'canceled',
+  };
+  return (Object.keys(offered) as InvoiceAction[]).filter((action) => offered[action]);
+}

@@ -1,0 +1,82 @@
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
+import { hasRoom } from '#widgets/details/has-room';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { ListTextComponent } from '#widgets/lists/list-text.component';
+import type { PagedList } from '#widgets/lists/paged-list';
+import { DataTableComponent } from '#widgets/table/data-table.component';
+import type { TableColumn } from '#widgets/table/table-columns';
+import { TableCellDirective } from '#widgets/table/table-templates';
+import { DatedRowComponent } from '../inputs/dated-row.component';
+import { InvoiceStatusComponent } from '../inputs/invoice-status.component';
+import type { Invoice } from '../invoice';
+import { InvoiceActions } from '../invoice-actions.service';
+import { isOwed } from '../invoice-choices';
+
+/** Invoices in columns. A row opens its invoice, its status pays it off, and the rows are read again after a change. */
+@Component({
+  selector: 'invoice-table',
+  imports: [DataTableComponent, DatedRowComponent, InvoiceStatusComponent, ItemEmptyMessageComponent, ListRowDirective, ListTextComponent, MoneyAmountComponent, TableCellDirective, TranslatePipe],
+  templateUrl: './invoice-table.component.html',
+  styles: `
+    :host {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      min-block-size: 0;
+    }
+    .status {
+      border-radius: 11px;
+      line-height: 0;
+    }
+    .status:hover {
+      box-shadow: 0 0 0 1px var(--brand-second);
+    }
+    .quiet {
+      --main-weight: 400;
+    }
+    money-amount {
+      font-weight: 550;
+    }
+    .void {
+      color: var(--ink-quiet);
+      text-decoration: line-through;
+    }
+    .more {
+      margin-inline: -6px;
+    }
+  `,
+})
+export class InvoiceTableComponent {
+  readonly rows = input.required<PagedList<Invoice>>();
+  /** All are of one lease or contract, within whose page they scroll. */
+  readonly ofOne = input(false, { transform: booleanAttribute });
+  /** A translation key. */
+  readonly emptyText = input.required<string>();
+
+  protected readonly actions = inject(InvoiceActions);
+  protected readonly isOwed = isOwed;
+  readonly #wide = hasRoom(1000);
+  readonly #roomy = hasRoom(700);
+  protected readonly columns = computed((): TableColumn<Invoice>[] => [
+    { name: 'due_date', width: 112, fixed: true, format: 'date' },
+    ...(this.#roomy() ? [{ name: 'code', title: 'invoice', width: 72, fixed: true }] : []),
+    { name: 'text', title: this.ofOne() ? 'description' : 'payer', width: 160 },
+    ...(this.#wide() && !this.ofOne() ? [{ name: 'origin', title: 'invoice_origin', width: 140 }] : []),
+    ...(this.#wide() ? [{ name: 'paid_at', width: 124, fixed: true, format: 'date' }] : []),
+    { name: 'status', width: 124, fixed: true },
+    { name: 'value', width: 128, fixed: true, align: 'end' },
+    { name: 'actions', title: '', width: 48, fixed: true },
+  ]);
+
+  protected linesOf({ description, contact }: Invoice): [string, string] {
+    const payer = contact?.name ?? '';
+    return this.ofOne() ? [description, payer] : [payer, description];
+  }
+
+  protected async follow(change: Promise<boolean>): Promise<void> {
+    if (await change) this.rows().restart();
+  }
+}
