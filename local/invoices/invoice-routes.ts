@@ -39,11 +39,7 @@ const area = { area: 'invoices' } as const;
 
 /** The bills that the agency pays for the tenant, to compare them by. */
 const managed = ({ items }: StoredInvoice): string =>
-  JSON.stringify(
-    items
-      .filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage')
-      ,
-  );
+  JSON.stringify(items.filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage'));
 
 const billDay = ({ due_date }: { due_date?: Day }): Day | null => readDay(due_date);
 
@@ -127,7 +123,10 @@ export function registerInvoices(services: Services): void {
     );
     bookManagedBills(services, database, invoice, invoice.items, billDay);
     tellInvoice(services, database, invoice, 'created', user.uid);
-    return show(database, call.body.send_by_email || call.body.send_by_whatsapp ? sendAsAgreed(services, database, invoice) : invoice);
+    return show(
+      database,
+      call.body.send_by_email || call.body.send_by_whatsapp ? sendAsAgreed(services, database, invoice) : invoice,
+    );
   });
   api.post<Partial<Invoice>>('/invoice/:id', area, (call) => {
     const { database, user } = call;

@@ -5,7 +5,12 @@ import { sumsOfItems } from '#invoices/invoice';
 import { contactRecords } from '#local/contacts/contact-records';
 import { financialAccounts, usualAccount } from '#local/financial/account-records';
 import { bookTransaction, financialToday, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
-import { bookLandlordEntry, changeLandlordEntry, entriesOfInvoice, removeLandlordEntry } from '#local/financial/landlord-book';
+import {
+  bookLandlordEntry,
+  changeLandlordEntry,
+  entriesOfInvoice,
+  removeLandlordEntry,
+} from '#local/financial/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';

@@ -52,7 +52,9 @@ export function sharesOfLease(
   const [rent, fee] = [rentOf(items), Math.max(feeOf(items, feePercentOf(services, database, leaseId)), 0)];
   if (!part.items && !part.discount && !fee) return { shares: [], payees: [], guaranteed: false };
   const percentages = owners.map((owner) => owner.percentage);
-  const [rents, sums, fees, discounts] = [rent, toCents(part.items - rent), fee, part.discount].map((amount) => shareOut(amount, percentages));
+  const [rents, sums, fees, discounts] = [rent, toCents(part.items - rent), fee, part.discount].map((amount) =>
+    shareOut(amount, percentages),
+  );
   const shares = blank.map(({ percentage: _, ...share }, i) => ({
     ...share,
     account: landlordAccountOf(services, database, share.contact).db_id,
@@ -77,7 +79,11 @@ export function changedShares(
   const weights = sumMoney(rents) ? rents : shares.map(() => 1);
   const more = (amount: number): number[] => shareOut(toCents(amount), weights);
   const rent = rentOf(before) && rentOf(after) && rentOf(after) - rentOf(before);
-  const [ownRents, sums, discounts] = [more(rent), more(now.items - old.items - rent), more(now.discount - old.discount)];
+  const [ownRents, sums, discounts] = [
+    more(rent),
+    more(now.items - old.items - rent),
+    more(now.discount - old.discount),
+  ];
   const fees = more(feeOf(after, feePercent) - feeOf(before, feePercent));
   return shares.map((share, i) => ({
     ...share,

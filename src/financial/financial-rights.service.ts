@@ -40,7 +40,10 @@ export class FinancialRights {
 
   #has(right: Right, levels: readonly RuleLevel[]): boolean {
     const ofLeases = right === 'lease_management';
-    const told = this.#permissions.hasOneDefined({ permission_at: ofLeases ? right : 'finances', permissions_needed: levels });
+    const told = this.#permissions.hasOneDefined({
+      permission_at: ofLeases ? right : 'finances',
+      permissions_needed: levels,
+    });
     const rules = readChoice(userRules);
     if (!rules) return !!told;
     const level = ofLeases ? rules.lease?.lease_management : rules.finances?.[right];

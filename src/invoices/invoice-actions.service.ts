@@ -85,7 +85,9 @@ export class InvoiceActions {
         return invoice.contact?.email ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
       case 'send_whatsapp': {
         const { whatsapp } = this.#integrations.all();
-        return whatsapp?.active && whatsapp.send_invoice_to_tenant ? this.#send(invoice, 'whatsapp') : this.#writeWhatsApp(invoice);
+        return whatsapp?.active && whatsapp.send_invoice_to_tenant
+          ? this.#send(invoice, 'whatsapp')
+          : this.#writeWhatsApp(invoice);
       }
       case 'invoice_document': {
         const { url } = await this.#wait(this.#service.getDocument(id));

@@ -18,7 +18,10 @@ export const isOwed = ({ status }: Pick<Invoice, 'status'>): boolean =>
   status === 'pending' || status === 'expired' || status === 'partially_paid';
 
 /** What can be done with an invoice as it stands, in the order of its menu. */
-export function actionsOf(invoice: Pick<Invoice, 'status' | 'payments'>, may: { write: boolean; delete: boolean }): InvoiceAction[] {
+export function actionsOf(
+  invoice: Pick<Invoice, 'status' | 'payments'>,
+  may: { write: boolean; delete: boolean },
+): InvoiceAction[] {
   const [owed, paid] = [may.write && isOwed(invoice), invoice.payments.length > 0];
   const offered: Record<InvoiceAction, boolean> = {
     invoice_pay_off: owed,

@@ -10,4 +10,8 @@ export const InvoiceChannel = { Email: 'email', Whatsapp: 'whatsapp' } as const;
 export type InvoiceChannel = (typeof InvoiceChannel)[keyof typeof InvoiceChannel];
 
 /** What the cash book calls a payment that came as it was asked for. */
-export const paymentMethodOf: Record<InvoiceReceiptMethod, string> = { bank_slip: 'Boleto', money: 'Dinheiro', transference: 'Transferência' };
+export const paymentMethodOf: Record<InvoiceReceiptMethod, string> = {
+  bank_slip: 'Boleto',
+  money: 'Dinheiro',
+  transference: 'Transferência',
+};

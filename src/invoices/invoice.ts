@@ -119,7 +119,14 @@ export interface Invoice {
 
 export function fillInvoiceItem(given: Partial<InvoiceItem> = {}): InvoiceItem {
   return fill<InvoiceItem>(
-    { description: '', value: 0, behavior: 'charge_tenant', until_due_date: false, include_in_dimob: false, charge_management_fee: false },
+    {
+      description: '',
+      value: 0,
+      behavior: 'charge_tenant',
+      until_due_date: false,
+      include_in_dimob: false,
+      charge_management_fee: false,
+    },
     given,
   );
 }

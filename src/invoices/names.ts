@@ -17,7 +17,14 @@ declare module '#core/navigation/names' {
     InvoiceDetailsComponent: Opens<{ invoice: { invoice_id?: RecordKey } }, boolean>;
     /** A given invoice is changed, or copied with the `formType` Duplicate. Closes with what was saved. */
     InvoiceFormPage: Opens<
-      { formType?: CopyMode; invoice?: Invoice; lease?: Lease; contract?: Contract; bailInvoice?: boolean; anticipate_invoice?: boolean },
+      {
+        formType?: CopyMode;
+        invoice?: Invoice;
+        lease?: Lease;
+        contract?: Contract;
+        bailInvoice?: boolean;
+        anticipate_invoice?: boolean;
+      },
       Invoice
     >;
     /** A popover. Closes with what is charged for paying late on that day. */

@@ -22,9 +22,17 @@ export interface SumCard {
   imports: [MoneyAmountComponent, TranslatePipe],
   template: `
     @for (part of parts(); track part.name) {
-      <dl class="card" [class]="part.name" [class.plain]="part.plain" [class.minor]="part.minor" [class.waiting]="waiting()">
+      <dl
+        class="card"
+        [class]="part.name"
+        [class.plain]="part.plain"
+        [class.minor]="part.minor"
+        [class.waiting]="waiting()"
+      >
         <dt>{{ part.name | translate }}</dt>
-        <dd class="sum" [class.alarming]="part.alarming && part.value"><money-amount [value]="part.value" [plain]="part.plain" /></dd>
+        <dd class="sum" [class.alarming]="part.alarming && part.value">
+          <money-amount [value]="part.value" [plain]="part.plain" />
+        </dd>
         @if (part.expected) {
           <dd class="expected">{{ part.expected | translate }} <money-amount plain [value]="part.expectedValue" /></dd>
         }

@@ -18,29 +18,46 @@ import { ContactInvoiceComponent } from './contact-invoice.component';
 /** A contact's latest invoices and, of a landlord, the balance of the account. */
 @Component({
   selector: 'contact-finances',
-  imports: [ContactInvoiceComponent, DetailsCardComponent, ItemEmptyMessageComponent, MoneyAmountComponent, ReadingNoteComponent, TranslatePipe],
+  imports: [
+    ContactInvoiceComponent,
+    DetailsCardComponent,
+    ItemEmptyMessageComponent,
+    MoneyAmountComponent,
+    ReadingNoteComponent,
+    TranslatePipe,
+  ],
   template: `
     @if (accountId()) {
       <details-card [heading]="'checking_account' | translate">
         @if (landlordAccount.hasValue()) {
           <div class="line balance">
             <span><money-amount [value]="landlordAccount.value().balance" /></span>
-            <button type="button" class="button" (click)="showLandlordAccount()">{{ 'view_details' | translate }}</button>
+            <button type="button" class="button" (click)="showLandlordAccount()">
+              {{ 'view_details' | translate }}
+            </button>
           </div>
         } @else {
-          <reading-note [failure]="failureOf(landlordAccount.error(), 'landlord_account_not_read')" (again)="landlordAccount.reload()" />
+          <reading-note
+            [failure]="failureOf(landlordAccount.error(), 'landlord_account_not_read')"
+            (again)="landlordAccount.reload()"
+          />
         }
       </details-card>
     }
     <details-card [heading]="'invoices' | translate">
       @if (invoiceResponse.hasValue()) {
         @for (invoice of invoiceResponse.value().invoices; track invoice.invoice_id) {
-          <button type="button" class="line" (click)="showInvoice(invoice)"><contact-invoice [invoiceItem]="invoice" /></button>
+          <button type="button" class="line" (click)="showInvoice(invoice)">
+            <contact-invoice [invoiceItem]="invoice" />
+          </button>
         } @empty {
           <item-empty-message icon="" message="contact_without_invoices" />
         }
       } @else {
-        <reading-note [failure]="failureOf(invoiceResponse.error(), 'invoices_not_read')" (again)="invoiceResponse.reload()" />
+        <reading-note
+          [failure]="failureOf(invoiceResponse.error(), 'invoices_not_read')"
+          (again)="invoiceResponse.reload()"
+        />
       }
     </details-card>
   `,
@@ -86,7 +103,9 @@ export class ContactFinancesComponent {
   });
 
   constructor() {
-    inject(Screen).shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.#readAgain());
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.#readAgain());
   }
 
   protected failureOf(error: unknown, otherwise: string): string {

@@ -10,7 +10,11 @@ import type { Invoice } from '../invoice';
   imports: [DatedRowComponent, InvoiceStatusComponent, ValueFormatPipe],
   template: `
     @let invoice = invoiceItem();
-    <dated-row [day]="invoice.due_date" [main]="'' + (invoice.total_value | valueFormat: 'currency')" [more]="invoice.property?.address">
+    <dated-row
+      [day]="invoice.due_date"
+      [main]="'' + (invoice.total_value | valueFormat: 'currency')"
+      [more]="invoice.property?.address"
+    >
       <invoice-status [status]="invoice.status" />
     </dated-row>
   `,

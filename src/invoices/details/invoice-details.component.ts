@@ -29,7 +29,18 @@ const IN_SIGHT: InvoiceAction[] = ['invoice_pay_off', 'invoice_document', ...SEN
 /** One invoice: what it asks for, what has come in, whose money that is, and all that can be done with it. */
 @Component({
   selector: 'invoice-details',
-  imports: [InvoiceFactsComponent, InvoiceLinesComponent, InvoiceSlipComponent, InvoiceStatusComponent, MoneyAmountComponent, PageHeaderComponent, ProfileImageComponent, ReadingNoteComponent, TranslatePipe, ValueFormatPipe],
+  imports: [
+    InvoiceFactsComponent,
+    InvoiceLinesComponent,
+    InvoiceSlipComponent,
+    InvoiceStatusComponent,
+    MoneyAmountComponent,
+    PageHeaderComponent,
+    ProfileImageComponent,
+    ReadingNoteComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
   templateUrl: './invoice-details.component.html',
   styleUrl: './invoice-details.component.css',
 })
@@ -50,9 +61,12 @@ export class InvoiceDetailsComponent {
   /** A row of a list is a whole invoice, and shows until the newest has arrived. */
   protected readonly shown = linkedSignal<Invoice | undefined, Invoice | undefined>({
     source: () => (this.reading.hasValue() ? this.reading.value() : undefined),
-    computation: (read, before) => read ?? before?.value ?? ('items' in this.invoice() ? (this.invoice() as Invoice) : undefined),
+    computation: (read, before) =>
+      read ?? before?.value ?? ('items' in this.invoice() ? (this.invoice() as Invoice) : undefined),
   });
-  protected readonly failure = computed(() => (this.reading.error() ? invoiceRefusal(this.reading.error(), 'invoice_not_read') : ''));
+  protected readonly failure = computed(() =>
+    this.reading.error() ? invoiceRefusal(this.reading.error(), 'invoice_not_read') : '',
+  );
   protected readonly offered = computed(() => (this.shown() ? this.actions.offered(this.shown()!) : []));
   protected readonly others = computed(() => this.offered().filter((action) => !IN_SIGHT.includes(action)));
   protected readonly amount = computed(() => {

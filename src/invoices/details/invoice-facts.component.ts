@@ -25,11 +25,19 @@ interface Fact {
       @for (fact of facts(); track fact.label) {
         @if (fact.open; as open) {
           <button type="button" class="line" (click)="open()">
-            <span><small>{{ fact.label | translate }}</small>{{ fact.text }}</span>
+            <span
+              ><small>{{ fact.label | translate }}</small
+              >{{ fact.text }}</span
+            >
             <i class="icon" aria-hidden="true">chevron_right</i>
           </button>
         } @else {
-          <div class="line"><span><small>{{ fact.label | translate }}</small>{{ fact.text }}</span></div>
+          <div class="line">
+            <span
+              ><small>{{ fact.label | translate }}</small
+              >{{ fact.text }}</span
+            >
+          </div>
         }
       }
     </details-card>
@@ -51,22 +59,42 @@ export class InvoiceFactsComponent {
     const say = (key: string, params?: object): string => this.#texts.getTranslation(key, params);
     const to = (page: Destination | null): Fact['open'] =>
       page && this.#navigation.has(page.name) ? () => this.left.emit(page) : undefined;
-    const [fine, interest] = [terms.fine_percent, terms.interest_percent].map((percent) => percent.toLocaleString(this.#locale()));
+    const [fine, interest] = [terms.fine_percent, terms.interest_percent].map((percent) =>
+      percent.toLocaleString(this.#locale()),
+    );
     const facts: Fact[] = [
-      { label: 'payer', text: contact?.name, open: to(contact && destination('contacts-page', { show: `${contact.type}-${contact.code}` })) },
+      {
+        label: 'payer',
+        text: contact?.name,
+        open: to(contact && destination('contacts-page', { show: `${contact.type}-${contact.code}` })),
+      },
       { label: 'lease', text: lease?.code, open: to(lease && destination('leases-page', { code: lease.code })) },
-      { label: 'contract', text: contract?.code, open: to(contract && destination('contracts-page', { code: contract.code })) },
+      {
+        label: 'contract',
+        text: contract?.code,
+        open: to(contract && destination('contracts-page', { code: contract.code })),
+      },
       {
         label: 'property',
         text: [property?.address, property?.address_complement].filter(Boolean).join(' - '),
         open: to(property && destination('properties-page', { code: property.code })),
       },
-      { label: 'period', text: start_at && end_at && `${this.#dates.format(start_at)} – ${this.#dates.format(end_at)}` },
+      {
+        label: 'period',
+        text: start_at && end_at && `${this.#dates.format(start_at)} – ${this.#dates.format(end_at)}`,
+      },
       { label: 'payment_method', text: terms.bank_slip ? '' : say(`invoice_receipt_method_${terms.receipt_method}`) },
-      { label: 'invoice_late_charges', text: terms.fine_percent || terms.interest_percent ? say('invoice_late_terms', { fine, interest }) : '' },
+      {
+        label: 'invoice_late_charges',
+        text: terms.fine_percent || terms.interest_percent ? say('invoice_late_terms', { fine, interest }) : '',
+      },
       { label: 'category', text: terms.subcategory || terms.category },
       { label: 'invoice_sent_at', text: terms.sent_at && this.#dates.format(terms.sent_at, 'dd/MM/yyyy HH:mm') },
-      { label: 'nota_fiscal_title', text: nota_fiscal_key && say('view_nota_fiscal'), open: () => openNotaFiscal(this.#navigation, { notaFiscal: { db_key: nota_fiscal_key } }) },
+      {
+        label: 'nota_fiscal_title',
+        text: nota_fiscal_key && say('view_nota_fiscal'),
+        open: () => openNotaFiscal(this.#navigation, { notaFiscal: { db_key: nota_fiscal_key } }),
+      },
     ];
     return facts.filter(({ text }) => text);
   });

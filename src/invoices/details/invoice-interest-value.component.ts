@@ -13,8 +13,19 @@ import { amountDueOn } from '../invoice-amounts';
   imports: [InputValueCurrencyComponent, TranslatePipe, ValueFormatPipe],
   template: `
     <form novalidate (submit)="$event.preventDefault(); screen.close(agreed())">
-      <p>{{ 'invoice_late_by_terms' | translate: { fine: due().fine | valueFormat: 'currency', interest: due().interest | valueFormat: 'currency' } }}</p>
-      <input-value-currency class="wide" [label]="'invoice_late_agreed' | translate" [value]="agreed() || null" (valueChange)="agreed.set(+($event ?? 0))" />
+      <p>
+        {{
+          'invoice_late_by_terms'
+            | translate
+              : { fine: due().fine | valueFormat: 'currency', interest: due().interest | valueFormat: 'currency' }
+        }}
+      </p>
+      <input-value-currency
+        class="wide"
+        [label]="'invoice_late_agreed' | translate"
+        [value]="agreed() || null"
+        (valueChange)="agreed.set(+($event ?? 0))"
+      />
       <footer>
         <button type="button" class="button" (click)="screen.close(0)">{{ 'invoice_late_waive' | translate }}</button>
         <button class="button main">{{ 'apply' | translate }}</button>

@@ -35,13 +35,18 @@ import { amountDueOn } from '../invoice-amounts';
           <span>{{ 'invoice_late_charges' | translate }}</span><money-amount plain [value]="record.interest_value" />
         </div>
       }
-      <div class="line sum"><span>{{ 'total' | translate }}</span><money-amount plain [value]="total()" /></div>
+      <div class="line sum">
+        <span>{{ 'total' | translate }}</span><money-amount plain [value]="total()" />
+      </div>
     </details-card>
     @if (record.payments.length) {
       <details-card [heading]="'invoice_payments' | translate">
         @for (payment of record.payments; track payment.transaction_id) {
           <div class="line">
-            <span>{{ payment.paid_at | valueFormat: 'date' }}<small>{{ payment.payment_method | translateKnown }}</small></span>
+            <span
+              >{{ payment.paid_at | valueFormat: 'date'
+              }}<small>{{ payment.payment_method | translateKnown }}</small></span
+            >
             <money-amount [value]="payment.value" />
           </div>
         }
@@ -54,7 +59,11 @@ import { amountDueOn } from '../invoice-amounts';
             <span>
               {{ item.name }}
               @if (item.fee) {
-                <small>{{ 'invoice_less_fee' | translate: { value: item.value | valueFormat: 'currency', fee: item.fee | valueFormat: 'currency' } }}</small>
+                <small>{{
+                  'invoice_less_fee'
+                    | translate
+                      : { value: item.value | valueFormat: 'currency', fee: item.fee | valueFormat: 'currency' }
+                }}</small>
               }
             </span>
             <money-amount plain [value]="item.total" />
@@ -80,6 +89,10 @@ export class InvoiceLinesComponent {
   protected readonly hasAccounts = inject(Navigation).has('financial-landlord-page');
   protected readonly isDiscount = isDiscount;
   /** What the payer got, or still gets, for paying in time. */
-  protected readonly discount = computed(() => amountDueOn(this.invoice(), this.invoice().paid_at ?? this.#today).discount);
-  protected readonly total = computed(() => sumMoney([this.invoice().original_value, -this.discount(), this.invoice().interest_value]));
+  protected readonly discount = computed(
+    () => amountDueOn(this.invoice(), this.invoice().paid_at ?? this.#today).discount,
+  );
+  protected readonly total = computed(() =>
+    sumMoney([this.invoice().original_value, -this.discount(), this.invoice().interest_value]),
+  );
 }

@@ -25,25 +25,54 @@ import { invoiceRefusal } from '../refusals';
 /** Books what a payer has paid: all that is open on that day, unless the person says otherwise. */
 @Component({
   selector: 'invoice-pay-off',
-  imports: [InputValueCurrencyComponent, PickFieldComponent, SelectFieldComponent, TransactionDateInputComponent, TranslatePipe, ValueFormatPipe],
+  imports: [
+    InputValueCurrencyComponent,
+    PickFieldComponent,
+    SelectFieldComponent,
+    TransactionDateInputComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
   template: `
     <form novalidate (submit)="$event.preventDefault(); payOff()">
       <h2>{{ 'invoice_numbered' | translate: invoice() }} · {{ invoice().contact?.name }}</h2>
       <transaction-date-input label="paid_at" [date]="day()" (setDate)="day.set($event)" />
-      <pick-field [label]="'invoice_late_charges' | translate" [value]="'' + (due().interest | valueFormat: 'currency')" (pick)="changeInterest($event)" />
-      <input-value-currency required [label]="'invoice_received_value' | translate" [value]="value()" (valueChange)="value.set($event === null ? null : +$event)" />
+      <pick-field
+        [label]="'invoice_late_charges' | translate"
+        [value]="'' + (due().interest | valueFormat: 'currency')"
+        (pick)="changeInterest($event)"
+      />
+      <input-value-currency
+        required
+        [label]="'invoice_received_value' | translate"
+        [value]="value()"
+        (valueChange)="value.set($event === null ? null : +$event)"
+      />
       <select-field [label]="'payment_method' | translate" [items]="methods" [(value)]="method" />
       <!-- Who may not see the accounts leaves the choice to the server. -->
       @if (accounts()?.length !== 0) {
-        <pick-field class="wide" [label]="'credit_account' | translate" [value]="account()?.name ?? ''" [busy]="!accounts()" (pick)="pickAccount($event)" />
+        <pick-field
+          class="wide"
+          [label]="'credit_account' | translate"
+          [value]="account()?.name ?? ''"
+          [busy]="!accounts()"
+          (pick)="pickAccount($event)"
+        />
       }
       @if (failure(); as key) {
         <p role="alert">{{ key | translate }}</p>
       } @else if (value() && rest()) {
-        <p role="status">{{ (rest() > 0 ? 'invoice_rest_open' : 'invoice_overpaid') | translate: { amount: (rest() > 0 ? rest() : -rest()) | valueFormat: 'currency' } }}</p>
+        <p role="status">
+          {{
+            (rest() > 0 ? 'invoice_rest_open' : 'invoice_overpaid')
+              | translate: { amount: (rest() > 0 ? rest() : -rest()) | valueFormat: 'currency' }
+          }}
+        </p>
       }
       <footer>
-        <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+        <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">
+          {{ 'cancel' | translate }}
+        </button>
         <button class="button main" cdkFocusInitial [attr.aria-busy]="saving()">
           <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
           {{ 'confirm' | translate }}
@@ -62,7 +91,12 @@ export class InvoicePayOffComponent {
   readonly #today = inject(Dates).today();
   protected readonly methods = paymentMethods;
   protected readonly accounts = toSignal(
-    inject(FinancialAccountsService).getAccounts().pipe(map((choices) => choices.active_accounts), catchError(() => of([]))),
+    inject(FinancialAccountsService)
+      .getAccounts()
+      .pipe(
+        map((choices) => choices.active_accounts),
+        catchError(() => of([])),
+      ),
   );
 
   protected readonly day = signal<Day | null>(this.#today);
@@ -91,7 +125,11 @@ export class InvoicePayOffComponent {
   }
 
   protected async pickAccount(element: Element): Promise<void> {
-    const account = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts: this.accounts() ?? [] }, { element });
+    const account = await this.#navigation.openPopover(
+      'TransactionAccountsComponent',
+      { accounts: this.accounts() ?? [] },
+      { element },
+    );
     if (account) this.account.set(account);
   }
 

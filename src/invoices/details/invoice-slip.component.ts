@@ -12,19 +12,26 @@ import type { BankSlip } from '../invoice';
     <details-card [heading]="'bank_slip' | translate">
       @for (code of codes(); track code.name) {
         <div class="line">
-          <span><small>{{ code.name | translate }}</small><span [class]="code.name">{{ code.text }}</span></span>
+          <span
+            ><small>{{ code.name | translate }}</small
+            ><span [class]="code.name">{{ code.text }}</span></span
+          >
           <copy-button [text]="code.text" [label]="code.name | translate" />
         </div>
       } @empty {
         <div class="line" [class.refused]="slip().status === 'refused'">
-          <span>{{ 'invoice_slip_' + slip().status | translate }}<small>{{ slip().message }}</small></span>
+          <span
+            >{{ 'invoice_slip_' + slip().status | translate }}<small>{{ slip().message }}</small></span
+          >
           @if (slip().status === 'refused' && renewable()) {
             <button type="button" class="button" (click)="renewed.emit()">{{ 'try_again' | translate }}</button>
           }
         </div>
       }
       @if (slip().simulated && codes().length) {
-        <div class="line"><small>{{ 'invoice_slip_simulated' | translate }}</small></div>
+        <div class="line">
+          <small>{{ 'invoice_slip_simulated' | translate }}</small>
+        </div>
       }
     </details-card>
   `,

@@ -8,7 +8,8 @@ import type { LeaseItem } from '#leases/lease-item';
 import { fillInvoice, type Invoice, type InvoiceContact, type InvoiceItem, sumsOfItems } from '../invoice';
 
 /** An invoice while it is written. Its items have all that their editors ask for, and a key to be followed by. */
-export interface InvoiceDraft extends Omit<Invoice, 'items' | 'due_date'>, Pick<Charges, 'fine_charge' | 'interest_charge'> {
+export interface InvoiceDraft
+  extends Omit<Invoice, 'items' | 'due_date'>, Pick<Charges, 'fine_charge' | 'interest_charge'> {
   due_date: Day | null;
   items: DraftItem[];
 }
@@ -18,7 +19,10 @@ type Say = (key: string) => string;
 
 let nextKey = 0;
 
-export const draftItem = (due: Day, given: Partial<LeaseItem> = {}): DraftItem => ({ ...newItem(due, given), key: nextKey++ });
+export const draftItem = (due: Day, given: Partial<LeaseItem> = {}): DraftItem => ({
+  ...newItem(due, given),
+  key: nextKey++,
+});
 
 export function toDraft(invoice: Invoice): InvoiceDraft {
   const items = invoice.items.length ? invoice.items : [{}];
@@ -46,10 +50,22 @@ function toItem(item: DraftItem): InvoiceItem {
   const { description, value, behavior, until_due_date, include_in_dimob, charge_management_fee } = item;
   const { due_date, contact, bar_code } = item;
   const bill = behavior === 'charge_tenant_and_real_estate_manage' && { due_date, contact, bar_code };
-  return { description: description.trim(), value, behavior, until_due_date, include_in_dimob, charge_management_fee, ...bill };
+  return {
+    description: description.trim(),
+    value,
+    behavior,
+    until_due_date,
+    include_in_dimob,
+    charge_management_fee,
+    ...bill,
+  };
 }
 
-export function toPayer(party: Partial<Pick<LeaseParty, 'db_id' | 'code' | 'name' | 'fullname' | 'email' | 'profile_image_url'>> & { type?: string }): InvoiceContact {
+export function toPayer(
+  party: Partial<Pick<LeaseParty, 'db_id' | 'code' | 'name' | 'fullname' | 'email' | 'profile_image_url'>> & {
+    type?: string;
+  },
+): InvoiceContact {
   const { db_id, code = '', type = 'person', name, fullname, email = '', profile_image_url = null } = party;
   return { db_id: String(db_id), code, type, name: fullname || name || '', email, profile_image_url };
 }
@@ -58,7 +74,9 @@ export function toPayer(party: Partial<Pick<LeaseParty, 'db_id' | 'code' | 'name
 function termsOf(agreement: Lease | Contract): Partial<Invoice> {
   const { db_id, code, address, address_complement } = agreement.property ?? {};
   return {
-    property: db_id ? { db_id, code: code ?? '', address: address ?? '', address_complement: address_complement ?? '' } : null,
+    property: db_id
+      ? { db_id, code: code ?? '', address: address ?? '', address_complement: address_complement ?? '' }
+      : null,
     contract_code: agreement.code ?? '',
     receipt_method: agreement.receipt_method,
     fine_percent: agreement.fine_charge ? agreement.fine_percent_late_payment : 0,
@@ -81,7 +99,10 @@ export function ofLease(lease: Lease): Partial<Invoice> {
   };
 }
 
-export function ofContract(contract: Contract, payer = contract.contacts.find((one) => one.payer) ?? contract.contacts[0]): Partial<Invoice> {
+export function ofContract(
+  contract: Contract,
+  payer = contract.contacts.find((one) => one.payer) ?? contract.contacts[0],
+): Partial<Invoice> {
   return {
     ...termsOf(contract),
     lease: null,
@@ -105,7 +126,10 @@ const line = (description: string, value: number, until_due_date = false): Invoi
 export function ofBail({ guarantee, code }: Lease, say: Say): Partial<Invoice> {
   if (guarantee.guarantee_type !== 'bail') return {};
   const { value = 0, credit_approval_rate: rate } = guarantee.details;
-  const items = [line(`${say('bail_reference')} ${code}`, value), ...(rate ? [line(`${say('credit_approval_rate_reference')} ${code}`, rate)] : [])];
+  const items = [
+    line(`${say('bail_reference')} ${code}`, value),
+    ...(rate ? [line(`${say('credit_approval_rate_reference')} ${code}`, rate)] : []),
+  ];
   return { items, bail_invoice: true, nota_fiscal: false };
 }
 

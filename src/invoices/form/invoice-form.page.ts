@@ -28,7 +28,19 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
 import { duplicateOf, type Invoice } from '../invoice';
 import { InvoiceService } from '../invoice.service';
 import { invoiceRefusal } from '../refusals';
-import { blankInvoice, draftFaults, type InvoiceDraft, ofBail, ofContract, ofLastInstallment, ofLease, toDraft, toInvoice, toPayer, withoutLandlords } from './invoice-draft';
+import {
+  blankInvoice,
+  draftFaults,
+  type InvoiceDraft,
+  ofBail,
+  ofContract,
+  ofLastInstallment,
+  ofLease,
+  toDraft,
+  toInvoice,
+  toPayer,
+  withoutLandlords,
+} from './invoice-draft';
 import { InvoiceItemsComponent } from './invoice-items.component';
 
 const SEARCH = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
@@ -36,7 +48,18 @@ const SEARCH = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
 /** Writes an invoice: of a lease, of a contract or on its own; anew, as a copy, or once more while it is open. */
 @Component({
   selector: 'invoice-form',
-  imports: [ChargeControlsComponent, FormFrameComponent, FormSectionComponent, InputDatePickerComponent, InputFieldComponent, InvoiceItemsComponent, LinksComponent, PickFieldComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [
+    ChargeControlsComponent,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InvoiceItemsComponent,
+    LinksComponent,
+    PickFieldComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
   templateUrl: './invoice-form.page.html',
   styleUrls: ['../../leases/inputs/blocks.css'],
   styles: `
@@ -88,10 +111,15 @@ export class InvoiceFormPage {
   protected readonly saving = signal(false);
   readonly #attempted = signal(false);
   readonly #refusal = linkedSignal({ source: this.draft, computation: () => '' });
-  protected readonly failure = computed(() => this.#refusal() || (this.#attempted() && draftFaults(this.draft())[0]?.message) || '');
+  protected readonly failure = computed(
+    () => this.#refusal() || (this.#attempted() && draftFaults(this.draft())[0]?.message) || '',
+  );
 
   constructor() {
-    keepTyped({ isChanged: () => JSON.stringify(this.draft()) !== JSON.stringify(this.start()), isSaving: this.saving });
+    keepTyped({
+      isChanged: () => JSON.stringify(this.draft()) !== JSON.stringify(this.start()),
+      isSaving: this.saving,
+    });
   }
 
   protected change(changes: Partial<InvoiceDraft>): void {
@@ -105,7 +133,11 @@ export class InvoiceFormPage {
   }
 
   protected async pickCategory(element: Element): Promise<void> {
-    const line = await this.#navigation.openPopover('TransactionCategoriesComponent', { categoryType: 'revenue' }, { element });
+    const line = await this.#navigation.openPopover(
+      'TransactionCategoriesComponent',
+      { categoryType: 'revenue' },
+      { element },
+    );
     if (line && !Array.isArray(line)) this.change(categoryNames(line));
   }
 
@@ -131,7 +163,9 @@ export class InvoiceFormPage {
     const invoice = toInvoice(this.draft());
     this.saving.set(true);
     try {
-      this.screen.close(await firstValueFrom(invoice.invoice_id ? this.#service.update(invoice) : this.#service.create(invoice)));
+      this.screen.close(
+        await firstValueFrom(invoice.invoice_id ? this.#service.update(invoice) : this.#service.create(invoice)),
+      );
     } catch (error) {
       this.#refusal.set(invoiceRefusal(error, 'invoice_not_saved'));
       this.saving.set(false);
@@ -143,7 +177,10 @@ export class InvoiceFormPage {
     const say = (key: string): string => this.#texts.getTranslation(key);
     const blank = blankInvoice(this.#today);
     if (given && this.formType() === CopyMode.Duplicate)
-      return { ...duplicateOf(given, given.due_date > this.#today ? given.due_date : blank.due_date), send_by_whatsapp: false };
+      return {
+        ...duplicateOf(given, given.due_date > this.#today ? given.due_date : blank.due_date),
+        send_by_whatsapp: false,
+      };
     if (given && this.formType() === undefined) return given;
     if (lease) return { ...blank, ...ofLease(lease), ...(this.bailInvoice() && ofBail(lease, say)) };
     if (!contract) return blank;

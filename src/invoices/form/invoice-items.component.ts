@@ -14,19 +14,39 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
 /** The items of an invoice that is being written, and what they come to. */
 @Component({
   selector: 'invoice-items',
-  imports: [ContractInvoiceItemComponent, FormSectionComponent, InvoiceItemComponent, MoneyAmountComponent, TranslatePipe],
+  imports: [
+    ContractInvoiceItemComponent,
+    FormSectionComponent,
+    InvoiceItemComponent,
+    MoneyAmountComponent,
+    TranslatePipe,
+  ],
   template: `
     <form-section heading="invoice_items" action="invoice_item_add" (act)="add()">
       @for (item of items(); track item.key) {
         @if (ofLease()) {
-          <invoice-item ofInvoice [invoiceItem]="item" (invoiceItemChange)="replace(item, $event)" (itemRemoved)="remove(item)" (addNewItem)="add($event)" />
+          <invoice-item
+            ofInvoice
+            [invoiceItem]="item"
+            (invoiceItemChange)="replace(item, $event)"
+            (itemRemoved)="remove(item)"
+            (addNewItem)="add($event)"
+          />
         } @else {
-          <contract-invoice-item hideRecurrentOption [invoiceItem]="plain()[$index]!" (invoiceItemChange)="replacePlain(item, $event)" (itemRemoved)="remove(item)" />
+          <contract-invoice-item
+            hideRecurrentOption
+            [invoiceItem]="plain()[$index]!"
+            (invoiceItemChange)="replacePlain(item, $event)"
+            (itemRemoved)="remove(item)"
+          />
         }
       }
       <p>
         @if (sums().discount) {
-          <span>{{ 'invoice_total_in_time' | translate }} <money-amount plain [value]="sums().original_value - sums().discount" /></span>
+          <span
+            >{{ 'invoice_total_in_time' | translate }}
+            <money-amount plain [value]="sums().original_value - sums().discount"
+          /></span>
         }
         <b>{{ 'total' | translate }} <money-amount plain [value]="sums().original_value" /></b>
       </p>
@@ -62,7 +82,9 @@ export class InvoiceItemsComponent {
 
   readonly #today = inject(Dates).today();
   protected readonly sums = computed(() => sumsOfItems(this.items()));
-  protected readonly plain = computed((): ContractItem[] => this.items().map((item) => ({ ...item, start_date: this.#today })));
+  protected readonly plain = computed((): ContractItem[] =>
+    this.items().map((item) => ({ ...item, start_date: this.#today })),
+  );
 
   protected add(given?: LeaseItem): void {
     this.items.update((items) => [...items, draftItem(this.dueDate() ?? this.#today, given)]);

@@ -5,23 +5,41 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
 
 /** The button that narrows a table to one status, or to none. */
 @Component({
-  selector: 'button[statusChoice]',
+  selector: 'status-choice',
   imports: [TranslatePipe],
   template: `
-    {{ (status() ? prefix() + status() : 'all_statuses') | translate }}
-    <i class="icon" aria-hidden="true">arrow_drop_down</i>
+    <button type="button" class="button choice" aria-haspopup="listbox" (click)="choose($event)">
+      {{ (status() ? prefix() + status() : 'all_statuses') | translate }}
+      <i class="icon" aria-hidden="true">arrow_drop_down</i>
+    </button>
   `,
-  host: { type: 'button', class: 'button choice', 'aria-haspopup': 'listbox', '(click)': 'choose($event)' },
+  styles: `
+    :host {
+      display: contents;
+    }
+    .choice {
+      padding-inline-end: 6px;
+    }
+    @media (max-width: 719px) {
+      .choice {
+        flex: 1 1 0;
+        justify-content: start;
+        gap: 0;
+        padding: 0;
+        border: 0;
+      }
+    }
+  `,
 })
 export class StatusChoiceComponent<T extends string> {
-  readonly statusChoice = input.required<readonly T[]>();
+  readonly statuses = input.required<readonly T[]>();
   readonly status = model<T>();
   /** What the keys of the names begin with. */
   readonly prefix = input('');
   readonly #navigation = inject(Navigation);
 
   protected async choose(event: Event): Promise<void> {
-    const named = this.statusChoice().map((status) => ({ name: this.prefix() + status, status }));
+    const named = this.statuses().map((status) => ({ name: this.prefix() + status, status }));
     const items: { name: string; status?: T }[] = [{ name: 'all_statuses' }, ...named];
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event });
     if (item) this.status.set(item.status);

@@ -18,7 +18,17 @@ import { isOwed } from '../invoice-choices';
 /** Invoices in columns. A row opens its invoice, its status pays it off, and the rows are read again after a change. */
 @Component({
   selector: 'invoice-table',
-  imports: [DataTableComponent, DatedRowComponent, InvoiceStatusComponent, ItemEmptyMessageComponent, ListRowDirective, ListTextComponent, MoneyAmountComponent, TableCellDirective, TranslatePipe],
+  imports: [
+    DataTableComponent,
+    DatedRowComponent,
+    InvoiceStatusComponent,
+    ItemEmptyMessageComponent,
+    ListRowDirective,
+    ListTextComponent,
+    MoneyAmountComponent,
+    TableCellDirective,
+    TranslatePipe,
+  ],
   templateUrl: './invoice-table.component.html',
   styles: `
     :host {

@@ -25,27 +25,57 @@ import { InvoiceTableComponent } from './invoice-table.component';
 /** All invoices of the agency by their due dates, and what has come in of them. */
 @Component({
   selector: 'invoices-page',
-  imports: [AddButtonComponent, InvoiceTableComponent, PageHeaderComponent, SearchBoxComponent, StatusChoiceComponent, SumCardsComponent, TransactionPeriodComponent, TranslatePipe],
+  imports: [
+    AddButtonComponent,
+    InvoiceTableComponent,
+    PageHeaderComponent,
+    SearchBoxComponent,
+    StatusChoiceComponent,
+    SumCardsComponent,
+    TransactionPeriodComponent,
+    TranslatePipe,
+  ],
   template: `
     <page-header [title]="'invoices' | translate">
       @if (onPhone()) {
-        <button type="button" class="icon-button" [attr.aria-label]="'search' | translate" [attr.aria-expanded]="searching()" (click)="showSearch(!searching())">
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'search' | translate"
+          [attr.aria-expanded]="searching()"
+          (click)="showSearch(!searching())"
+        >
           <i class="icon" aria-hidden="true">search</i>
         </button>
       }
       <add-button [options]="additions()" (chosen)="add()" />
     </page-header>
     <div class="tools">
-      <button [statusChoice]="statuses" [(status)]="status"></button>
-      <transaction-period [initialRange]="period()" [personalizedDate]="allDates()" (changePeriod)="setPeriod($event)" />
+      <status-choice [statuses]="statuses" [(status)]="status" />
+      <transaction-period
+        [initialRange]="period()"
+        [personalizedDate]="allDates()"
+        (changePeriod)="setPeriod($event)"
+      />
       @if (!onPhone() || searching()) {
-        <search-box hint="invoices_search" [permanent]="!onPhone()" [text]="typed()" (typed)="typed.set($event)" (cleared)="typed.set('')" (left)="showSearch(false)" />
+        <search-box
+          hint="invoices_search"
+          [permanent]="!onPhone()"
+          [text]="typed()"
+          (typed)="typed.set($event)"
+          (cleared)="typed.set('')"
+          (left)="showSearch(false)"
+        />
       }
     </div>
     @if (!rows.failed() || totals()) {
       <sum-cards [parts]="sums()" [waiting]="!totals()" />
     }
-    <invoice-table class="rows" [rows]="rows" [emptyText]="status() || typed() ? 'invoices_none_found' : 'invoices_empty'" />
+    <invoice-table
+      class="rows"
+      [rows]="rows"
+      [emptyText]="status() || typed() ? 'invoices_none_found' : 'invoices_empty'"
+    />
   `,
   styleUrl: '../../financial/inputs/book-page.css',
 })
@@ -55,7 +85,9 @@ export class InvoicesPage {
 
   protected readonly statuses = invoiceStatuses.filter((status) => status !== 'deleted');
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
-  protected readonly additions = computed(() => (this.#actions.mayWrite() ? [{ name: 'invoice_new', icon: 'add' }] : []));
+  protected readonly additions = computed(() =>
+    this.#actions.mayWrite() ? [{ name: 'invoice_new', icon: 'add' }] : [],
+  );
   protected readonly searching = signal(false);
   protected readonly typed = signal('');
   protected readonly status = signal<InvoiceStatus | undefined>(undefined);
@@ -65,8 +97,15 @@ export class InvoicesPage {
   readonly #reaches = computed(() => !!this.#search() || this.status() === 'expired');
   protected readonly allDates = linkedSignal(this.#reaches);
 
-  readonly #question = computed((): InvoiceFilter => ({ ...(!this.allDates() && this.period()), status: this.status(), search_text: this.#search() }));
-  protected readonly totals = linkedSignal<InvoiceFilter, InvoiceTotals | undefined>({ source: this.#question, computation: () => undefined });
+  readonly #question = computed((): InvoiceFilter => ({
+    ...(!this.allDates() && this.period()),
+    status: this.status(),
+    search_text: this.#search(),
+  }));
+  protected readonly totals = linkedSignal<InvoiceFilter, InvoiceTotals | undefined>({
+    source: this.#question,
+    computation: () => undefined,
+  });
   protected readonly rows = pagedList({
     question: this.#question,
     key: (row: Invoice) => row.invoice_id!,
@@ -89,7 +128,9 @@ export class InvoicesPage {
   });
 
   constructor() {
-    inject(Screen).shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.rows.restart());
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.rows.restart());
   }
 
   protected setPeriod(period: TransactionPeriod): void {
