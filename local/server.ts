@@ -18,6 +18,7 @@ import { readJson } from '#local/rest/json';
 import { loadShapes } from '#local/rest/shapes';
 import { WrittenOnce } from '#local/rest/written-once';
 import type { Services } from '#local/services';
+import { mayUpload } from '#local/users/profiles';
 import { serveStartPage } from '#local/start-page';
 import { Database } from '#local/store/database';
 
@@ -93,7 +94,7 @@ export async function createServer({
   app.post<{ Params: { '*': string } }>('/files/*', (request) => {
     const user = accounts.verify(request.headers.authorization) ?? refuse(401, 'token-expired');
     const place = request.params['*'];
-    if (!place.startsWith(`users/${user.uid}/`) || place.includes('..')) refuse(403, 'no-permission');
+    if (!mayUpload(services, user.uid, place)) refuse(403, 'no-permission');
     if (!Buffer.isBuffer(request.body)) refuse(400, 'bad-request');
     return { url: files.put(place, request.headers['content-type'] ?? 'application/octet-stream', request.body) };
   });

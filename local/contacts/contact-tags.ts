@@ -11,9 +11,10 @@ export function registerContactTags(services: Services): void {
   const { api } = services;
   const tags = contactTags(services);
   const contacts = contactRecords(services);
-  const named = (database: string, { contact_tag }: SentTag): string => {
+  const named = (database: string, { contact_tag }: SentTag, own?: number): string => {
     const name = contact_tag?.name?.trim() || refuse(400, 'Invalid request');
-    return tags.all(database, { name: name.toLowerCase() }).length ? refuse(403, 'Tag already exists') : name;
+    const taken = tags.all(database, { name: name.toLowerCase() }).some(({ db_id }) => db_id !== own);
+    return taken ? refuse(403, 'Tag already exists') : name;
   };
   const own = (database: string, id = ''): { db_id: number; name: string } => {
     const tag = tags.get(database, id) ?? refuse(404, 'Not found');
@@ -36,7 +37,7 @@ export function registerContactTags(services: Services): void {
   });
   api.post<SentTag>('/contact/tags/:id', { admin: true }, ({ database, params, body }) => {
     const { db_id, name: before } = own(database, params['id']);
-    const name = named(database, body);
+    const name = named(database, body, db_id);
     tags.update(database, db_id, { name });
     rename(database, before, name);
     return { db_id: String(db_id) };

@@ -54,13 +54,33 @@ export class Accounts {
   }
 
   signIn(email: string, password: string): Tokens {
+    return this.#tokens(this.#proven(email, password, 401));
+  }
+
+  /** The present password must be known. A wrong one ends no session, so it isn't a 401. */
+  changePassword(email: string, present: string, password: string): void {
+    this.#proven(email, present, 403);
+    if (password.length < 6) refuse(400, 'weak-password');
+    this.setPassword(email, password);
+  }
+
+  /** Codes that were mailed to the old address set no password any more. */
+  changeEmail(uid: string, email: string): string {
+    const address = normalise(email);
+    if ((this.byEmail(address)?.uid ?? uid) !== uid) refuse(409, 'email-exists');
+    this.#db.run('UPDATE accounts SET email = ? WHERE uid = ?', address, uid);
+    this.#db.run('DELETE FROM password_resets WHERE uid = ?', uid);
+    return address;
+  }
+
+  #proven(email: string, password: string, status: number): Account {
     const row = this.#db.one<Account & { salt: Uint8Array; hash: Uint8Array }>(
       'SELECT * FROM accounts WHERE email = ?',
       normalise(email),
     );
     if (!row) refuse(404, 'user-not-found');
-    if (!timingSafeEqual(hashOf(password, row.salt), row.hash)) refuse(401, 'wrong-password');
-    return this.#tokens(row);
+    if (!timingSafeEqual(hashOf(password, row.salt), row.hash)) refuse(status, 'wrong-password');
+    return row;
   }
 
   renew(refreshToken: string): Tokens {

@@ -4,6 +4,7 @@ import type { Call } from '#local/rest/api';
 import type { LocalArea, Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { handsOver } from '#local/users/hand-over';
+import { memberOf } from '#local/users/user-records';
 import type { PropertyListResult } from '#properties/property-answers';
 import type { Property } from '#properties/property';
 import type { SentPropertySearch } from '#properties/property-search';
@@ -11,7 +12,7 @@ import { registerBuildings } from './buildings.ts';
 import { writeDemoProperties } from './demo/demo-properties.ts';
 import type { AnyProperty } from './property-changes.ts';
 import { registerPropertyFigures } from './property-figures.ts';
-import { listProperties, searchProperties, showsNetworks } from './property-lists.ts';
+import { listProperties, propertiesOfUser, searchProperties, showsNetworks } from './property-lists.ts';
 import { atAddress, suggest } from './property-lookups.ts';
 import { registerPropertyPhotos } from './property-photos.ts';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
@@ -59,6 +60,9 @@ export const properties: LocalArea = {
       const networks = showsNetworks(call) ? (networkProperties.ask(services)?.groups(call.database) ?? []) : [];
       return { ...answer(call, page), count_pending: page.pending, count_review: page.review, networks };
     });
+    api.get('/user/:uid/properties', { area: 'property' }, (call) =>
+      answer(call, propertiesOfUser(services, call, memberOf(services, call).uid, call.query['cursor'])),
+    );
     api.post<Searching>('/properties/search', { area: 'property', needs: 'read' }, (call) => {
       const { search = {}, cursor = '' } = call.body;
       if (search.database && search.database !== call.database)

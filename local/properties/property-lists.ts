@@ -65,6 +65,18 @@ export function listProperties(
   };
 }
 
+/** One page of the properties that a user has a part in, as far as the caller may see them. */
+export function propertiesOfUser(services: Services, call: Caller, uid: string, cursor = ''): Page<StoredProperty> {
+  const seen = visibleTo(call);
+  return propertyRecords(services).page(call.database, {
+    where: SMART_LISTS['my_properties']!(uid),
+    ...(seen && { either: seen }),
+    ...orderOf(undefined),
+    cursor,
+    limit: 50,
+  });
+}
+
 /** Partners' properties follow the first page of a general list; the other lists, and a map, are about the agency's own. */
 export function showsNetworks({ query }: Pick<Call, 'query'>): boolean {
   const { smart_list = '', all_brokers, cursor, limit } = query;

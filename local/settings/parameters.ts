@@ -1,11 +1,13 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { RealEstate } from '#core/agency/real-estate';
 import type { UserProfile } from '#core/user/user-profile';
+import { storedPicture } from '#local/files/pictures';
 import { partnerAgencies } from '#local/networks/acquaintance';
 import { worksIn } from '#local/networks/network-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
+import { accountIn, changeAccount } from '#local/users/user-records';
 import { neighborhoods } from './neighborhoods.ts';
 
 export function agencyParameters({ documents }: Pick<Services, 'documents'>, database: string): AgencyParameters {
@@ -78,7 +80,13 @@ export function registerParameters(services: Services): void {
       users: _users,
       ...data
     } = body.real_estate_data ?? refuse(400, 'Invalid request');
-    save(database, user.uid, { real_estate_data: data });
+    const before = agencyParameters(services, database).real_estate_data?.trade_mark;
+    const logo = storedPicture(services, `agencies/${database}`, data.logotype_image_url);
+    save(database, user.uid, { real_estate_data: { ...data, ...(logo && { logotype_image_url: logo }) } });
+    // Everybody's menu names the agency by their own account in it.
+    if (data.trade_mark && data.trade_mark !== before)
+      for (const { data: profile } of documents.find<UserProfile>('usersProfile'))
+        if (accountIn(profile, database)) changeAccount(services, profile, database, { name: data.trade_mark });
     return { db_key: database };
   });
 }

@@ -8,7 +8,7 @@ import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { writeStartingLists } from '#local/settings/catalogues';
 import { rulePresets } from './rule-presets.ts';
-import { createUser } from './user-records.ts';
+import { createUser, nicknameTaken } from './user-records.ts';
 
 interface Signup {
   signup?: {
@@ -38,7 +38,7 @@ export function registerSignup(services: Services): void {
   const { api, accounts, documents, db } = services;
 
   api.public('GET', '/signup/nickname', ({ query }) => {
-    return { free: firstFree(query['nickname'] ?? '', (nickname) => nicknameTaken(nickname), '') };
+    return { free: firstFree(query['nickname'] ?? '', (nickname) => nicknameTaken(services, nickname), '') };
   });
 
   api.public('GET', '/signup/invitation', ({ query }) => {
@@ -74,7 +74,7 @@ export function registerSignup(services: Services): void {
         });
         documents.set('rules', `${database}:${known.uid}`, rulePresets['administrator']!);
       } else {
-        if (nicknameTaken(own.nickname)) refuse(409, 'nickname-exists');
+        if (nicknameTaken(services, own.nickname)) refuse(409, 'nickname-exists');
         const profile = {
           ...own,
           uid: account.uid,
@@ -106,7 +106,7 @@ export function registerSignup(services: Services): void {
   const accept = (token: string, password: string, own: Partial<UserProfile>): { uid: string; database: string } => {
     const { uid } = accounts.resetPassword(token, password);
     const { database } = documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
-    if (nicknameTaken(own.nickname, uid)) refuse(409, 'nickname-exists');
+    if (nicknameTaken(services, own.nickname, uid)) refuse(409, 'nickname-exists');
     const given = Object.fromEntries(OWN_FIELDS.flatMap((field) => (own[field] ? [[field, own[field]]] : [])));
     documents.update('usersProfile', uid, {
       ...given,
@@ -122,16 +122,6 @@ export function registerSignup(services: Services): void {
   const created = (email: string, password: string): Account => {
     if (password.length < 6) refuse(400, 'weak-password');
     return accounts.create(email, password);
-  };
-
-  const nicknameTaken = (nickname = '', owner?: string): boolean => {
-    const wanted = nickname.trim().toLowerCase();
-    return (
-      !!wanted &&
-      documents
-        .find<UserProfile>('usersProfile')
-        .some(({ id, data }) => id !== owner && data.nickname?.toLowerCase() === wanted)
-    );
   };
 
   const freeDatabase = (name: string): string => {

@@ -26,6 +26,17 @@ export function requireNotOwner({ documents }: Services, database: string, uid: 
   if (parameters?.namespace_administrator === uid) refuse(403, 'User is the agency administrator');
 }
 
+/** A nickname leads to one profile, in whichever agency and letter case. */
+export function nicknameTaken({ documents }: Services, nickname = '', owner?: string): boolean {
+  const wanted = nickname.trim().toLowerCase();
+  return (
+    !!wanted &&
+    documents
+      .find<UserProfile>('usersProfile')
+      .some(({ id, data }) => id !== owner && data.nickname?.toLowerCase() === wanted)
+  );
+}
+
 export function changeAccount(
   { documents }: Services,
   profile: UserProfile,

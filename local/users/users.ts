@@ -2,38 +2,17 @@ import type { UserProfile } from '#core/user/user-profile';
 import { foldAccents } from '#core/texts/fold-accents';
 import { demoPeople } from '#local/demo/people';
 import { refuse } from '#local/refusal';
-import { refuseField } from '#local/rest/shapes';
 import type { LocalArea } from '#local/services';
 import { logUser, type StoredLog } from '#local/timeline/user-logs';
+import type { PasswordChange } from '#users/password-change';
 import { writeDemoUsers } from './demo/demo-users.ts';
 import { registerHandOver } from './hand-over.ts';
 import { registerInvitations } from './invitations.ts';
+import { changeProfile } from './profiles.ts';
 import { registerSignup } from './signup.ts';
 import { registerTeams } from './teams.ts';
 import { accountIn, changeAccount, createUser, memberOf, requireNotOwner, selfOrAdmin } from './user-records.ts';
 import { registerUserRules } from './user-rules.ts';
-
-/** What a user may change on a profile; agencies and rights have roads of their own. */
-const PROFILE_FIELDS = [
-  'fullname',
-  'firstname',
-  'lastname',
-  'nickname',
-  'function',
-  'gender',
-  'birthday',
-  'profession',
-  'phones',
-  'profile_image_url',
-  'about',
-  'license',
-  'site',
-  'social_networks',
-  'address',
-  'cpf',
-  'regional_settings',
-  'mail_config',
-];
 
 type Entry = UserProfile & { db_id: string; active: boolean; admin: boolean };
 
@@ -64,16 +43,10 @@ export const users: LocalArea = {
         : found.filter((user) => user.active && !accountIn(user, database)!.temp_access);
     });
     api.get('/user/:uid', {}, (call) => entryOf(memberOf(services, call), call.database)[0]);
-    api.post<{ user?: Partial<Entry> }>('/user/:uid', {}, (call) => {
+    api.post<{ user?: Partial<Entry>; user_password?: PasswordChange }>('/user/:uid', {}, (call) => {
       selfOrAdmin(call);
       const profile = memberOf(services, call);
-      const { user = {} } = call.body;
-      if (user.fullname?.trim() === '') refuseField('user.fullname');
-      documents.update(
-        'usersProfile',
-        profile.uid,
-        Object.fromEntries(Object.entries(user).filter(([field]) => PROFILE_FIELDS.includes(field))),
-      );
+      const { user = {}, user_password } = call.body;
       if (call.query['set-admin-or-active'] === 'true') {
         if (!call.agency.admin) refuse(403, 'User has no permission');
         requireNotOwner(services, call.database, profile.uid);
@@ -83,7 +56,8 @@ export const users: LocalArea = {
           ...(typeof admin === 'boolean' && { admin }),
         });
       }
-      return { uid: profile.uid };
+      changeProfile(services, call, profile, user, user_password);
+      return entryOf(memberOf(services, call), call.database)[0];
     });
 
     api.get('/user-profile', {}, ({ user, database }) => ({ ...user, database }));

@@ -13,7 +13,9 @@ import { networks } from '#networks/pages';
 import { notifications } from '#notifications/pages';
 import { properties } from '#properties/pages';
 import { reports } from '#reports/pages';
+import { settings } from '#settings/pages';
 import { timeline } from '#timeline/pages';
+import { users } from '#users/pages';
 
 /** All areas of the product. Each says in its own file what it offers. */
 export const areas: readonly Area[] = [
@@ -31,5 +33,7 @@ export const areas: readonly Area[] = [
   chat,
   networks,
   notifications,
+  users,
+  settings,
   integrations,
 ];

@@ -57,6 +57,8 @@ export interface Settings {
   analyticsVideoUrl: string;
   /** The help article on when customers are reminded of overdue invoices. */
   billingFlowUrl: string;
+  /** The help on paying invoices in installments by credit card. */
+  installmentHelpUrl: string;
   /** The host at which users sign in to the network of buildings. */
   oruloUrl: string;
   /** The listing portals' help for advertisers, by the portal's name. */
@@ -106,6 +108,7 @@ const defaults: Settings = {
   automationRequestUrl: 'https://ajuda.kavori.exemplo/automacoes',
   analyticsVideoUrl: 'https://ajuda.kavori.exemplo/estatisticas',
   billingFlowUrl: 'https://ajuda.kavori.exemplo/regua-de-cobranca',
+  installmentHelpUrl: 'https://ajuda.kavori.exemplo/parcelamento',
   oruloUrl: `${here}/v1/orulo`,
   portalHelpUrls: { ZAP: 'https://portais.exemplo/zap/ajuda', VivaReal: 'https://portais.exemplo/vivareal/ajuda' },
   socialNetworks: {

@@ -13,4 +13,10 @@ declare module '#core/navigation/names' {
     'site-menu': Opens;
     'site-popups': Opens;
   }
+
+  /** Both show what a revision of the agency's parameters holds. */
+  interface Blocks {
+    'site-scripts-modal': Shows<{ script_head_revision: string; script_body_revision: string; readOnly: boolean }>;
+    'site-settings': Shows<{ parametersBackup: AgencyParameters; readOnly: boolean }>;
+  }
 }

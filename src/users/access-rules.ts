@@ -159,12 +159,16 @@ export function withRule<A extends GradedArea, K extends keyof FilledRules[A]>(
   rule: K,
   value: FilledRules[A][K],
 ): FilledRules {
-  const changed = { ...rules, [area]: { ...rules[area], [rule]: value } };
-  const { hide, pending } = propertyLocks(changed);
+  return withLocks({ ...rules, [area]: { ...rules[area], [rule]: value } });
+}
+
+/** The rules with those switches off that other rules have taken over. */
+export function withLocks(rules: FilledRules): FilledRules {
+  const { hide, pending } = propertyLocks(rules);
   const property = {
-    ...changed.property,
+    ...rules.property,
     ...(hide && { hide_property_address: false, hide_property_owner: false }),
     ...(pending && { pending: false }),
   };
-  return { ...changed, property };
+  return { ...rules, property };
 }

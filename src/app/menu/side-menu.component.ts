@@ -152,6 +152,9 @@ export class SideMenuComponent {
   protected async openUserMenu(event: Event): Promise<void> {
     const choice = await this.#navigation.openPopover(UserMenuComponent, {}, { event, style: 'popover-default' });
     if (choice === 'logout') await this.#signOut.logout();
+    if (choice !== 'profile') return;
+    this.menu.closeDrawer();
+    await this.#navigation.setRoot('user-profile');
   }
 
   protected onKey(event: KeyboardEvent): void {

@@ -2,6 +2,7 @@ import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import { TextsService } from '#core/language/texts.service';
+import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -9,12 +10,19 @@ import { getRegionalSettings } from '#core/user/current-agency';
 import { writeChoice } from '#core/choices/local-choices';
 import { userLanguage, userLocal } from '#core/choices/shared-choices';
 
-/** What belongs to the person and not to a page: the language, and the way out. */
+/** What belongs to the person and not to a page: the profile, the language, and the way out. */
 @Component({
   selector: 'user-menu',
   imports: [TranslatePipe],
   template: `
     <h2 class="visually-hidden">{{ 'user_menu' | translate }}</h2>
+    @if (hasProfile) {
+      <button type="button" class="choice" (click)="screen.close('profile')">
+        <i class="icon" aria-hidden="true">account_circle</i>
+        {{ 'my_profile' | translate }}
+      </button>
+      <hr />
+    }
     <div role="group" [attr.aria-label]="'language' | translate">
       <p class="group">{{ 'language' | translate }}</p>
       @for (language of languages; track language.reference) {
@@ -75,11 +83,12 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
   `,
 })
 export class UserMenuComponent {
-  readonly screen = inject<Screen<'logout'>>(Screen);
+  readonly screen = inject<Screen<'profile' | 'logout'>>(Screen);
   protected readonly texts = inject(TextsService);
   readonly #users = inject(CurrentUserService);
   readonly #notices = inject(NoticeService);
 
+  protected readonly hasProfile = inject(Navigation).has('user-profile');
   protected readonly languages = RegionalSettingsOptions.getRegionalSettingsList('language')!;
 
   protected choose(reference: string): void {

@@ -6,6 +6,7 @@ import { SignOutService } from '#app/sign-in/sign-out.service';
 import { PlatformService } from '#core/environment/platform.service';
 import type { KnownScreen } from '#core/navigation/area';
 import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
 import { Identity } from '#platform/identity/identity';
 import { AgencySession } from './agency-session.service';
 
@@ -26,6 +27,7 @@ export class Entrance {
   readonly #signOut = inject(SignOutService);
   readonly #injector = inject(Injector);
   readonly #platform = inject(PlatformService);
+  readonly #notices = inject(NoticeService);
   readonly #cameSignedIn = !!this.#identity.currentUser;
   readonly #started = signal(false);
   readonly started = this.#started.asReadonly();
@@ -53,10 +55,14 @@ export class Entrance {
     });
   }
 
-  #gate({ name, public: isPublic }: KnownScreen): ScreenName | undefined {
+  #gate({ name, public: isPublic, administrators }: KnownScreen): ScreenName | undefined {
     // Somebody who has just installed the app may not have an account yet.
     if (!this.#identity.currentUser)
       return isPublic ? undefined : this.#platform.isInstalledApp && isFirstStart() ? WELCOME : LOGIN;
+    if (administrators && this.#session.state() === 'ready' && !this.#session.userIsAdmin()) {
+      this.#notices.error('not_permitted');
+      return HOME;
+    }
     return name === LOGIN && this.#session.state() === 'ready' ? HOME : undefined;
   }
 

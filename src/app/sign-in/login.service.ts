@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { catchError, from, map, type Observable, throwError } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
-import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import { Identity } from '#platform/identity/identity';
 
@@ -24,15 +23,6 @@ export class LoginService {
     return this.#requests
       .new_post(`${this.#api.apiUrl()}/login`, JSON.stringify({ email, password, device: this.#platform.name }))
       .pipe(succeeded);
-  }
-
-  validateEmail(email: string): Observable<boolean> {
-    return this.#requests
-      .new_get<{ valid: boolean }>(`${this.#api.apiUrl()}/user/emailvalid`, toQueryText({ email }))
-      .pipe(
-        map((reply) => reply.body.valid),
-        catchError(() => throwError(() => false)),
-      );
   }
 }
 

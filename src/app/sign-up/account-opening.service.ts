@@ -125,8 +125,7 @@ export class AccountOpening {
     if (!picture.startsWith('data:')) return;
     const profile_image_url = await firstValueFrom(this.#currentUser.uploadProfileImage(picture, 'base64'));
     const uid = this.#currentUser.authUser?.uid;
-    if (uid && URL.canParse(profile_image_url))
-      await firstValueFrom(this.#users.updateUser({ uid, profile_image_url }));
+    if (uid) await firstValueFrom(this.#users.updateUser({ uid, profile_image_url }));
   }
 }
 

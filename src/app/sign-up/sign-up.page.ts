@@ -14,7 +14,6 @@ import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { EntranceFrameComponent } from '#app/introduction/entrance-frame.component';
-import { LoginService } from '#app/sign-in/login.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -56,7 +55,6 @@ export class SignUpPage {
   readonly email = input('');
 
   protected readonly navigation = inject(Navigation);
-  readonly #login = inject(LoginService);
   readonly #users = inject(UsersService);
   readonly #texts = inject(TranslateUtils);
   protected readonly checking = signal(false);
@@ -132,7 +130,7 @@ export class SignUpPage {
 
   /** A translation key for what is wrong with the address; it rejects when the server can't be asked. */
   async #check(email: string): Promise<string> {
-    if (!(await firstValueFrom(this.#login.validateEmail(email)))) return 'email_invalid';
+    if (!(await firstValueFrom(this.#users.validateEmail(email)))) return 'email_invalid';
     try {
       return (await firstValueFrom(this.#users.emailExists(email))) ? 'signup_email_already_created' : '';
     } catch (error) {

@@ -78,6 +78,11 @@ const DIGITAL: DigitalRealEstateParameters = {
   allowed_billing_days: ['all'],
 };
 
+/** Renting online as it is set up, or as an agency begins it. */
+export function fillDigitalParameters(digital?: Partial<DigitalRealEstateParameters>): DigitalRealEstateParameters {
+  return fill(DIGITAL, digital);
+}
+
 export function fillParameters(parameters: AgencyParameters): FilledParameters {
   const { rental, contract, digital_real_estate: digital } = parameters;
   return {
@@ -89,7 +94,7 @@ export function fillParameters(parameters: AgencyParameters): FilledParameters {
     invoice: fill<InvoiceParameters>({ installment: 'disabled' }, parameters.invoice),
     // An invoice of a contract is never made on its very due date.
     contract: { ...fill(CONTRACT, contract), billing_days: contract?.billing_days || CONTRACT.billing_days },
-    digital_real_estate: digital ? fill(DIGITAL, digital) : null,
+    digital_real_estate: digital ? fillDigitalParameters(digital) : null,
     site_params: parameters.site_params ?? {},
     watermark: fill<WatermarkParameters>(
       { position: 'CENTER', density: 50, save_original: false },

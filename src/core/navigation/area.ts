@@ -16,6 +16,8 @@ export interface KnownScreen<Name = ScreenName, Component = unknown> {
   query?: readonly string[];
   /** Opens without a sign-in. */
   public?: boolean;
+  /** As a page it opens only for the agency's administrators. */
+  administrators?: boolean;
 }
 
 /** A block of one area that another embeds by name, such as a timeline. */

@@ -151,16 +151,17 @@ export class CurrentUserService {
     return this.#documents.update('users', uid, { dashboard: items });
   }
 
-  /** One's own tabs, and everybody's for an administrator of the same agency. */
+  /** Whoever may edit a profile also sees what the user has and has done. */
   canShowTabs(profile: UserProfile): Observable<boolean> {
+    return this.hasPermissionOverUser(profile);
+  }
+
+  /** One's own profile, and everybody's for an administrator of the same agency. */
+  hasPermissionOverUser(profile: UserProfile): Observable<boolean> {
     return this.signedInUser.pipe(map((user) => user.uid === profile.uid || manages(user.profile, profile)));
   }
 
-  hasPermissionOverUser(profile: UserProfile): Observable<boolean> {
-    return this.signedInUser.pipe(map((user) => manages(user.profile, profile)));
-  }
-
-  /** Stores the profile photo and gives its address; the message of a failure comes in its place. */
+  /** Stores the profile photo and gives its address. */
   uploadProfileImage(
     image: Blob | string,
     kind: 'file' | 'base64',
@@ -168,11 +169,7 @@ export class CurrentUserService {
   ): Observable<string> {
     const picture =
       kind === 'file' ? Promise.resolve(image as Blob) : fetch(image as string).then((reply) => reply.blob());
-    return from(
-      picture
-        .then((blob) => this.#files.upload(`users/${uid}/profile-photo`, blob))
-        .catch((error: unknown) => (error as Error).message),
-    );
+    return from(picture.then((blob) => this.#files.upload(`users/${uid}/profile-photo`, blob)));
   }
 
   /** Reads the agency's parameters once for everybody who needs them without waiting. */

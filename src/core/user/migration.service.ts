@@ -8,8 +8,8 @@ export class MigrationService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  /** Asks for one user's records to be handed to another. */
-  createMigration(body: object): Observable<unknown> {
+  /** Asks for one user's records to be handed to another; gives how many of each area went. */
+  createMigration(body: object): Observable<{ moved: Record<string, number> }> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/user/migration-data`, JSON.stringify(body));
   }
 }

@@ -9,12 +9,12 @@ export class UserTeamsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  create(team: UserTeam): Observable<unknown> {
+  create(team: UserTeam): Observable<UserTeam> {
     return this.#requests.new_post(`${this.#api.apiUrl()}/user-teams`, JSON.stringify(team));
   }
 
   /** The team's key in the record tells the server that it exists. */
-  update(team: UserTeam): Observable<unknown> {
+  update(team: UserTeam): Observable<UserTeam> {
     return this.create(team);
   }
 

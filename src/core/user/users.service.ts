@@ -120,6 +120,11 @@ export class UsersService {
     return this.#post('/users', { user });
   }
 
+  /** Whether the server takes the address for one that mail can reach. */
+  validateEmail(email: string): Observable<boolean> {
+    return this.#get<{ valid: boolean }>('/user/emailvalid', toQueryText({ email })).pipe(map(({ valid }) => valid));
+  }
+
   /** True when a user has the address; fails with "user_not_found" when none does. */
   emailExists(email: string): Observable<boolean> {
     return this.#get<{ exists: boolean }>('/user/emailvalid/exists', toQueryText({ email })).pipe(

@@ -11,7 +11,9 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
   selector: 'form-frame',
   imports: [PageHeaderComponent, TranslatePipe],
   template: `
-    <page-header [title]="title()"><ng-content select="[toolbar]" /></page-header>
+    @if (!embedded()) {
+      <page-header [title]="title()"><ng-content select="[toolbar]" /></page-header>
+    }
     <div class="cards" [inert]="saving()">
       <ng-content />
     </div>
@@ -24,9 +26,11 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
             {{ (faults() === 1 ? 'form_fault' : 'form_faults') | translate: { count: faults() } }}
           }
         </p>
-        <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">
-          {{ 'cancel' | translate }}
-        </button>
+        @if (cancelable()) {
+          <button type="button" class="button" [disabled]="saving()" (click)="screen.close()">
+            {{ 'cancel' | translate }}
+          </button>
+        }
         <!-- It keeps the focus while the record is on its way. -->
         <button type="button" class="button main" [attr.aria-busy]="saving()" (click)="!saving() && save.emit()">
           <i class="icon" [class.turning]="saving()" aria-hidden="true">{{ saving() ? 'autorenew' : 'done' }}</i>
@@ -91,6 +95,10 @@ export class FormFrameComponent {
   readonly saving = input(false);
   /** There is nothing to save: the record is only shown, or isn't there yet. */
   readonly readOnly = input(false);
+  /** It stands in another screen, which has the title. */
+  readonly embedded = input(false);
+  /** False for a page of the menu, which has nowhere to go back to. */
+  readonly cancelable = input(true);
   /** How many fields are wrong, once somebody has tried to save. */
   readonly faults = input(0);
   /** Why the record wasn't saved: a translation key. */

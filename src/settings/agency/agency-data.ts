@@ -1,0 +1,48 @@
+import { fillRealEstate } from '#core/agency/fill-real-estate';
+import type { FilledRealEstate, LegalEntry, RealEstate } from '#core/agency/real-estate';
+import { preparePhones, prepareSocialNetworks } from '#core/utils/contact-entries';
+
+/** Every half hour of a day. */
+export const openingTimes = Array.from(
+  { length: 48 },
+  (_, i) => `${String(Math.floor(i / 2)).padStart(2, '0')}:${i % 2 ? '30' : '00'}`,
+);
+
+/** The papers that any agency may name, also one that has none stored. */
+const PAPERS: readonly Omit<LegalEntry, 'value'>[] = [
+  { name: 'CNPJ', company_type: 'legal_entity' },
+  { name: 'Inscrição Municipal', company_type: 'legal_entity' },
+  { name: 'CPF', company_type: 'individual' },
+  { name: 'CRECI', company_type: 'all' },
+];
+
+/** The agency's data as its form takes them. */
+export function agencyToEdit(data: RealEstate): FilledRealEstate {
+  const filled = fillRealEstate(data);
+  const missing = PAPERS.filter(({ name }) => !filled.legal_information.some((entry) => entry.name === name));
+  return {
+    ...filled,
+    company_type: filled.company_type ?? 'legal_entity',
+    legal_information: [...filled.legal_information, ...missing.map((paper) => ({ ...paper, value: '' }))],
+  };
+}
+
+/** The same as they are stored: without empty rows, and the site without its scheme. */
+export function agencyToSave(edited: FilledRealEstate): RealEstate {
+  const { company_type, latitude, longitude, regional_settings, ...data } = edited;
+  return {
+    ...data,
+    trade_mark: data.trade_mark.trim(),
+    company_name: data.company_name.trim(),
+    site: data.site.trim().replace(/^https?:\/\/|\/+$/gi, ''),
+    email: data.email.map((address) => address.trim()).filter(Boolean),
+    phone: preparePhones(data.phone),
+    social_networks: prepareSocialNetworks(data.social_networks),
+    legal_information: data.legal_information
+      .filter(({ value }) => value)
+      .map(({ name, value, company_type: kind }) => ({ name, value, company_type: kind })),
+    ...(company_type && { company_type }),
+    ...(latitude !== null && longitude !== null && { latitude, longitude }),
+    ...(regional_settings && { regional_settings }),
+  };
+}

@@ -1,0 +1,134 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { applyEach, disabled, form, FormField, pattern, required, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, of } from 'rxjs';
+import { EmailInputComponent } from '#contacts/inputs/email-input.component';
+import { PhoneFormComponent } from '#contacts/inputs/phone-form.component';
+import { SocialNetworkInputComponent } from '#contacts/inputs/social-network-input.component';
+import { legalEntries, logoAddress, nameLabels } from '#core/agency/fill-real-estate';
+import type { FilledRealEstate, RealEstate } from '#core/agency/real-estate';
+import { RealEstateService } from '#core/agency/real-estate.service';
+import { UserSettingsService } from '#core/language/user-settings.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { NamedRules } from '#core/validation/named-rules';
+import type { Position } from '#platform/maps/maps';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { MapViewComponent } from '#widgets/map/map-view.component';
+import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
+import { AddressFieldsComponent, fillAddress } from '../inputs/address-fields.component';
+import { listsAreValid } from '../inputs/lists-are-valid';
+import { refusalKeys } from '../inputs/refusals';
+import { agencyToEdit, agencyToSave, openingTimes } from './agency-data';
+
+const FORM = 'real-estate-form';
+/** The papers whose numbers can be checked, with the name of their mask and rule. */
+const CHECKED: Record<string, string> = { CNPJ: 'cnpj', CPF: 'cpf' };
+
+/** Who the agency is and how it is reached. */
+@Component({
+  selector: 'real-estate-form',
+  imports: [
+    AddressFieldsComponent,
+    EmailInputComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    ImagePickerComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    MapViewComponent,
+    PhoneFormComponent,
+    RadioGroupComponent,
+    ReadingNoteComponent,
+    SelectFieldComponent,
+    SocialNetworkInputComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './real-estate-form.component.html',
+  styleUrl: '../inputs/field-grid.css',
+  styles: 'map-view { block-size: 220px; overflow: hidden; border-radius: var(--corner) }',
+})
+export class RealEstateFormComponent {
+  readonly realEstateRevision = input<RealEstate>();
+  readonly readOnly = input(false);
+  readonly screen = inject<Screen<RealEstate>>(Screen);
+
+  readonly #service = inject(RealEstateService);
+  readonly #notices = inject(NoticeService);
+  readonly #rules = inject(NamedRules);
+  readonly #refusal = refusalKeys();
+
+  protected readonly read = rxResource({
+    params: () => ({ revision: this.realEstateRevision() }),
+    stream: ({ params: { revision } }) => (revision ? of(revision) : this.#service.get()),
+  });
+  readonly #original = computed(() => agencyToEdit(this.read.hasValue() ? this.read.value() : {}));
+  protected readonly agency = linkedSignal(this.#original);
+  protected readonly showLoading = signal(false);
+  protected readonly fields = form(this.agency, (agency) => {
+    disabled(agency, () => this.readOnly());
+    for (const name of [agency.trade_mark, agency.company_name]) {
+      required(name);
+      pattern(name, /\S/, { message: 'field_required' });
+    }
+    applyEach(agency.legal_information, (entry) =>
+      validate(entry.value, ({ value, valueOf }) => {
+        const name = valueOf(entry.name);
+        const applies = this.papers().has(name);
+        return applies ? this.#rules.check(CHECKED[name] ?? '', value()) : undefined;
+      }),
+    );
+  });
+  protected readonly attempts = new SaveAttempts(this.fields, FORM);
+
+  protected readonly masks = CHECKED;
+  protected readonly kinds = (['legal_entity', 'individual'] as const).map((value) => ({ value, name: value }));
+  protected readonly openTimes = openingTimes;
+  protected readonly closeTimes = openingTimes.toReversed();
+  protected readonly cityLocked = inject(UserSettingsService).getLanguage() === 'pt-BR';
+  protected readonly labels = computed(() => nameLabels(this.agency()));
+  protected readonly papers = computed(() => new Set(legalEntries(this.agency()).map(({ name }) => name)));
+  protected readonly logo = computed(() => logoAddress(this.agency().logotype_image_url));
+  protected readonly address = computed(() => fillAddress(this.agency()));
+  protected readonly position = computed(
+    (): Position | null => {
+      const { latitude, longitude } = this.agency();
+      return latitude === null || longitude === null ? null : { latitude, longitude };
+    },
+    { equal: (a, b) => a?.latitude === b?.latitude && a?.longitude === b?.longitude },
+  );
+
+  constructor() {
+    const text = (agency: FilledRealEstate): string => JSON.stringify(agencyToSave(agency));
+    keepTyped({ isChanged: () => text(this.agency()) !== text(this.#original()), isSaving: this.showLoading });
+  }
+
+  protected change(changes: { [Key in keyof FilledRealEstate]?: Readonly<FilledRealEstate[Key]> } | null | undefined): void {
+    if (!this.readOnly()) this.agency.update((agency) => ({ ...agency, ...changes }) as FilledRealEstate);
+  }
+
+  protected async save(): Promise<void> {
+    if (!this.attempts.check() || !(await listsAreValid(FORM)) || this.showLoading()) return;
+    const data = agencyToSave(this.agency());
+    this.showLoading.set(true);
+    try {
+      await firstValueFrom(this.#service.update(data));
+      this.#notices.show('real_estate_saved');
+      this.screen.close(data);
+    } catch (error) {
+      this.attempts.refuse(this.#refusal(error, 'real_estate_save_error'));
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+}

@@ -1,0 +1,57 @@
+import { Component, inject, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { AgreementChoice } from '#core/agency/agency-parameters';
+import { Navigation } from '#core/navigation/navigation.service';
+import { LARGE_MODAL } from '#deals/inputs/modal-styles';
+import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { pickFromGroup, type TextTemplate, TextTemplatePageStateEnum } from '#mail/text-template';
+
+const GROUP = 'digital_real_estate';
+
+/** The text template that an agreement is written from: chosen, read, or written on the spot. */
+@Component({
+  selector: 'agreement-field',
+  imports: [PickFieldComponent, TranslatePipe],
+  template: `
+    @let name = label() | translate;
+    <pick-field [label]="name" [value]="agreement()?.title ?? ''" [required]="required()" [disabled]="readOnly()" (pick)="choose()">
+      @if (!readOnly()) {
+        @let action = (agreement() ? 'agreement_open' : 'agreement_write') | translate;
+        <button type="button" class="icon-button" [title]="action" [attr.aria-label]="action" (click)="openTemplate()">
+          <i class="icon" aria-hidden="true">{{ agreement() ? 'link' : 'note_add' }}</i>
+        </button>
+        @if (agreement() && !required()) {
+          <button type="button" class="icon-button" [attr.aria-label]="'clear' | translate" (click)="agreement.set(null)">
+            <i class="icon" aria-hidden="true">close</i>
+          </button>
+        }
+      }
+    </pick-field>
+  `,
+  styles: ':host { display: block; min-inline-size: 0 }',
+})
+export class AgreementFieldComponent {
+  readonly agreement = model.required<AgreementChoice | null>();
+  /** A translation key. */
+  readonly label = input.required<string>();
+  readonly required = input(false);
+  readonly readOnly = input(false);
+
+  readonly #navigation = inject(Navigation);
+
+  protected async choose(): Promise<void> {
+    this.#take(await this.#navigation.openModal('settings/text-templates', pickFromGroup(GROUP), LARGE_MODAL));
+  }
+
+  protected async openTemplate(): Promise<void> {
+    const text_template_id = this.agreement()?.text_template_key;
+    const { Edit, Create } = TextTemplatePageStateEnum;
+    const params = { group_name: GROUP, page_state: text_template_id ? Edit : Create, text_template_id } as const;
+    const options = { ...LARGE_MODAL, closeOnOutside: false };
+    this.#take(await this.#navigation.openModal('TextTemplateFormComponent', params, options));
+  }
+
+  #take(template: TextTemplate | undefined): void {
+    if (template?.db_id) this.agreement.set({ text_template_key: template.db_id, title: template.title });
+  }
+}

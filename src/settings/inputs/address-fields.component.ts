@@ -1,0 +1,113 @@
+import { Component, inject, input, model, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { NoticeService } from '#core/notices/notice.service';
+import { AddressSearch } from '#core/places/address-search';
+import { AddressService } from '#core/places/address.service';
+import type { UserAddress } from '#core/user/user-profile';
+import type { Position } from '#platform/maps/maps';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+
+export type Address = Required<UserAddress>;
+
+export function fillAddress(given: UserAddress = {}): Address {
+  const { zip_code = '', address = '', address_complement = '', neighborhood = '' } = given;
+  const { city = '', state = '', country = '' } = given;
+  return { zip_code, address, address_complement, neighborhood, city, state, country };
+}
+
+let nextId = 0;
+
+/** A postal address that is typed, searched for or, in Brazil, told by its postal code. */
+@Component({
+  selector: 'address-fields',
+  imports: [InputAutocompleteComponent, InputFieldComponent, TranslatePipe],
+  template: `
+    @if (!readOnly()) {
+      <input-autocomplete
+        [id]="searchId()"
+        [label]="'find_address' | translate"
+        [placeholder]="'find_address_example' | translate"
+        [dataSource]="search.suggest"
+        [minChars]="4"
+        [maxNumList]="5"
+        [(value)]="searched"
+        (valueSelected)="takePlace($event.value)"
+      >
+        <i class="icon mdc-text-field__icon" aria-hidden="true">search</i>
+      </input-autocomplete>
+    }
+    @for (pair of pairs; track $index) {
+      <div class="pair">
+        @for (part of pair; track part) {
+          <input-field
+            [label]="(part === 'address_complement' ? 'complement' : part) | translate"
+            [mask]="part === 'zip_code' && inBrazil() ? 'postalCode' : ''"
+            [disabled]="readOnly() || (cityLocked() && (part === 'city' || part === 'state'))"
+            [value]="address()[part]"
+            (valueChange)="change(part, $event)"
+          />
+        }
+      </div>
+    }
+  `,
+  styleUrl: './field-grid.css',
+  styles: ':host { display: grid; gap: 12px }',
+  providers: [AddressSearch],
+})
+export class AddressFieldsComponent {
+  readonly address = model.required<Address>();
+  /** The agency's country, by its name. */
+  readonly country = input.required<string>();
+  readonly searchId = input(`address-search-${nextId++}`);
+  /** City and state come from the postal code or the search alone. */
+  readonly cityLocked = input(false);
+  readonly readOnly = input(false);
+  /** Where an address lies that was found. */
+  readonly placed = output<Position>();
+
+  readonly #addresses = inject(AddressService);
+  readonly #notices = inject(NoticeService);
+  protected readonly search = inject(AddressSearch);
+  protected readonly searched = signal<string | null>('');
+  protected readonly pairs: readonly (keyof Address)[][] = [
+    ['zip_code', 'country'],
+    ['address'],
+    ['address_complement', 'neighborhood'],
+    ['city', 'state'],
+  ];
+  /** Only the last question fills the fields. */
+  #turn = 0;
+
+  protected inBrazil(): boolean {
+    return /bra[sz]il/i.test(this.country());
+  }
+
+  protected change(part: keyof Address, value: FieldValue): void {
+    const text = String(value ?? '');
+    if (text === this.address()[part]) return;
+    this.address.update((address) => ({ ...address, [part]: text }));
+    if (part === 'zip_code') void this.#fillAddressByZipcode(text);
+  }
+
+  protected async takePlace(placeId: string): Promise<void> {
+    const turn = ++this.#turn;
+    const place = await this.search.find(placeId).catch(() => this.#notices.error('address_not_found'));
+    if (!place || turn !== this.#turn) return;
+    this.address.update(({ address_complement }) => fillAddress({ ...place, address_complement }));
+    this.searched.set('');
+    this.placed.emit({ latitude: place.latitude, longitude: place.longitude });
+  }
+
+  async #fillAddressByZipcode(postalCode: string): Promise<void> {
+    const turn = ++this.#turn;
+    if (!this.inBrazil()) return;
+    const found = await firstValueFrom(this.#addresses.getAddressByZipcode(postalCode)).catch(() => undefined);
+    if (!found || turn !== this.#turn) return;
+    const { logradouro: address, bairro: neighborhood, localidade: city, uf: state } = found;
+    this.address.update((before) => ({ ...before, address, neighborhood, city, state, country: this.country() }));
+    const position = await firstValueFrom(this.#addresses.getGeolocation(this.address()));
+    if (position && turn === this.#turn) this.placed.emit(position);
+  }
+}

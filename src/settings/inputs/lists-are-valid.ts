@@ -1,0 +1,14 @@
+import { showFirstMistake } from '#widgets/forms/save-attempts';
+
+/**
+ * Whether the lists of phones and e-mails within a form are in order; their fields check themselves. If not, the
+ * person stands at the first mistake.
+ */
+export async function listsAreValid(formId: string): Promise<boolean> {
+  const form = document.getElementById(formId);
+  for (const field of form?.querySelectorAll('.mdc-text-field') ?? []) field.dispatchEvent(new Event('invalid'));
+  await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)));
+  const valid = !form?.querySelector(':is(phone-form, email-input) .mdc-text-field--invalid');
+  if (!valid) showFirstMistake(formId);
+  return valid;
+}

@@ -1,0 +1,24 @@
+import { Component } from '@angular/core';
+
+/** A word beside a row's name, such as "inactive". With the class "waiting" it asks for attention. */
+@Component({
+  selector: 'entry-mark',
+  template: '<ng-content />',
+  styles: `
+    :host {
+      flex: none;
+      padding: 1px 8px;
+      border-radius: 10px;
+      color: var(--ink-second);
+      background: var(--chip);
+      font-weight: 500;
+      font-size: 12px;
+      line-height: 18px;
+    }
+    :host(.waiting) {
+      color: var(--waiting);
+      background: var(--waiting-ground);
+    }
+  `,
+})
+export class MarkComponent {}

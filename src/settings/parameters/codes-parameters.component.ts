@@ -1,0 +1,98 @@
+import { Component, computed, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { ParametersEditor } from './parameters-editor';
+
+/** The records whose forms let a code be typed; the server counts all others. */
+const TYPABLE = ['lease', 'property'];
+
+/** Which codes are counted, and two switches for the whole agency. Each change is saved at once. */
+@Component({
+  selector: 'codes-parameters',
+  imports: [FormFrameComponent, FormSectionComponent, ReadingNoteComponent, SwitchFieldComponent, TranslatePipe],
+  template: `
+    <form-frame [title]="'codes_and_others' | translate" [readOnly]="true">
+      @if (stored()) {
+        <form>
+          @if (codes().length) {
+            <form-section heading="codes">
+              @for (code of codes(); track code.code_type) {
+                <switch-field
+                  name="auto-generate"
+                  [label]="(code.code_type | translate) + ': ' + ('automatic' | translate).toLowerCase()"
+                  [description]="(code.fixed ? 'codes_always' : code.auto_generate ? 'codes_counted' : 'codes_typed') | translate"
+                  [disabled]="code.fixed"
+                  [checked]="code.auto_generate"
+                  (checkedChange)="updateCodes(code.code_type, $event)"
+                />
+              }
+            </form-section>
+          }
+          <form-section heading="others">
+            <switch-field
+              [label]="'block_duplicate_title' | translate"
+              [description]="'block_duplicate_contacts_info_text' | translate"
+              [checked]="!!shown().block_duplicate_contacts"
+              (checkedChange)="change({ block_duplicate_contacts: $event })"
+            />
+            <switch-field
+              [label]="'save_calendar_when_send_whatsapp' | translate"
+              [checked]="!!shown().save_calendar_when_send_whatsapp"
+              (checkedChange)="change({ save_calendar_when_send_whatsapp: $event })"
+            />
+          </form-section>
+        </form>
+      } @else {
+        <reading-note [failure]="read.error() ? 'parameters_error_get' : ''" (again)="read.reload()" />
+      }
+    </form-frame>
+  `,
+  styleUrl: '../inputs/field-grid.css',
+})
+export class CodesParametersComponent extends ParametersEditor {
+  readonly accountType = input('');
+
+  protected readonly shown = linkedSignal(() => this.stored() ?? {});
+  /** What the server has agreed to. */
+  #saved: AgencyParameters = {};
+  #writes: Promise<unknown> = Promise.resolve();
+
+  /** Properties come last; an agency that has them can always say how they are coded. */
+  protected readonly codes = computed(() => {
+    const { codes = [] } = this.shown();
+    const property = codes.find(({ code_type }) => code_type === 'property');
+    const others = codes.filter((code) => code !== property);
+    const last = this.accountType() === 'saas' ? [] : [property ?? { code_type: 'property', auto_generate: false }];
+    return [...others, ...last].map((code) => ({ ...code, fixed: !TYPABLE.includes(code.code_type) }));
+  });
+
+  constructor() {
+    super();
+    // The opener reads the parameters again, and must find the last change in them.
+    this.screen.mayClose = () => this.#writes.then(() => true);
+  }
+
+  protected updateCodes(code_type: string, auto_generate: boolean): void {
+    const others = (this.shown().codes ?? []).filter((code) => code.code_type !== code_type);
+    const place = this.shown().codes?.findIndex((code) => code.code_type === code_type) ?? -1;
+    this.change({ codes: others.toSpliced(place < 0 ? others.length : place, 0, { code_type, auto_generate }) });
+  }
+
+  /** Changes go out one after the other; one that fails is taken back. */
+  protected change(groups: AgencyParameters): void {
+    this.shown.update((shown) => ({ ...shown, ...groups }));
+    this.#writes = this.#writes.then(async () => {
+      if (await this.store(groups)) this.#saved = { ...this.#saved, ...groups };
+      else this.notices.error(this.failure());
+      const agreed: AgencyParameters = { ...this.stored(), ...this.#saved };
+      const keys = Object.keys(groups) as (keyof AgencyParameters)[];
+      // A later change of the same switch has the last word.
+      const settled = keys.filter((key) => this.shown()[key] === groups[key]).map((key) => [key, agreed[key]]);
+      this.shown.update((shown) => ({ ...shown, ...Object.fromEntries(settled) }));
+    });
+  }
+}

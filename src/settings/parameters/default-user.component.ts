@@ -1,0 +1,34 @@
+import { Component, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { contactName } from '#contacts/contact';
+import { ContactLinkTypeEnum } from '#contacts/contact-enums';
+import type { FoundContact } from '#contacts/inputs/found-contact.component';
+import { LinksComponent } from '#contacts/inputs/links.component';
+import type { UserChoice } from '#core/agency/agency-parameters';
+
+/** The user who answers for a kind of record unless somebody else is named. */
+@Component({
+  selector: 'default-user',
+  imports: [LinksComponent, TranslatePipe],
+  template: `
+    <links
+      [label]="label() | translate"
+      [searchType]="users"
+      [contactLink]="user()"
+      (linkSelected)="choose($event)"
+      (linkRemoved)="user.set(null)"
+    />
+  `,
+  styles: ':host { display: block }',
+})
+export class DefaultUserComponent {
+  readonly user = model.required<UserChoice | null>();
+  /** A translation key. */
+  readonly label = input.required<string>();
+
+  protected readonly users = ContactLinkTypeEnum.Manager;
+
+  protected choose(found: FoundContact): void {
+    this.user.set({ db_id: String(found.db_id), fullname: contactName(found) });
+  }
+}

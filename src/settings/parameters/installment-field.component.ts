@@ -1,0 +1,45 @@
+import { Component, inject, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ChoiceFieldComponent } from '#leases/inputs/choice-field.component';
+import { Device } from '#platform/device/device';
+import { settings } from '#platform/settings';
+
+/** Whether invoices may be paid in installments by credit card, and who bears the card's fees. */
+@Component({
+  selector: 'installment-field',
+  imports: [ChoiceFieldComponent, TranslatePipe],
+  template: `
+    <choice-field
+      label="installment_invoice"
+      prefix="invoice_installment_"
+      [options]="options"
+      [disabled]="readOnly()"
+      [(value)]="installment"
+    />
+    <a class="text-link" [href]="help" (click)="openHelp($event)">{{ 'know_more' | translate }}</a>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+      gap: 16px;
+    }
+    choice-field {
+      flex: 1;
+      min-inline-size: 0;
+    }
+  `,
+})
+export class InstallmentFieldComponent {
+  readonly installment = model.required<string>();
+  readonly readOnly = input(false);
+
+  readonly #device = inject(Device);
+  protected readonly options = ['disabled', 'tenant', 'agency'];
+  protected readonly help = settings.installmentHelpUrl;
+
+  protected openHelp(event: Event): void {
+    event.preventDefault();
+    this.#device.openInSystem(this.help);
+  }
+}

@@ -1,0 +1,62 @@
+import { computed, Directive, inject, input, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { firstValueFrom, of } from 'rxjs';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { fillParameters } from '#core/agency/fill-parameters';
+import { ParametersService } from '#core/agency/parameters.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { refusalKeys } from '../inputs/refusals';
+
+/** What the screens of the agency's parameters share: where their record comes from, and how their groups are saved. */
+@Directive()
+export abstract class ParametersEditor {
+  /** The opener's copy; without one the screen reads its own. */
+  readonly parameters = input<AgencyParameters>();
+  /** A stored state to show in place of the present one. */
+  readonly parametersRevision = input<AgencyParameters>();
+  readonly readOnly = input(false);
+  readonly screen = inject<Screen<AgencyParameters>>(Screen);
+
+  readonly #service = inject(ParametersService);
+  readonly #refusal = refusalKeys();
+  protected readonly notices = inject(NoticeService);
+  protected readonly read = rxResource({
+    params: () => ({ given: this.parametersRevision() ?? this.parameters() }),
+    stream: ({ params: { given } }) => (given ? of(given) : this.#service.getParameters()),
+  });
+  protected readonly stored = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
+  protected readonly filled = computed(() => fillParameters(this.stored() ?? {}));
+  protected readonly showLoading = signal(false);
+  /** Why the last save failed: a translation key. */
+  protected readonly failure = signal('');
+
+  /** Asks before the draft is lost. To be called in the constructor. */
+  protected keep<T>(draft: () => T, original: () => T): void {
+    keepTyped({ isChanged: () => JSON.stringify(draft()) !== JSON.stringify(original()), isSaving: this.showLoading });
+  }
+
+  /** Gives the whole record with the saved groups; nothing when they weren't saved. */
+  protected async store(groups: AgencyParameters): Promise<AgencyParameters | undefined> {
+    if (this.showLoading() || this.readOnly()) return undefined;
+    this.showLoading.set(true);
+    this.failure.set('');
+    try {
+      await firstValueFrom(this.#service.updateParameters(groups));
+      return { ...this.stored(), ...groups };
+    } catch (error) {
+      this.failure.set(this.#refusal(error, 'parameters_update_error'));
+      return undefined;
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+
+  protected async storeAndClose(groups: AgencyParameters): Promise<void> {
+    const saved = await this.store(groups);
+    if (!saved) return;
+    this.notices.show('parameters_saved');
+    this.screen.close(saved);
+  }
+}

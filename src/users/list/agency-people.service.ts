@@ -1,0 +1,128 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, map, type Observable } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { getCurrentDatabase } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { UserTeam } from '#core/user/user-team';
+import { UserTeamsService } from '#core/user/user-teams.service';
+import { byName, type UserEntry, UsersService } from '#core/user/users.service';
+import { MEDIUM_MODAL, SLIM_MODAL } from '#deals/inputs/modal-styles';
+import { refusalKeys } from '#settings/inputs/refusals';
+import { pagedList } from '#widgets/lists/paged-list';
+import { UserInvitationsService } from '../user-invitations.service';
+import type { UserOption } from './user-rows';
+
+const NOT_FOR_THE_OWNER: readonly UserOption[] = ['access_permissions', 'remove', 'inactivate'];
+const KEPT = { closeOnOutside: false };
+
+/** The users and teams of one users page, and what an administrator does with them. */
+@Injectable()
+export class AgencyPeople {
+  readonly #users = inject(UsersService);
+  readonly #teams = inject(UserTeamsService);
+  readonly #invitations = inject(UserInvitationsService);
+  readonly #currentUser = inject(CurrentUserService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #refusal = refusalKeys();
+  readonly #me = this.#currentUser.user()!;
+
+  readonly currentUserUid = this.#me.uid;
+  readonly users = pagedList<UserEntry>({
+    load: () =>
+      this.#users.getProfileByDatabase(getCurrentDatabase(this.#me.profile)).pipe(map((all) => ({ rows: byName(all) }))),
+  });
+  readonly teams = pagedList<UserTeam>({ load: () => this.#teams.getAll().pipe(map((rows) => ({ rows }))) });
+
+  /** Teams show their members' names and photos, so the two are read together. */
+  readAgain(): void {
+    this.users.restart();
+    this.teams.restart();
+  }
+
+  /** Gives whether somebody was invited. */
+  async invite(): Promise<boolean> {
+    const { UserInviteFormComponent } = await import('../invite/user-invite-form.component');
+    const invited = await this.#navigation.openModal(UserInviteFormComponent, {}, { ...SLIM_MODAL, ...KEPT });
+    if (invited) this.users.restart();
+    return !!invited;
+  }
+
+  /** Gives whether the user has changed. */
+  async run(option: UserOption, user: UserEntry): Promise<boolean> {
+    if (!this.#checkUserNamespaceAdministratorSettings(option, user)) return false;
+    const changed = await this.#run(option, user);
+    if (changed && option === 'remove') this.users.remove(user.db_id);
+    if (changed) this.readAgain();
+    return changed;
+  }
+
+  /** Opens the form of a team, or of a new one; gives the team as it was saved. */
+  async editTeam(teamProfile?: UserTeam): Promise<UserTeam | undefined> {
+    const formType = teamProfile ? 'edit_team' : 'create_team';
+    const team = await this.#navigation.openModal(
+      'TeamFormComponent',
+      { formType, teamProfile },
+      { ...SLIM_MODAL, ...KEPT },
+    );
+    if (!team?.db_id) return undefined;
+    this.teams.insert(team);
+    this.teams.restart();
+    return team;
+  }
+
+  async deleteTeam({ db_id }: UserTeam): Promise<boolean> {
+    const deleted = await this.#send(this.#teams.delete(db_id!), 'team_deleted', 'error_on_delete');
+    if (deleted) this.teams.remove(db_id!);
+    return deleted;
+  }
+
+  async #run(option: UserOption, user: UserEntry): Promise<boolean> {
+    const { uid } = user;
+    const setActive = (active: boolean): Observable<unknown> => this.#users.updateUser({ uid, active }, false, true);
+    switch (option) {
+      case 'access_permissions': {
+        const { UserRulesComponent } = await import('../rules/user-rules.component');
+        return !!(await this.#navigation.openModal(UserRulesComponent, { user, action: 'edit' }, MEDIUM_MODAL));
+      }
+      case 'resend_invite':
+        return this.#send(this.#invitations.resend(uid), 'user_invited_successfully');
+      case 'reactivate':
+        return this.#send(setActive(true), 'user_reactivated');
+      case 'inactivate':
+        return (await this.#confirm(option, user)) && this.#send(setActive(false), 'user_inactivated');
+      case 'remove':
+        return (await this.#confirm(option, user)) && this.#send(this.#invitations.remove(uid), 'user_removed');
+    }
+  }
+
+  /** Who opened the agency's account keeps all rights in it. */
+  #checkUserNamespaceAdministratorSettings(option: UserOption, { uid }: UserEntry): boolean {
+    const owner = this.#currentUser.agencyParameters?.namespace_administrator;
+    if (uid !== owner || !NOT_FOR_THE_OWNER.includes(option)) return true;
+    const params = { warning: this.#texts.getTranslation(`user_option_${option}_warning`) };
+    this.#notices.show('user_option_warning', { params, duration: 16_000 });
+    return false;
+  }
+
+  #confirm(option: 'inactivate' | 'remove', { fullname: name }: UserEntry): Promise<boolean> {
+    const question = { title: `user_${option}_title`, message: `user_${option}_question`, params: { name } };
+    return this.#dialogs.confirm({ ...question, yes: option, no: 'cancel', danger: true });
+  }
+
+  async #send(write: Observable<unknown>, done: string, failed = 'user_change_error'): Promise<boolean> {
+    try {
+      await this.#dialogs.during(firstValueFrom(write));
+      this.#notices.show(done);
+      return true;
+    } catch (error) {
+      this.#notices.error(this.#refusal(error, failed));
+      return false;
+    }
+  }
+}

@@ -1,0 +1,92 @@
+import { Component, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { UserTeam } from '#core/user/user-team';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
+import { PersonLinkComponent } from '#widgets/details/person-link.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { DetailsBarComponent } from '../details-bar.component';
+import { AgencyPeople } from './agency-people.service';
+
+/** A team and its members. */
+@Component({
+  selector: 'user-team-profile',
+  imports: [
+    DetailsBarComponent,
+    DetailsCardComponent,
+    DetailsFrameComponent,
+    ItemEmptyMessageComponent,
+    PageBackButtonComponent,
+    PersonLinkComponent,
+    ProfileImageComponent,
+    TranslatePipe,
+  ],
+  template: `
+    @let team = teamProfile();
+    <details-frame #frame>
+      <details-bar bar [name]="frame.scrolled() ? team.name : ''" (menuOpened)="showSubmenu($event)">
+        <page-back-button (closeClick)="onCloseDetails.emit()" />
+      </details-bar>
+      <div head class="head">
+        <profile-image [letterProfileImage]="team.name" />
+        <div>
+          <h2>{{ team.name }}</h2>
+          <p>{{ 'team' | translate }}</p>
+        </div>
+      </div>
+      <details-card [heading]="'users' | translate">
+        <div class="members">
+          @for (member of team.users; track member.db_id) {
+            <button
+              personLink
+              [picture]="member.profile_image_url"
+              [letters]="member.name"
+              [disabled]="!member.nickname"
+              (click)="navigation.push('user-profile', { nickname: member.nickname })"
+            >
+              <b>{{ member.name }}</b>
+              <small>{{ member.function }}</small>
+            </button>
+          } @empty {
+            <item-empty-message icon="groups" message="no_user_found_on_team" />
+          }
+        </div>
+      </details-card>
+    </details-frame>
+  `,
+  styleUrl: '../details-head.css',
+  styles: `
+    .members {
+      margin-block-start: 12px;
+    }
+    @media (min-width: 720px) {
+      .head {
+        border-block-end: 1px solid var(--line);
+      }
+      details-card {
+        max-inline-size: 720px;
+        margin: 20px 32px;
+      }
+    }
+  `,
+})
+export class UserTeamProfileComponent {
+  readonly teamProfile = input.required<UserTeam>();
+  readonly onCloseDetails = output();
+  /** The team is gone. */
+  readonly deleted = output();
+
+  readonly #people = inject(AgencyPeople);
+  protected readonly navigation = inject(Navigation);
+
+  protected async showSubmenu(event: Event): Promise<void> {
+    const items = ['edit', 'delete'].map((name) => ({ icon: name, name, enabled: true }));
+    const item = await this.navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-toolbar' });
+    if (item?.name === 'edit') await this.#people.editTeam(this.teamProfile());
+    else if (item && (await this.#people.deleteTeam(this.teamProfile()))) this.deleted.emit();
+  }
+}

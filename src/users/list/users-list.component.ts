@@ -1,0 +1,86 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { UserEntry } from '#core/user/users.service';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import type { UserFilter } from '../user-enums';
+import { AgencyPeople } from './agency-people.service';
+import { filterNames } from './user-filter.component';
+import { UserItemComponent } from './user-item.component';
+import { applyFilter } from './user-rows';
+
+/** The agency's users. All of them are read at once, so the filter and the search work here. */
+@Component({
+  selector: 'users',
+  imports: [
+    AddButtonComponent,
+    ItemEmptyMessageComponent,
+    ListHeadComponent,
+    ListRowDirective,
+    LongListComponent,
+    SearchBoxComponent,
+    TranslatePipe,
+    UserItemComponent,
+  ],
+  template: `
+    <list-head #head [heading]="heading()" [count]="list.count()" [(searching)]="searching" (listsOpened)="filterOpened.emit()">
+      <ng-content />
+      <add-button [options]="[{ name: 'user_invite', icon: 'person_add' }]" (chosen)="invite()" />
+      @if (head.showsSearch()) {
+        <search-box
+          listSearch
+          hint="users_search_hint"
+          [text]="searchText()"
+          [permanent]="head.onDesktop()"
+          (typed)="searchText.set($event)"
+          (cleared)="searchText.set('')"
+          (left)="searchText.set(''); searching.set(false)"
+        />
+      }
+    </list-head>
+    <long-list
+      #list
+      [label]="'users' | translate"
+      [rows]="rows()"
+      [openRow]="userSelected()?.db_id"
+      (opened)="onSelectedUser.emit($event)"
+    >
+      <user-item
+        *listRow="let user of rows()"
+        [user]="user"
+        [currentUserUid]="people.currentUserUid"
+        (chosen)="people.run($event, user)"
+      />
+      <item-empty-message whenEmpty icon="person_search" [message]="searchText() ? 'users_not_found' : 'users_none'" />
+      <div listEnd class="end"></div>
+    </long-list>
+  `,
+  styleUrl: './people-list.css',
+})
+export class UsersListComponent {
+  readonly userFilter = input.required<UserFilter>();
+  readonly userSelected = input<UserEntry>();
+  readonly onSelectedUser = output<UserEntry>();
+  readonly filterOpened = output();
+  readonly invited = output();
+
+  protected readonly people = inject(AgencyPeople);
+  protected readonly searchText = signal('');
+  protected readonly searching = signal(false);
+  protected readonly heading = computed(() => filterNames[this.userFilter()]);
+  /** Until there is somebody, the list itself tells that it is being read or couldn't be. */
+  protected readonly rows = computed(() => {
+    const { users } = this.people;
+    return users.rows().length ? applyFilter(users.rows(), this.userFilter(), this.searchText()) : users;
+  });
+
+  protected async invite(): Promise<void> {
+    if (!(await this.people.invite())) return;
+    this.searchText.set('');
+    this.invited.emit();
+  }
+}

@@ -1,0 +1,121 @@
+import { Component, computed, effect, inject, input, signal, untracked, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Screen } from '#core/navigation/screen';
+import type { UserProfile } from '#core/user/user-profile';
+import type { UserTeam } from '#core/user/user-team';
+import type { UserEntry } from '#core/user/users.service';
+import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
+import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
+import { SplitPageComponent } from '#widgets/lists/split-page.component';
+import { UserProfileComponent } from '../profile/user-profile.component';
+import { UserFilter } from '../user-enums';
+import { AgencyPeople } from './agency-people.service';
+import { UserFilterComponent } from './user-filter.component';
+import { UserTeamProfileComponent } from './user-team-profile.component';
+import { UserTeamsListComponent } from './user-teams-list.component';
+import { UsersListComponent } from './users-list.component';
+
+const NOBODY = { userNickname: undefined, userSelected: undefined, teamSelected: undefined };
+
+/** The agency's users and teams, beside the one that is open. */
+@Component({
+  selector: 'users-page',
+  imports: [
+    ListPaneComponent,
+    PageBackButtonComponent,
+    SplitPageComponent,
+    TranslatePipe,
+    UserFilterComponent,
+    UserProfileComponent,
+    UserTeamProfileComponent,
+    UserTeamsListComponent,
+    UsersListComponent,
+  ],
+  templateUrl: './users.page.html',
+  styles: `
+    :host {
+      display: block;
+    }
+    /* It keeps its search and its place while the teams show. */
+    .away {
+      position: absolute;
+      inset: 0;
+      visibility: hidden;
+    }
+  `,
+  providers: [AgencyPeople],
+})
+export class UsersPage {
+  readonly userNickname = input<string>();
+  /** The rows that were tapped, which show until the lists have newer ones. */
+  readonly userSelected = input<UserEntry>();
+  readonly teamSelected = input<UserTeam>();
+
+  readonly #screen = inject(Screen);
+  readonly #people = inject(AgencyPeople);
+  protected readonly panes = viewChild.required(SplitPageComponent);
+  protected readonly filters = UserFilter;
+  protected readonly filter = signal<UserFilter>(UserFilter.actives);
+  protected readonly filtering = signal(false);
+  protected readonly showsTeams = computed(() => this.filter() === UserFilter.teams);
+  protected readonly userFilter = signal<UserFilter>(UserFilter.actives);
+
+  protected readonly user = computed(() => {
+    const [tapped, nickname] = [this.userSelected(), this.userNickname()];
+    const isOpen = (user: UserEntry): boolean => (tapped ? user.uid === tapped.uid : user.nickname === nickname);
+    return tapped || nickname ? (this.#people.users.rows().find(isOpen) ?? tapped) : undefined;
+  });
+  protected readonly profile = computed(() => this.user() as UserProfile | undefined);
+  protected readonly team = computed(() => {
+    const tapped = this.teamSelected();
+    return this.#people.teams.rows().find(({ db_id }) => db_id === tapped?.db_id) ?? tapped;
+  });
+
+  constructor() {
+    this.#screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.#people.readAgain());
+    // An invitation that was taken back leaves no profile behind.
+    effect(() => {
+      const [{ users }, open] = [this.#people, this.userSelected()];
+      if (open && users.ended() && !users.rows().some(({ uid }) => uid === open.uid)) untracked(() => this.close());
+    });
+    // Where there is room, the first team opens with the list.
+    effect(() => {
+      const [first] = this.showsTeams() ? this.#people.teams.rows() : [];
+      untracked(() => first && !this.teamSelected() && screenType() === ScreenType.desktop && this.openTeam(first));
+    });
+  }
+
+  protected filterUsers(filter: UserFilter): void {
+    if ((filter === UserFilter.teams) !== this.showsTeams()) this.#screen.setParams(NOBODY);
+    if (filter !== UserFilter.teams) this.userFilter.set(filter);
+    this.filter.set(filter);
+    this.filtering.set(false);
+  }
+
+  protected openUser(user: UserEntry): void {
+    this.panes().open({ ...NOBODY, userNickname: user.nickname, userSelected: user });
+  }
+
+  protected openTeam(team: UserTeam): void {
+    this.panes().open({ ...NOBODY, teamSelected: team });
+  }
+
+  protected close(): void {
+    this.panes().close(NOBODY);
+  }
+
+  protected teamDeleted(): void {
+    const [first] = this.#people.teams.rows();
+    if (first && screenType() === ScreenType.desktop) this.openTeam(first);
+    else this.close();
+  }
+
+  protected edited(profile: UserProfile): void {
+    const user = { ...this.user(), ...profile, db_id: profile.uid };
+    this.#people.users.replace(user.db_id, user);
+    this.#screen.setParams({ userNickname: user.nickname, userSelected: user });
+    this.#people.readAgain();
+  }
+}

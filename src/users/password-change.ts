@@ -1,0 +1,5 @@
+export interface PasswordChange {
+  /** The present one. */
+  password: string;
+  newPassword: string;
+}

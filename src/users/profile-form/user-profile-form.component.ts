@@ -1,0 +1,177 @@
+import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { disabled, type FieldTree, form, FormField, pattern, required, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { PhoneFormComponent } from '#contacts/inputs/phone-form.component';
+import { SocialNetworkInputComponent } from '#contacts/inputs/social-network-input.component';
+import { RegionalSettingsOptions } from '#core/language/regional-settings-options';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { UserSettingsService } from '#core/language/user-settings.service';
+import { RequestError } from '#core/requests/request-error';
+import { getRegionalSettings } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { UserProfile } from '#core/user/user-profile';
+import { AddressFieldsComponent } from '#settings/inputs/address-fields.component';
+import { listsAreValid } from '#settings/inputs/lists-are-valid';
+import { refusalKeys } from '#settings/inputs/refusals';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
+import { UserProfilesService } from '../user-profiles.service';
+import { FreeCheck } from './free-check';
+import { profileChanges, type ProfileDraft, toDraft } from './profile-draft';
+import { UserRegionalSettingsComponent } from './user-regional-settings.component';
+
+const FORM = 'user-profile-form';
+const FUNCTIONS = ['broker', 'sales_manager', 'rentals_manager', 'director', 'assistant', 'finances'];
+
+/** What the server may refuse, by the field that it is about. */
+const REFUSALS: Record<string, [field: 'nickname' | 'email' | 'password' | 'newPassword', key: string]> = {
+  'nickname-exists': ['nickname', 'user_nickname_exists'],
+  'email-exists': ['email', 'email_already_exists'],
+  'wrong-password': ['password', 'profile_password_wrong'],
+  'weak-password': ['newPassword', 'password_too_short'],
+};
+
+/** Edits and saves a profile. Only users themselves change their password. */
+@Component({
+  selector: 'user-profile-form',
+  imports: [
+    AddressFieldsComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    ImagePickerComponent,
+    InputAutocompleteComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    PhoneFormComponent,
+    SocialNetworkInputComponent,
+    TranslatePipe,
+    UserRegionalSettingsComponent,
+  ],
+  templateUrl: './user-profile-form.component.html',
+  styleUrl: '../../settings/inputs/field-grid.css',
+})
+export class UserProfileFormComponent {
+  readonly userProfile = input.required<UserProfile>();
+  readonly saved = output<UserProfile>();
+
+  readonly #directory = inject(CurrentUserService);
+  readonly #profiles = inject(UserProfilesService);
+  readonly #device = inject(UserSettingsService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #refusal = refusalKeys();
+  readonly #agency = this.#directory.agencyParameters;
+
+  protected readonly isOwn = computed(() => this.userProfile().uid === this.#directory.authUser?.uid);
+  /** The address signs the person in everywhere, so no single agency's administrator may move it. */
+  protected readonly emailLocked = computed(() => {
+    const { uid, databases } = this.userProfile();
+    return !this.isOwn() && (databases.length > 1 || uid === this.#agency?.namespace_administrator);
+  });
+  protected readonly realStateCountry = this.#agency?.real_estate_data?.regional_settings?.country ?? '';
+  protected readonly functionList = FUNCTIONS.map((key) => {
+    const value = this.#texts.getTranslation(`profile_function_${key}`);
+    return { value, display_value: value };
+  });
+
+  readonly #original = computed(() => {
+    const usual = { language: this.#device.getLanguage(), local: this.#device.getLocal() };
+    return toDraft(this.userProfile(), getRegionalSettings(this.userProfile()) ?? usual);
+  });
+  protected readonly draft = linkedSignal(this.#original);
+  protected readonly showLoading = signal(false);
+  protected readonly nicknames = new FreeCheck((nickname) => this.#directory.getByNickname(nickname), {
+    taken: 'user_nickname_exists',
+    unknown: 'user_nickname_invalid',
+  });
+  protected readonly emails = new FreeCheck((email) => this.#directory.getProfileByEmail(email.toLowerCase()), {
+    taken: 'email_already_exists',
+    unknown: 'profile_email_unchecked',
+  });
+
+  protected readonly fields = form(this.draft, (draft) => {
+    const { firstname, nickname, email, password, newPassword } = draft;
+    required(firstname);
+    pattern(firstname, /\S/, { message: 'field_required' });
+    validate(nickname, ({ value }) =>
+      value().trim() || !this.#original().nickname
+        ? this.nicknames.errorOf(value())
+        : { kind: 'required', message: 'user_nickname_invalid' },
+    );
+    required(email);
+    disabled(email, () => this.emailLocked());
+    validate(email, ({ value }) => this.emails.errorOf(value()));
+    required(password, { when: ({ valueOf }) => !!valueOf(newPassword), message: 'profile_password_required' });
+    required(newPassword, { when: ({ valueOf }) => !!valueOf(password), message: 'profile_new_password_required' });
+    validate(draft.regional_settings.timezone, ({ value }) =>
+      !value() ||
+      value() === this.#original().regional_settings.timezone ||
+      RegionalSettingsOptions.getNameRegionalSettingByValue(value(), 'timezone')
+        ? undefined
+        : { kind: 'unknown' },
+    );
+  });
+  protected readonly attempts = new SaveAttempts(this.fields, FORM);
+
+  constructor() {
+    const isChanged = (): boolean =>
+      !!this.draft().newPassword || Object.keys(profileChanges(this.draft(), this.#original())).length > 0;
+    keepTyped({ isChanged, isSaving: this.showLoading });
+  }
+
+  protected change(changes: Partial<ProfileDraft>): void {
+    this.draft.update((draft) => ({ ...draft, ...changes }));
+  }
+
+  protected checkNickname(): Promise<void> {
+    return this.nicknames.check(this.draft().nickname, { uid: this.userProfile().uid, value: this.#original().nickname });
+  }
+
+  protected checkEmailAlreadyExists(): Promise<void> {
+    return this.emails.check(this.draft().email, { uid: this.userProfile().uid, value: this.#original().email });
+  }
+
+  protected async onSubmit(): Promise<void> {
+    if (this.showLoading()) return;
+    this.showLoading.set(true);
+    await Promise.all([this.checkNickname(), this.checkEmailAlreadyExists()]);
+    if (this.attempts.check() && (await listsAreValid(FORM)) && (await this.#setPhotoProfile())) await this.#save();
+    this.showLoading.set(false);
+  }
+
+  /** A new photo is stored first; the form then holds its address. */
+  async #setPhotoProfile(): Promise<boolean> {
+    const photo = this.draft().profile_image_url;
+    if (!photo.startsWith('data:')) return true;
+    try {
+      const upload = this.#directory.uploadProfileImage(photo, 'base64', this.userProfile().uid);
+      this.change({ profile_image_url: await firstValueFrom(upload) });
+      return true;
+    } catch {
+      this.attempts.refuse('profile_photo_error');
+      return false;
+    }
+  }
+
+  async #save(): Promise<void> {
+    const { password, newPassword } = this.draft();
+    const changes = profileChanges(this.draft(), this.#original());
+    try {
+      const userPassword = newPassword ? { password, newPassword } : undefined;
+      this.saved.emit(await firstValueFrom(this.#profiles.save(this.userProfile().uid, changes, userPassword)));
+    } catch (error) {
+      const [field, key] = REFUSALS[RequestError.from(error).message] ?? [];
+      if (field && key) this.attempts.refuse(key, this.fields[field] as FieldTree<unknown>);
+      else this.attempts.refuse(this.#refusal(error, 'profile_save_error'));
+    }
+  }
+}

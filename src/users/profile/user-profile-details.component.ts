@@ -1,0 +1,105 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, of } from 'rxjs';
+import { MailRecipientTypeEnum } from '#contacts/contact-enums';
+import { PhoneCallService } from '#core/calls/phone-call.service';
+import { MasksService } from '#core/masks/masks.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
+import { LARGE_MODAL } from '#deals/inputs/modal-styles';
+import { NetworkService } from '#networks/network.service';
+import { Device } from '#platform/device/device';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
+import { PersonLinkComponent } from '#widgets/details/person-link.component';
+import { ValueListComponent } from '#widgets/details/value-list.component';
+import { fieldMask } from '#widgets/fields/field-masks';
+
+/** The address of a site as people type it; only the web's own schemes are kept. */
+export function siteAddress(site: string): string {
+  return /^https?:\/\//i.test(site.trim()) ? site.trim() : `http://${site.trim()}`;
+}
+
+/** What a user tells of themselves, how they are reached, and their partner networks. */
+@Component({
+  selector: 'user-profile-details',
+  imports: [
+    DetailsCardComponent,
+    LabelledValueComponent,
+    PersonLinkComponent,
+    SafeHtmlPipe,
+    SocialNetworkLinkPipe,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueListComponent,
+  ],
+  templateUrl: './user-profile-details.component.html',
+  styles: `
+    :host {
+      display: grid;
+    }
+    p {
+      margin: 8px 18px 16px;
+      overflow-wrap: anywhere;
+      white-space: pre-line;
+    }
+    .networks {
+      margin-block-start: 12px;
+    }
+    .social span ::ng-deep img {
+      inline-size: 28px;
+      margin: 4px 10px 0 0;
+    }
+    @media (min-width: 720px) {
+      :host {
+        gap: 16px;
+        max-inline-size: 880px;
+        padding: 20px 32px;
+      }
+    }
+  `,
+})
+export class UserProfileDetailsComponent {
+  readonly userProfile = input.required<UserProfile>();
+
+  readonly #networks = inject(NetworkService);
+  readonly #notices = inject(NoticeService);
+  readonly #device = inject(Device);
+  readonly #masks = inject(MasksService);
+  protected readonly navigation = inject(Navigation);
+  protected readonly calls = inject(PhoneCallService);
+
+  protected readonly site = computed(() => siteAddress(this.userProfile().site ?? ''));
+  protected readonly accounts = computed(() => this.userProfile().social_networks?.filter(({ account }) => account) ?? []);
+  protected readonly networks = rxResource({
+    params: computed(() => this.userProfile().uid),
+    stream: ({ params: uid }) =>
+      this.#networks.getNetworks('', '', uid).pipe(
+        map((lists) => lists.networks_active.networks),
+        catchError(() => {
+          this.#notices.error('network_error_get');
+          return of([]);
+        }),
+      ),
+    defaultValue: [],
+  });
+
+  protected numberOf({ country_code, number }: PhoneEntry): string {
+    return fieldMask(`phone${country_code || '+'}`, this.#masks)!.show(number);
+  }
+
+  protected emailModal(to: string): void {
+    const params = { to, subject: '', mailRecipientType: MailRecipientTypeEnum.User };
+    void this.navigation.openModal('SendEmailComponent', params, { ...LARGE_MODAL, closeOnOutside: false });
+  }
+
+  protected linkOpen(event: Event): void {
+    event.preventDefault();
+    this.#device.openInSystem(this.site());
+  }
+}

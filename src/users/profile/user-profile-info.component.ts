@@ -1,0 +1,98 @@
+import { Component, computed, inject, Injector, input, output } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, forkJoin, map, of } from 'rxjs';
+import { RealEstateService } from '#core/agency/real-estate.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { getCurrentDatabase } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { UserProfile } from '#core/user/user-profile';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+
+/** Who a user is and where they work, and the way to a chat with them. */
+@Component({
+  selector: 'user-profile-info',
+  imports: [ProfileImageComponent, TranslatePipe],
+  template: `
+    @let user = userProfile();
+    <div class="head">
+      <profile-image
+        classCss="profile-image"
+        [profileImageUrl]="user.profile_image_url"
+        [letterProfileImage]="user.fullname"
+      />
+      <div>
+        <h2>{{ user.fullname }}</h2>
+        <p>
+          {{ user.function }}
+          @if (realEstateNames.value(); as names) {
+            {{ user.function ? ('in' | translate) : '' }} {{ names }}
+          }
+        </p>
+        <p>{{ place() }}</p>
+        @if (!active()) {
+          <p>{{ 'inactive' | translate }}</p>
+        }
+      </div>
+      @if (mayChat()) {
+        <button type="button" class="button" (click)="openChat()">
+          <i class="icon" aria-hidden="true">forum</i>{{ 'talk_by_chat' | translate }}
+        </button>
+      }
+      @if (editable()) {
+        <button type="button" class="button hide-on-mobile" (click)="edit.emit()">
+          <i class="icon" aria-hidden="true">edit</i>{{ 'profile_edit' | translate }}
+        </button>
+      }
+    </div>
+  `,
+  styleUrl: '../details-head.css',
+})
+export class UserProfileInfoComponent {
+  readonly userProfile = input.required<UserProfile>();
+  readonly editable = input(false);
+  readonly edit = output();
+
+  readonly #me = inject(CurrentUserService).user;
+  readonly #agencies = inject(RealEstateService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+
+  /** A colleague is shown in the agency that the two share, a partner in those that are known of them. */
+  readonly #accounts = computed(() => {
+    const [me, accounts] = [this.#me(), this.userProfile().databases_config];
+    const shared = accounts.filter(({ database }) => me && database === getCurrentDatabase(me.profile));
+    return shared.length ? shared : accounts;
+  });
+  readonly #databases = computed(() => this.#accounts().map(({ database }) => database), {
+    equal: (a, b) => a.join() === b.join(),
+  });
+  protected readonly realEstateNames = rxResource({
+    params: this.#databases,
+    stream: ({ params }) =>
+      forkJoin([of(undefined), ...params.map((one) => this.#agencies.get(one).pipe(catchError(() => of(undefined))))]).pipe(
+        map((agencies) => [...new Set(agencies.map((agency) => agency?.trade_mark))].filter(Boolean).join(', ')),
+      ),
+  });
+  protected readonly active = computed(() => this.#accounts().some(({ active }) => active));
+  protected readonly place = computed(() => {
+    const { state, country } = this.userProfile().address ?? {};
+    return [state, country].filter(Boolean).join(' · ');
+  });
+  protected readonly mayChat = computed(
+    () => this.#navigation.has('chats') && this.active() && this.userProfile().uid !== this.#me()?.uid,
+  );
+
+  protected async openChat(): Promise<void> {
+    const userId = this.userProfile().uid;
+    try {
+      const { ChatService } = await import('#chat/chat.service');
+      const roomId = await this.#injector.get(ChatService).createChatUser({ [this.#me()!.uid]: true, [userId]: true });
+      void this.#navigation.push('chats', { userId, roomId });
+    } catch {
+      this.#notices.error('profile_chat_error');
+    }
+  }
+}

@@ -1,0 +1,122 @@
+import { Component, computed, effect, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { map, of, take } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { UserProfile } from '#core/user/user-profile';
+import { UsersService } from '#core/user/users.service';
+import { LARGE_MODAL } from '#deals/inputs/modal-styles';
+import type { Property } from '#properties/property';
+import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
+import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
+import { TabBarComponent } from '#widgets/details/tab-bar.component';
+import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
+import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
+import { pagedList } from '#widgets/lists/paged-list';
+import { MenuButtonComponent } from '#widgets/page-header/menu-button.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { DetailsBarComponent } from '../details-bar.component';
+import { UserProfileDetailsComponent } from './user-profile-details.component';
+import { UserProfileInfoComponent } from './user-profile-info.component';
+import { UserPropertiesComponent } from './user-properties.component';
+
+/** One user, as a page or beside the list of users. Whoever embeds it puts the way out into it. */
+@Component({
+  selector: 'user-profile',
+  imports: [
+    DetailsBarComponent,
+    DetailsFrameComponent,
+    DetailsPlaceholderComponent,
+    MenuButtonComponent,
+    PageBackButtonComponent,
+    RegisteredBlockComponent,
+    TabBarComponent,
+    UserProfileDetailsComponent,
+    UserProfileInfoComponent,
+    UserPropertiesComponent,
+  ],
+  templateUrl: './user-profile.component.html',
+  styles: ':host { display: block; min-block-size: 0 }',
+})
+export class UserProfileComponent {
+  /** The page's parameter; without one it shows the signed-in user. */
+  readonly nickname = input<string>();
+  readonly userNickname = input<string>();
+  /** Shown as it is, without reading it. */
+  readonly userProfile = input<UserProfile>();
+  readonly headerClass = input('user-profile-header-default');
+  readonly onAfterHeaderBackgroundChange = output<boolean>();
+  readonly edited = output<UserProfile>();
+
+  readonly #directory = inject(CurrentUserService);
+  readonly #users = inject(UsersService);
+  protected readonly navigation = inject(Navigation);
+  protected readonly screen = inject(Screen);
+  protected readonly frame = viewChild.required(DetailsFrameComponent);
+
+  readonly #asked = computed(() => this.userNickname() ?? this.nickname() ?? '');
+  readonly #read = rxResource({
+    params: () => (this.userProfile() ? undefined : { nickname: this.#asked() }),
+    stream: ({ params: { nickname } }) =>
+      nickname ? this.#directory.getByNickname(nickname).pipe(take(1)) : of(this.#directory.user()!.profile),
+  });
+  /** A profile that has just been given another nickname stays while it is read by that. */
+  protected readonly profile = linkedSignal<UserProfile | undefined, UserProfile | undefined>({
+    source: () => this.userProfile() ?? (this.#read.hasValue() ? this.#read.value() : undefined),
+    computation: (found, before) =>
+      found ?? (before?.value?.nickname === untracked(this.#asked) ? before?.value : undefined),
+  });
+  protected readonly uid = computed(() => this.profile()?.uid);
+
+  readonly #rights = rxResource({
+    params: this.uid,
+    stream: () => this.#directory.hasPermissionOverUser(this.profile()!),
+  });
+  /** Who may edit the profile also sees its tabs. */
+  protected readonly hasPermissionOverUser = computed(() => this.#rights.value() === true);
+
+  protected readonly properties = pagedList<Property, string | undefined>({
+    question: () => (this.hasPermissionOverUser() ? this.uid() : undefined),
+    load: (cursor, uid) =>
+      this.#users
+        .getUserProperties(uid, cursor)
+        .pipe(map(({ properties, ...page }) => ({ ...page, rows: properties as Property[] }))),
+  });
+  protected readonly tabs = computed(() =>
+    ['details', 'properties', 'activities']
+      .filter((name) => name !== 'properties' || this.properties.count() !== 0)
+      .map((name) => ({ value: name, name })),
+  );
+  protected readonly tabActive = linkedSignal({ source: this.uid, computation: () => 'details' });
+
+  constructor() {
+    const notices = inject(NoticeService);
+    effect(() => {
+      if (!this.#read.error()) return;
+      notices.error('user_not_found');
+      untracked(() => void this.navigation.setRoot('home'));
+    });
+    effect(() => {
+      this.uid();
+      this.frame().scrollToStart();
+    });
+  }
+
+  protected async showSubmenu(event: Event): Promise<void> {
+    const items = [{ icon: 'edit', name: 'edit', enabled: true }];
+    if (await this.navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-toolbar' }))
+      await this.edit();
+  }
+
+  protected async edit(): Promise<void> {
+    const { nickname = '', uid } = this.profile()!;
+    const options = { ...LARGE_MODAL, closeOnOutside: false };
+    const saved = await this.navigation.openModal('UserProfileEditComponent', { nickname, uid }, options);
+    if (!saved) return;
+    this.profile.set(saved);
+    this.edited.emit(saved);
+    if (this.nickname()) this.screen.setParams({ nickname: saved.nickname });
+  }
+}

@@ -1,0 +1,132 @@
+import { Component, computed, effect, inject, input, linkedSignal, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, forkJoin, of } from 'rxjs';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { getAccountType } from '#core/user/current-agency';
+import type { UserRules } from '#core/user/user-rules';
+import { UsersService } from '#core/user/users.service';
+import { refusalKeys } from '#settings/inputs/refusals';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { accessProfile, rulesToSave } from '../access-profiles';
+import { type FilledRules, fillRules, withLocks } from '../access-rules';
+import { RuleCardComponent } from './rule-card.component';
+import { ruleCards } from './rule-cards';
+
+/** Sets what one user may do. It works on a copy, and closes with the rules once the server has them. */
+@Component({
+  selector: 'user-rules',
+  imports: [
+    FormFrameComponent,
+    FormSectionComponent,
+    ReadingNoteComponent,
+    RuleCardComponent,
+    SelectFieldComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <form-frame
+      [title]="'rules_of_user' | translate: { name: user().fullname }"
+      [readOnly]="!read.hasValue()"
+      [saving]="showLoading()"
+      [failure]="failure()"
+      (save)="save()"
+    >
+      @if (read.hasValue()) {
+        <form>
+          <form-section>
+            <select-field
+              [label]="'access_profile' | translate"
+              [helperText]="(userRules().admin ? 'rules_admin_hint' : 'rules_profile_hint') | translate"
+              [items]="presets()"
+              [value]="selectedUserRuleName()"
+              (chosen)="takePreset($event.reference)"
+            />
+            @if (hasProperties && !userRules().admin) {
+              <switch-field
+                [label]="'rule_allow_manage_adverts' | translate"
+                [checked]="userRules().adverts"
+                (checkedChange)="userRules.set({ ...userRules(), adverts: $event })"
+              />
+            }
+          </form-section>
+          <!-- No rule binds an administrator. -->
+          @if (!userRules().admin) {
+            @for (card of cards; track card.area) {
+              <rule-card [card]="card" [(userRules)]="userRules" />
+            }
+          }
+        </form>
+      } @else {
+        <reading-note />
+      }
+    </form-frame>
+  `,
+  styleUrl: '../../settings/inputs/field-grid.css',
+  styles: 'form { gap: 8px }',
+})
+export class UserRulesComponent {
+  readonly user = input.required<{ uid: string; fullname: string; permissions?: UserRules }>();
+  /** "new" begins with the permissions that the user brings, "edit" reads them. */
+  readonly action = input<'new' | 'edit'>('edit');
+  readonly screen = inject<Screen<UserRules>>(Screen);
+
+  readonly #users = inject(UsersService);
+  readonly #refusal = refusalKeys();
+
+  protected readonly hasProperties = getAccountType() !== 'saas';
+  protected readonly cards = ruleCards.filter(({ ofProperties }) => this.hasProperties || !ofProperties);
+  protected readonly read = rxResource({
+    stream: () => {
+      const { uid, permissions = {} } = this.user();
+      const rules = this.action() === 'new' ? of(permissions) : this.#users.getUserRules(uid);
+      return forkJoin({ presets: this.#users.getRules(), rules });
+    },
+  });
+  readonly #known = computed(() => (this.read.hasValue() ? this.read.value() : { presets: {}, rules: {} }));
+  readonly #original = computed(() => withLocks(fillRules(this.#known().rules)));
+  protected readonly userRules = linkedSignal<FilledRules>(this.#original);
+  protected readonly presets = computed(() =>
+    Object.entries<UserRules>(this.#known().presets).map(([name, reference]) => ({ name: `rules_${name}`, reference })),
+  );
+  protected readonly selectedUserRuleName = computed(() => accessProfile(this.userRules(), this.#known().presets));
+  protected readonly showLoading = signal(false);
+  protected readonly failure = signal('');
+
+  constructor() {
+    const notices = inject(NoticeService);
+    const isChanged = (): boolean => JSON.stringify(this.userRules()) !== JSON.stringify(this.#original());
+    keepTyped({ isChanged, isSaving: this.showLoading });
+    effect(() => {
+      if (!this.read.error()) return;
+      notices.error('error_on_get_rules');
+      this.screen.close();
+    });
+  }
+
+  protected takePreset(preset: UserRules): void {
+    this.userRules.set(withLocks(fillRules(preset)));
+  }
+
+  protected async save(): Promise<void> {
+    const rules = rulesToSave(this.userRules());
+    this.showLoading.set(true);
+    this.failure.set('');
+    try {
+      await firstValueFrom(this.#users.updateUserRules(this.user().uid, rules));
+      const administrator = this.presets().find(({ name }) => name === 'rules_administrator')?.reference;
+      this.screen.close(rules.admin ? (administrator ?? rules) : rules);
+    } catch (error) {
+      this.failure.set(this.#refusal(error, 'rules_save_error'));
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+}
