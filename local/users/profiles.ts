@@ -6,7 +6,6 @@ import type { Services } from '#local/services';
 import type { PasswordChange } from '#users/password-change';
 import { accountIn, nicknameTaken, requireNotOwner } from './user-records.ts';
 
-
 /** What a user may change on a profile; agencies and rights have roads of their own. */
 const PROFILE_FIELDS = [
   'fullname',
@@ -66,5 +65,8 @@ export function mayUpload({ documents }: Pick<Services, 'documents'>, uid: strin
   if (place.startsWith(`users/${uid}/`)) return true;
   const [, other = ''] = /^users\/([^/]+)\/profile-photo$/.exec(place) ?? [];
   const [own, theirs] = [uid, other].map((id) => documents.get<UserProfile>('usersProfile', id));
-  return !!theirs && !!own?.databases_config.some(({ active, admin, database }) => active && admin && accountIn(theirs, database));
+  return (
+    !!theirs &&
+    !!own?.databases_config.some(({ active, admin, database }) => active && admin && accountIn(theirs, database))
+  );
 }

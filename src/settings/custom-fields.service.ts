@@ -1,15 +1,25 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable } from 'rxjs';
+import { map, type Observable, tap } from 'rxjs';
+import { FieldDefinitions } from '#core/fields/field-definitions.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
 import type { CustomFieldsTab, DefinitionGroups, FieldDefinition } from './field-definition';
+
+/** Where the forms of each kind read their fields, and the name of the device's copy. */
+const READ_AT: Record<CustomFieldsTab, [path: string, document: string]> = {
+  deals_and_cards: ['/deal-fields', 'deal-fields'],
+  properties: ['/property-fields', 'property-fields'],
+  persons_and_leads: ['/person-fields', 'person-field'],
+  organizations: ['/organization-fields', 'organization-field'],
+};
 
 /** The definitions of the fields that an agency adds to its records. */
 @Injectable({ providedIn: 'root' })
 export class CustomFieldsService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #definitions = inject(FieldDefinitions);
 
   /** The definitions of one kind by group, inactive ones included. */
   getFields(tab: CustomFieldsTab): Observable<DefinitionGroups> {
@@ -22,10 +32,14 @@ export class CustomFieldsService {
   /** Stores a new definition or, when the server knows it, an edited one. */
   createField(field: FieldDefinition, tab: CustomFieldsTab): Observable<unknown> {
     const path = field.db_id ? `/custom-field/${field.db_id}` : '/custom-fields';
-    return this.#requests.new_post(this.#api.apiUrl() + path, JSON.stringify({ custom_field: field, tab }));
+    return this.#requests
+      .new_post(this.#api.apiUrl() + path, JSON.stringify({ custom_field: field, tab }))
+      .pipe(tap(() => this.#definitions.changed(...READ_AT[tab])));
   }
 
-  deleteField(field: FieldDefinition): Observable<unknown> {
-    return this.#requests.new_delete(`${this.#api.apiUrl()}/custom-field/${field.db_id}`);
+  deleteField(field: FieldDefinition, tab: CustomFieldsTab): Observable<unknown> {
+    return this.#requests
+      .new_delete(`${this.#api.apiUrl()}/custom-field/${field.db_id}`)
+      .pipe(tap(() => this.#definitions.changed(...READ_AT[tab])));
   }
 }

@@ -85,7 +85,10 @@ export function newFieldDefinition(tab: CustomFieldsTab, groups: DefinitionGroup
 }
 
 /** A stored definition with every known field, ready for the form. */
-export function fillFieldDefinition(field: CustomField & { db_id?: number }, tab: CustomFieldsTab): FieldDefinition {
+export function fillFieldDefinition(
+  field: Omit<CustomField, 'pipelines_groups_key'> & Partial<Pick<FieldDefinition, 'db_id' | 'pipelines_groups_key'>>,
+  tab: CustomFieldsTab,
+): FieldDefinition {
   const empty = newFieldDefinition(tab);
   const { value: _, ...stored } = field;
   return {

@@ -1,4 +1,5 @@
 import { EMAIL_PATTERN } from '#core/agency/field-pattern';
+import { foldAccents } from '#core/texts/fold-accents';
 import {
   CustomFieldsTab,
   type DefinitionGroups,
@@ -50,6 +51,20 @@ export function fieldTypeName({ typevalue, multiple, mask }: Configuration): Fie
 
 export function fieldValidationName(pattern: string): FieldValidationName {
   return fieldValidations.find((option) => option.pattern === pattern)?.name ?? 'RegEx';
+}
+
+/** Whether a typed pattern can be used at all. */
+export function isPattern(pattern: string): boolean {
+  try {
+    return !!new RegExp(pattern);
+  } catch {
+    return false;
+  }
+}
+
+/** An identifier that tells which field it is: "Nº da matrícula" gives "n_da_matricula". */
+export function identifierOf(name: string): string {
+  return (foldAccents(name).match(/[a-z0-9]+/g) ?? []).join('_');
 }
 
 export function withFieldType(field: FieldDefinition, name: FieldTypeName): FieldDefinition {

@@ -26,5 +26,41 @@ export const settings: Area = {
       name: 'ParametersRevisionComponent',
       load: () => import('./revision/parameters-revision.component').then((m) => m.ParametersRevisionComponent),
     },
+    {
+      name: 'settings/custom-fields',
+      address: 'settings/custom-fields',
+      administrators: true,
+      load: () => import('./custom-fields/custom-fields.page').then((m) => m.CustomFieldsPage),
+    },
+    {
+      name: 'settings/media-sources',
+      address: 'settings/media-sources',
+      administrators: true,
+      load: () => import('./catalogues/media-sources.page').then((m) => m.MediaSourcesPage),
+    },
+    {
+      name: 'settings/neighborhoods',
+      address: 'settings/neighborhoods',
+      administrators: true,
+      load: () => import('./catalogues/neighborhoods.page').then((m) => m.NeighborhoodsPage),
+    },
+    {
+      name: 'settings/property-features',
+      address: 'settings/property-features',
+      administrators: true,
+      load: () => import('./catalogues/property-features.page').then((m) => m.PropertyFeaturesPage),
+    },
+    {
+      name: 'settings/property-types',
+      address: 'settings/property-types',
+      administrators: true,
+      load: () => import('./catalogues/property-types.page').then((m) => m.PropertyTypesPage),
+    },
+    {
+      name: 'settings/tags',
+      address: 'settings/tags',
+      administrators: true,
+      load: () => import('./catalogues/tags.page').then((m) => m.TagsComponent),
+    },
   ],
 };

@@ -40,7 +40,7 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
     { custom_field: field, tab: 'properties' },
   ],
   ['POST /custom-field/7', () => TestBed.inject(CustomFieldsService).createField({ ...field, db_id: 7 }, 'properties')],
-  ['DELETE /custom-field/7', () => TestBed.inject(CustomFieldsService).deleteField({ ...field, db_id: 7 })],
+  ['DELETE /custom-field/7', () => TestBed.inject(CustomFieldsService).deleteField({ ...field, db_id: 7 }, 'properties')],
   ['GET /media-sources', () => TestBed.inject(MediaSourceService).getMediaSources()],
   ['GET /media-sources?only_integrations=true', () => TestBed.inject(MediaSourceService).getOnlyIntegrations()],
   ['POST /media-sources', () => TestBed.inject(MediaSourceService).insert(source), { media_source: source }],

@@ -5,7 +5,6 @@ import { RequestService } from '#core/requests/request.service';
 import type { UserProfile } from '#core/user/user-profile';
 import type { PasswordChange } from './password-change';
 
-
 @Injectable({ providedIn: 'root' })
 export class UserProfilesService {
   readonly #requests = inject(RequestService);

@@ -35,6 +35,11 @@ export class FieldDefinitions {
     );
   }
 
+  /** The next form on this device shall have the change already. */
+  changed(path: string, document: string): void {
+    if (this.#platform.isInstalledApp) this.#refresh(path, document).subscribe({ error: () => undefined });
+  }
+
   #read(path: string, withInactives?: boolean): Observable<FieldGroups> {
     return this.#requests
       .new_get<FieldGroups>(this.#api.apiUrl() + path, withInactives ? 'with_inactives=true' : '')

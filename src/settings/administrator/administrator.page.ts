@@ -59,8 +59,10 @@ export class AdministratorPage {
   }
 
   protected async openPage({ component }: SettingsEntry): Promise<void> {
+    // Each page takes those of the two that it declares.
     const params = { pageOrigin: 'system', accountType: this.#accountType };
-    if (!isModal(component)) return void (await this.#navigation.push(component as 'backup', params));
+    if (!isModal(component))
+      return void (await this.#navigation.push(component as 'settings/financial-categories', params));
     if (this.#modalOpen) return;
     this.#modalOpen = true;
     this.#screen.setParams({ page: component });
@@ -89,7 +91,11 @@ export class AdministratorPage {
       }
       case 'codes': {
         const { CodesParametersComponent } = await import('../parameters/codes-parameters.component');
-        return navigation.openModal(CodesParametersComponent, { parameters, accountType: this.#accountType }, SLIM_MODAL);
+        return navigation.openModal(
+          CodesParametersComponent,
+          { parameters, accountType: this.#accountType },
+          SLIM_MODAL,
+        );
       }
       case 'lease': {
         const { LeaseParametersComponent } = await import('../parameters/lease-parameters.component');

@@ -1,6 +1,13 @@
 import type { ScreenName } from '#core/navigation/names';
 
-export const settingsModals = ['real-estate-edit', 'watermark', 'user-migration-data', 'lease', 'sales', 'codes'] as const;
+export const settingsModals = [
+  'real-estate-edit',
+  'watermark',
+  'user-migration-data',
+  'lease',
+  'sales',
+  'codes',
+] as const;
 export type SettingsModal = (typeof settingsModals)[number];
 export type SettingsPage = Extract<ScreenName, `settings/${string}` | 'backup'>;
 

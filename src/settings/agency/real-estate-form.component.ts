@@ -113,7 +113,9 @@ export class RealEstateFormComponent {
     keepTyped({ isChanged: () => text(this.agency()) !== text(this.#original()), isSaving: this.showLoading });
   }
 
-  protected change(changes: { [Key in keyof FilledRealEstate]?: Readonly<FilledRealEstate[Key]> } | null | undefined): void {
+  protected change(
+    changes: { [Key in keyof FilledRealEstate]?: Readonly<FilledRealEstate[Key]> } | null | undefined,
+  ): void {
     if (!this.readOnly()) this.agency.update((agency) => ({ ...agency, ...changes }) as FilledRealEstate);
   }
 

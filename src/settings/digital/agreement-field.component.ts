@@ -14,14 +14,25 @@ const GROUP = 'digital_real_estate';
   imports: [PickFieldComponent, TranslatePipe],
   template: `
     @let name = label() | translate;
-    <pick-field [label]="name" [value]="agreement()?.title ?? ''" [required]="required()" [disabled]="readOnly()" (pick)="choose()">
+    <pick-field
+      [label]="name"
+      [value]="agreement()?.title ?? ''"
+      [required]="required()"
+      [disabled]="readOnly()"
+      (pick)="choose()"
+    >
       @if (!readOnly()) {
         @let action = (agreement() ? 'agreement_open' : 'agreement_write') | translate;
         <button type="button" class="icon-button" [title]="action" [attr.aria-label]="action" (click)="openTemplate()">
           <i class="icon" aria-hidden="true">{{ agreement() ? 'link' : 'note_add' }}</i>
         </button>
         @if (agreement() && !required()) {
-          <button type="button" class="icon-button" [attr.aria-label]="'clear' | translate" (click)="agreement.set(null)">
+          <button
+            type="button"
+            class="icon-button"
+            [attr.aria-label]="'clear' | translate"
+            (click)="agreement.set(null)"
+          >
             <i class="icon" aria-hidden="true">close</i>
           </button>
         }

@@ -44,7 +44,8 @@ const MOST_RENTS = 3;
   ],
   templateUrl: './digital-real-estate-parameters.component.html',
   styleUrl: '../inputs/field-grid.css',
-  styles: 'fieldset { max-inline-size: 1040px; margin-inline: auto } .agreements { grid-template-columns: repeat(auto-fit, minmax(min(max(300px, 40%), 100%), 1fr)) }',
+  styles:
+    'fieldset { max-inline-size: 1040px; margin-inline: auto } .agreements { grid-template-columns: repeat(auto-fit, minmax(min(max(300px, 40%), 100%), 1fr)) }',
 })
 export class DigitalRealEstateParametersComponent extends ParametersEditor {
   readonly #navigation = inject(Navigation);

@@ -24,7 +24,9 @@ const TYPABLE = ['lease', 'property'];
                 <switch-field
                   name="auto-generate"
                   [label]="(code.code_type | translate) + ': ' + ('automatic' | translate).toLowerCase()"
-                  [description]="(code.fixed ? 'codes_always' : code.auto_generate ? 'codes_counted' : 'codes_typed') | translate"
+                  [description]="
+                    (code.fixed ? 'codes_always' : code.auto_generate ? 'codes_counted' : 'codes_typed') | translate
+                  "
                   [disabled]="code.fixed"
                   [checked]="code.auto_generate"
                   (checkedChange)="updateCodes(code.code_type, $event)"

@@ -21,7 +21,14 @@ const TAKEN = ['user_linked_in_database', 'user_linked_another_database'];
 /** Invites a person into the agency by mail. It closes with true once that is on its way. */
 @Component({
   selector: 'user-invite-form',
-  imports: [ChecksFieldComponent, FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
+  imports: [
+    ChecksFieldComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    TranslatePipe,
+  ],
   template: `
     <form-frame
       saveLabel="user_invite_send"

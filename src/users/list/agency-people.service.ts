@@ -35,7 +35,9 @@ export class AgencyPeople {
   readonly currentUserUid = this.#me.uid;
   readonly users = pagedList<UserEntry>({
     load: () =>
-      this.#users.getProfileByDatabase(getCurrentDatabase(this.#me.profile)).pipe(map((all) => ({ rows: byName(all) }))),
+      this.#users
+        .getProfileByDatabase(getCurrentDatabase(this.#me.profile))
+        .pipe(map((all) => ({ rows: byName(all) }))),
   });
   readonly teams = pagedList<UserTeam>({ load: () => this.#teams.getAll().pipe(map((rows) => ({ rows }))) });
 

@@ -63,7 +63,11 @@ export class UserItemComponent {
 
   protected async showOptions(event: Event): Promise<void> {
     const items = menuItems(this.user(), this.currentUserUid());
-    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' });
+    const item = await this.#navigation.openPopover(
+      PopoverMenuComponent,
+      { items },
+      { event, style: 'popover-default' },
+    );
     if (item) this.chosen.emit(item.name);
   }
 }

@@ -85,7 +85,11 @@ export class UserTeamProfileComponent {
 
   protected async showSubmenu(event: Event): Promise<void> {
     const items = ['edit', 'delete'].map((name) => ({ icon: name, name, enabled: true }));
-    const item = await this.navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-toolbar' });
+    const item = await this.navigation.openPopover(
+      PopoverMenuComponent,
+      { items },
+      { event, style: 'popover-toolbar' },
+    );
     if (item?.name === 'edit') await this.#people.editTeam(this.teamProfile());
     else if (item && (await this.#people.deleteTeam(this.teamProfile()))) this.deleted.emit();
   }

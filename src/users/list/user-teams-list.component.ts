@@ -28,7 +28,7 @@ import { AgencyPeople } from './agency-people.service';
     TranslatePipe,
   ],
   template: `
-    <list-head #bar heading="teams" [count]="list.count()" [(searching)]="searching" (listsOpened)="filterOpened.emit()">
+    <list-head #bar heading="teams" [count]="count()" [(searching)]="searching" (listsOpened)="filterOpened.emit()">
       <add-button [options]="[{ name: 'create_team', icon: 'group_add' }]" (chosen)="createTeam()" />
       @if (bar.showsSearch()) {
         <search-box
@@ -42,7 +42,6 @@ import { AgencyPeople } from './agency-people.service';
       }
     </list-head>
     <long-list
-      #list
       failedText="error_on_get_teams"
       [label]="'teams' | translate"
       [rows]="userTeams()"
@@ -50,9 +49,9 @@ import { AgencyPeople } from './agency-people.service';
       (opened)="onTeamSelected.emit($event)"
     >
       <ng-container *listRow="let team of userTeams()">
-        @let count = team.users.length;
+        @let size = team.users.length;
         <profile-image [letterProfileImage]="team.name" />
-        <list-text [main]="team.name" [more]="count + ' ' + ('user' | pluralize: count | translate).toLowerCase()" />
+        <list-text [main]="team.name" [more]="size + ' ' + ('user' | pluralize: size | translate).toLowerCase()" />
       </ng-container>
       <item-empty-message whenEmpty icon="groups" [message]="text() ? 'not_found' : 'teams_none'" />
     </long-list>
@@ -65,6 +64,7 @@ export class UserTeamsListComponent {
   readonly filterOpened = output();
 
   readonly #people = inject(AgencyPeople);
+  protected readonly count = this.#people.teams.count;
   protected readonly text = signal('');
   protected readonly searching = signal(false);
   protected readonly userTeams = computed(() => {

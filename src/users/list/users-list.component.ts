@@ -27,7 +27,13 @@ import { applyFilter } from './user-rows';
     UserItemComponent,
   ],
   template: `
-    <list-head #head [heading]="heading()" [count]="list.count()" [(searching)]="searching" (listsOpened)="filterOpened.emit()">
+    <list-head
+      #head
+      [heading]="heading()"
+      [count]="people.users.ended() ? found().length : undefined"
+      [(searching)]="searching"
+      (listsOpened)="filterOpened.emit()"
+    >
       <ng-content />
       <add-button [options]="[{ name: 'user_invite', icon: 'person_add' }]" (chosen)="invite()" />
       @if (head.showsSearch()) {
@@ -43,7 +49,6 @@ import { applyFilter } from './user-rows';
       }
     </list-head>
     <long-list
-      #list
       [label]="'users' | translate"
       [rows]="rows()"
       [openRow]="userSelected()?.db_id"
@@ -72,11 +77,11 @@ export class UsersListComponent {
   protected readonly searchText = signal('');
   protected readonly searching = signal(false);
   protected readonly heading = computed(() => filterNames[this.userFilter()]);
+  protected readonly found = computed(() =>
+    applyFilter(this.people.users.rows(), this.userFilter(), this.searchText()),
+  );
   /** Until there is somebody, the list itself tells that it is being read or couldn't be. */
-  protected readonly rows = computed(() => {
-    const { users } = this.people;
-    return users.rows().length ? applyFilter(users.rows(), this.userFilter(), this.searchText()) : users;
-  });
+  protected readonly rows = computed(() => (this.people.users.rows().length ? this.found() : this.people.users));
 
   protected async invite(): Promise<void> {
     if (!(await this.people.invite())) return;

@@ -133,7 +133,10 @@ export class UserProfileFormComponent {
   }
 
   protected checkNickname(): Promise<void> {
-    return this.nicknames.check(this.draft().nickname, { uid: this.userProfile().uid, value: this.#original().nickname });
+    return this.nicknames.check(this.draft().nickname, {
+      uid: this.userProfile().uid,
+      value: this.#original().nickname,
+    });
   }
 
   protected checkEmailAlreadyExists(): Promise<void> {

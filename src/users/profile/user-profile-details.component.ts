@@ -75,7 +75,9 @@ export class UserProfileDetailsComponent {
   protected readonly calls = inject(PhoneCallService);
 
   protected readonly site = computed(() => siteAddress(this.userProfile().site ?? ''));
-  protected readonly accounts = computed(() => this.userProfile().social_networks?.filter(({ account }) => account) ?? []);
+  protected readonly accounts = computed(
+    () => this.userProfile().social_networks?.filter(({ account }) => account) ?? [],
+  );
   protected readonly networks = rxResource({
     params: computed(() => this.userProfile().uid),
     stream: ({ params: uid }) =>

@@ -72,9 +72,10 @@ export class UserProfileInfoComponent {
   protected readonly realEstateNames = rxResource({
     params: this.#databases,
     stream: ({ params }) =>
-      forkJoin([of(undefined), ...params.map((one) => this.#agencies.get(one).pipe(catchError(() => of(undefined))))]).pipe(
-        map((agencies) => [...new Set(agencies.map((agency) => agency?.trade_mark))].filter(Boolean).join(', ')),
-      ),
+      forkJoin([
+        of(undefined),
+        ...params.map((one) => this.#agencies.get(one).pipe(catchError(() => of(undefined)))),
+      ]).pipe(map((agencies) => [...new Set(agencies.map((agency) => agency?.trade_mark))].filter(Boolean).join(', '))),
   });
   protected readonly active = computed(() => this.#accounts().some(({ active }) => active));
   protected readonly place = computed(() => {

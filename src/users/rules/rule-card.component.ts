@@ -36,7 +36,9 @@ import type { RuleCard, RuleRow } from './rule-cards';
           @let locked = row.rule === 'pending' ? locks().pending : locks().hide;
           <switch-field
             [label]="row.label | translate"
-            [description]="locked ? ((row.rule === 'pending' ? 'rule_pending_locked' : 'rule_hide_locked') | translate) : ''"
+            [description]="
+              locked ? ((row.rule === 'pending' ? 'rule_pending_locked' : 'rule_hide_locked') | translate) : ''
+            "
             [disabled]="locked"
             [checked]="valueOf(row) === true"
             (checkedChange)="change(row, $event)"

@@ -30,7 +30,11 @@ export const ruleCards: readonly RuleCard[] = [
     ...card(
       'property',
       'properties',
-      { own: 'rule_own_properties', other: 'rule_other_brokers_properties', without_link: 'rule_properties_without_links' },
+      {
+        own: 'rule_own_properties',
+        other: 'rule_other_brokers_properties',
+        without_link: 'rule_properties_without_links',
+      },
       ...rows('switch', {
         hide_property_address: 'rule_hide_property_address',
         hide_property_owner: 'rule_hide_property_owner',

@@ -22,7 +22,14 @@ import { UsersSelectComponent } from '#widgets/users/users-select.component';
 /** Makes or edits a team, and closes with it as it was saved. */
 @Component({
   selector: 'team-form',
-  imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, PickFieldComponent, TranslatePipe],
+  imports: [
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    PickFieldComponent,
+    TranslatePipe,
+  ],
   template: `
     <form-frame
       [title]="formType() === 'create_team' ? ('create_team' | translate) : (teamProfile()?.name ?? '')"

@@ -99,7 +99,9 @@ export class UserDataTransferComponent {
     ] as const) {
       required(path);
       validate(path, ({ value }) =>
-        value() && !offered().some((one) => one.value === value()) ? { kind: 'unknown', message: 'transfer_choose' } : null,
+        value() && !offered().some((one) => one.value === value())
+          ? { kind: 'unknown', message: 'transfer_choose' }
+          : null,
       );
     }
     validate(user_to, ({ value, valueOf }) =>

@@ -1,0 +1,76 @@
+import { inject } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { foldAccents } from '#core/texts/fold-accents';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { refusalKeys } from '../../inputs/refusals';
+
+/** What can be done with one entry; what is missing isn't offered. */
+export interface EntryActions {
+  /** Already in the user's language. */
+  name: string;
+  active?: boolean;
+  edit?: (() => unknown) | false;
+  setActive?: (active: boolean) => Observable<unknown>;
+  remove?: (() => Observable<unknown>) | false;
+  /** The key of the question before it is deleted. */
+  question?: string;
+}
+
+export const SMALL_FORM = { style: 'modal-desktop-slim-size' };
+
+/** The letter that a name stands under. */
+export function letterOf({ name }: { name: string }): string {
+  return /^[a-z]/.exec(foldAccents(name))?.[0].toUpperCase() ?? '#';
+}
+
+/** The menu of a small list's entries, and its writes. Made where `inject` works. */
+export class CatalogueActions {
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #refusal = refusalKeys();
+  readonly #readAgain: () => unknown;
+
+  constructor(readAgain: () => unknown) {
+    this.#readAgain = readAgain;
+  }
+
+  async showOptions(event: Event, { name, active, edit, setActive, remove, question }: EntryActions): Promise<void> {
+    const offered = [
+      edit && { icon: 'edit', name: 'edit', run: edit },
+      setActive && {
+        icon: active ? 'archive' : 'unarchive',
+        name: active ? 'inactivate' : 'activate',
+        run: () => this.send(setActive(!active)),
+      },
+      remove && { icon: 'delete', name: 'delete', run: () => this.#delete(name, remove, question) },
+    ];
+    const items = offered.flatMap((item) => (item ? [{ ...item, enabled: true }] : []));
+    await (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event }))?.run();
+  }
+
+  /** Gives whether the server took it; if not, the person is told why. */
+  async send(write: Observable<unknown>, failed = 'catalogue_save_error'): Promise<boolean> {
+    try {
+      await this.#dialogs.during(firstValueFrom(write));
+      this.#readAgain();
+      return true;
+    } catch (error) {
+      this.#notices.error(this.#refusal(error, failed));
+      return false;
+    }
+  }
+
+  /** Reads the list again when the form has saved something. */
+  async after(form: Promise<unknown>): Promise<void> {
+    if (await form) this.#readAgain();
+  }
+
+  async #delete(name: string, remove: () => Observable<unknown>, message = 'catalogue_delete_question'): Promise<void> {
+    const question = { title: 'delete', message, params: { name }, yes: 'delete', no: 'cancel', danger: true };
+    if (await this.#dialogs.confirm(question)) await this.send(remove(), 'error_on_delete');
+  }
+}

@@ -1,0 +1,34 @@
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+
+/**
+ * What the agency's small lists stand in: the title, the button that adds an entry, what is marked `tools`, and
+ * either one `long-list` or, with `cards`, any number of `catalogue-card`s.
+ */
+@Component({
+  selector: 'catalogue-frame',
+  imports: [AddButtonComponent, PageHeaderComponent, TranslatePipe],
+  template: `
+    <page-header [title]="heading() | translate">
+      <add-button [options]="adds() ? [{ name: 'add', icon: 'add' }] : []" (chosen)="add.emit()" />
+    </page-header>
+    <ng-content select="tab-bar" />
+    <div class="body" [class.cards]="cards()" [class.wide]="wide()">
+      <div class="tools"><ng-content select="[tools]" /></div>
+      <ng-content />
+    </div>
+  `,
+  styleUrl: './catalogue-frame.component.css',
+})
+export class CatalogueFrameComponent {
+  /** A translation key. */
+  readonly heading = input.required<string>();
+  /** False where each card adds its own entries. */
+  readonly adds = input(true);
+  readonly cards = input(false, { transform: booleanAttribute });
+  /** Three cards stand side by side on desktops. */
+  readonly wide = input(false, { transform: booleanAttribute });
+  readonly add = output();
+}

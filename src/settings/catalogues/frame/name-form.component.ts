@@ -1,0 +1,45 @@
+import { Component, computed, input, linkedSignal } from '@angular/core';
+import { form, FormField, pattern, required } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Observable } from 'rxjs';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { EntryForm } from './entry-form';
+
+/** Names an entry that has nothing but a name. */
+@Component({
+  selector: 'name-form',
+  imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
+  template: `
+    <form-frame [title]="heading() | translate" [saving]="showLoading()" [failure]="attempts.failure()" (save)="save()">
+      <form-section id="name-form">
+        <input-field
+          [label]="'name' | translate"
+          [helperText]="name() && renameHint() ? (renameHint() | translate) : ''"
+          [formField]="fields.name"
+          (keydown.enter)="save()"
+        />
+      </form-section>
+    </form-frame>
+  `,
+})
+export class NameFormComponent extends EntryForm<{ name: string }> {
+  /** Translation keys; the second tells what becomes of the records that bear the old name. */
+  readonly heading = input.required<string>();
+  readonly renameHint = input('');
+  readonly name = input('');
+  readonly store = input.required<(name: string) => Observable<unknown>>();
+
+  protected readonly original = computed(() => ({ name: this.name() }));
+  protected readonly fields = form(linkedSignal(this.original), ({ name }) => {
+    required(name);
+    pattern(name, /\S/, { message: 'field_required' });
+  });
+  protected readonly attempts = new SaveAttempts(this.fields, 'name-form');
+
+  protected write({ name }: { name: string }): Observable<unknown> {
+    return this.store()(name);
+  }
+}

@@ -1,0 +1,66 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map, type Observable } from 'rxjs';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { pagedList } from '#widgets/lists/paged-list';
+import { fillMediaSource, type MediaSource } from '../media-source';
+import { MediaSourceService } from '../media-source.service';
+import { CatalogueActions, letterOf, SMALL_FORM } from './frame/catalogue-actions';
+import { CatalogueFrameComponent } from './frame/catalogue-frame.component';
+import { CatalogueRowComponent } from './frame/catalogue-row.component';
+import { NameFormComponent } from './frame/name-form.component';
+
+/** The ways by which contacts come to the agency. Adverts know a portal by its name, so that one can only be switched off. */
+@Component({
+  selector: 'media-sources-page',
+  imports: [CatalogueFrameComponent, CatalogueRowComponent, ListRowDirective, LongListComponent, TranslatePipe],
+  template: `
+    <catalogue-frame heading="media_source" (add)="edit()">
+      <long-list [label]="'media_source' | translate" [rows]="sources" [heading]="letters()" (opened)="edit($event)">
+        <catalogue-row
+          *listRow="let source of sources"
+          [class.default]="source.default"
+          [name]="source.name"
+          [active]="source.active"
+          [mark]="source.settings ? 'catalogue_portal' : source.default ? 'catalogue_default' : ''"
+          (edit)="source.settings ? showOptions($event, source) : edit(source)"
+          (options)="showOptions($event, source)"
+        />
+        <div listEnd></div>
+      </long-list>
+    </catalogue-frame>
+  `,
+})
+export class MediaSourcesPage {
+  readonly #service = inject(MediaSourceService);
+  readonly #navigation = inject(Navigation);
+  readonly #actions = new CatalogueActions(() => this.sources.restart());
+
+  protected readonly letters = computed(() => (screenType() === ScreenType.desktop ? letterOf : undefined));
+  protected readonly sources = pagedList<MediaSource>({
+    load: () => this.#service.getMediaSources().pipe(map((rows) => ({ rows }))),
+  });
+
+  protected async edit(source = fillMediaSource()): Promise<void> {
+    if (source.settings) return;
+    // With a name of the agency's own it is no default any more.
+    const store = (name: string): Observable<unknown> =>
+      this.#service[source.db_id ? 'update' : 'insert']({ ...source, name, default: false });
+    const heading = source.db_id ? 'media_source_edit' : 'media_source_new';
+    const params = { heading, renameHint: 'catalogue_rename_hint', name: source.name, store };
+    await this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL_FORM));
+  }
+
+  protected showOptions(event: Event, source: MediaSource): Promise<void> {
+    return this.#actions.showOptions(event, {
+      name: source.name,
+      active: source.active,
+      edit: !source.settings && (() => this.edit(source)),
+      setActive: (active) => this.#service.update({ ...source, active, inactive: !active }),
+      remove: !source.settings && (() => this.#service.delete(source)),
+    });
+  }
+}

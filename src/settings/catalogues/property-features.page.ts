@@ -1,0 +1,94 @@
+import { Component, computed, inject } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import type { PropertyFeature } from '../property-feature';
+import { PropertyFeaturesService } from '../property-features.service';
+import { propertyFinalities } from '../property-type';
+import { CatalogueActions } from './frame/catalogue-actions';
+import { CatalogueCardComponent } from './frame/catalogue-card.component';
+import { CatalogueFrameComponent } from './frame/catalogue-frame.component';
+import { CatalogueRowComponent } from './frame/catalogue-row.component';
+
+/** These take new features, also while they are empty. */
+const CATEGORIES = ['Imóvel', 'Áreas Comuns', 'Outros'];
+
+/** What the agency's properties may have, by category. */
+@Component({
+  selector: 'property-features-page',
+  imports: [
+    CatalogueCardComponent,
+    CatalogueFrameComponent,
+    CatalogueRowComponent,
+    ReadingNoteComponent,
+    TranslateKnownPipe,
+  ],
+  template: `
+    <catalogue-frame cards wide heading="property_features_admin" [adds]="false">
+      @for (group of propertyFeatures(); track group.category) {
+        <catalogue-card
+          folds="always"
+          [addLabel]="group.adds ? 'feature_new' : ''"
+          [heading]="group.category | translateKnown"
+          [count]="group.features.length"
+          (add)="featureForm(group.category)"
+        >
+          @for (feature of group.features; track feature.db_id) {
+            <catalogue-row
+              [name]="feature.name"
+              [more]="finalitiesOf(feature)"
+              [active]="feature.active"
+              (edit)="featureForm(group.category, feature)"
+              (options)="featureMenuShow($event, feature, group.category)"
+            />
+          }
+        </catalogue-card>
+      } @empty {
+        <reading-note [failure]="read.error() ? 'list_load_error' : ''" (again)="read.reload()" />
+      }
+    </catalogue-frame>
+  `,
+})
+export class PropertyFeaturesPage {
+  readonly #service = inject(PropertyFeaturesService);
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+  readonly #actions = new CatalogueActions(() => this.read.reload());
+
+  protected readonly read = rxResource({ stream: () => this.#service.getPropertiesFeatures(true) });
+  protected readonly propertyFeatures = computed(() => {
+    if (!this.read.hasValue()) return [];
+    const groups = this.read.value();
+    return [...new Set([...CATEGORIES, ...Object.keys(groups)])].map((category) => ({
+      category,
+      features: groups[category] ?? [],
+      adds: CATEGORIES.includes(category),
+    }));
+  });
+
+  protected finalitiesOf(feature: PropertyFeature): string {
+    const offeredFor = propertyFinalities.filter((finality) => feature[`type_${finality}`]);
+    return offeredFor.map((finality) => this.#texts.getTranslation(finality)).join(', ');
+  }
+
+  /** The form saves nothing itself; when the server refuses, it opens again with what was typed. */
+  protected async featureForm(category: string, feature?: PropertyFeature): Promise<void> {
+    const params = { popoverState: feature?.db_id ? 'edit' : 'new', feature };
+    const typed = await this.#navigation.openModal('PropertyFeatureFormComponent', params, { style: 'modal-question' });
+    if (!typed) return;
+    const write = typed.db_id ? this.#service.update(typed) : this.#service.insert(typed, category);
+    if (!(await this.#actions.send(write))) await this.featureForm(category, typed);
+  }
+
+  protected featureMenuShow(event: Event, feature: PropertyFeature, category: string): Promise<void> {
+    return this.#actions.showOptions(event, {
+      name: feature.name,
+      active: feature.active,
+      edit: () => this.featureForm(category, feature),
+      setActive: (active) => this.#service.update({ ...feature, active }),
+      remove: () => this.#service.delete(feature),
+    });
+  }
+}

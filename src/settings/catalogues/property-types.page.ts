@@ -1,0 +1,85 @@
+import { Component, computed, inject } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Observable } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { fillPropertyType, propertyFinalities, type PropertyType } from '../property-type';
+import { PropertyTypeService } from '../property-type.service';
+import { CatalogueActions, SMALL_FORM } from './frame/catalogue-actions';
+import { CatalogueCardComponent } from './frame/catalogue-card.component';
+import { CatalogueFrameComponent } from './frame/catalogue-frame.component';
+import { CatalogueRowComponent } from './frame/catalogue-row.component';
+import { NameFormComponent } from './frame/name-form.component';
+
+/** The kinds of property that the agency works with, by their purpose. */
+@Component({
+  selector: 'property-types-page',
+  imports: [
+    CatalogueCardComponent,
+    CatalogueFrameComponent,
+    CatalogueRowComponent,
+    ReadingNoteComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+  ],
+  template: `
+    <catalogue-frame cards wide heading="property_type_admin" [adds]="false">
+      @for (group of propertyTypesGroup(); track group.finality) {
+        <catalogue-card
+          folds="on-small-screens"
+          addLabel="property_type_add"
+          [heading]="group.finality | translate"
+          [count]="group.propertyTypes.length"
+          (add)="typeForm({ finality: group.finality })"
+        >
+          @for (type of group.propertyTypes; track type.db_id) {
+            <catalogue-row
+              [name]="type.type | translateKnown"
+              [active]="type.active"
+              (edit)="typeForm(type)"
+              (options)="showOptionsType($event, type)"
+            />
+          }
+        </catalogue-card>
+      } @empty {
+        <reading-note [failure]="types.error() ? 'list_load_error' : ''" (again)="types.reload()" />
+      }
+    </catalogue-frame>
+  `,
+})
+export class PropertyTypesPage {
+  readonly #service = inject(PropertyTypeService);
+  readonly #navigation = inject(Navigation);
+  readonly #actions = new CatalogueActions(() => this.types.reload());
+
+  protected readonly types = rxResource({ stream: () => this.#service.getPropertyTypes(true) });
+  protected readonly propertyTypesGroup = computed(() => {
+    if (!this.types.hasValue()) return [];
+    const all = this.types.value();
+    return propertyFinalities.map((finality) => ({
+      finality,
+      propertyTypes: all.filter((one) => one.finality === finality),
+    }));
+  });
+
+  protected typeForm(given: Partial<PropertyType>): Promise<void> {
+    const before = fillPropertyType(given);
+    const store = (type: string): Observable<unknown> =>
+      this.#service[before.db_id ? 'update' : 'insert']({ ...before, type });
+    const heading = before.db_id ? 'property_type_edit' : 'property_type_add';
+    const params = { heading, renameHint: 'catalogue_rename_hint', name: before.type, store };
+    return this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL_FORM));
+  }
+
+  protected showOptionsType(event: Event, type: PropertyType): Promise<void> {
+    return this.#actions.showOptions(event, {
+      name: type.type,
+      active: type.active,
+      edit: () => this.typeForm(type),
+      setActive: (active) => this.#service.update({ ...type, active }),
+      remove: () => this.#service.delete(type),
+    });
+  }
+}

@@ -1,0 +1,186 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { disabled, form, FormField, required, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, map } from 'rxjs';
+import { Screen } from '#core/navigation/screen';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { RequestError } from '#core/requests/request-error';
+import { PipelineGroupService } from '#deals/pipeline-group.service';
+import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
+import { CustomFieldsService } from '../custom-fields.service';
+import {
+  type CustomFieldsTab,
+  type DefinitionGroups,
+  type FieldDefinition,
+  type FieldGroupOption,
+  fieldGroupOptions,
+  newFieldDefinition,
+} from '../field-definition';
+import {
+  fieldErrorKey,
+  fieldFault,
+  fieldTypeName,
+  type FieldTypeName,
+  fieldTypes,
+  fieldValidationName,
+  fieldValidations,
+  identifierOf,
+  isPattern,
+  pipelineGroupKeys,
+  preparedField,
+  withFieldGroup,
+  withFieldType,
+} from '../field-rules';
+import { ChecksFieldComponent } from '../inputs/checks-field.component';
+
+/** Makes or edits a field. Of one that came with the product, only its place and its switches can change. */
+@Component({
+  selector: 'custom-field-form',
+  imports: [
+    ChecksFieldComponent,
+    ChosenChipsComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    SelectFieldComponent,
+    SwitchFieldComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+  ],
+  templateUrl: './custom-field-form.component.html',
+  styleUrl: '../inputs/field-grid.css',
+})
+export class CustomFieldFormComponent {
+  readonly customField = input<FieldDefinition>();
+  readonly currentTab = input.required<CustomFieldsTab>();
+  /** The fields that there are, behind which a new one is placed. */
+  readonly groups = input<DefinitionGroups>({});
+  readonly screen = inject<Screen<true>>(Screen);
+
+  readonly #service = inject(CustomFieldsService);
+  readonly #pipelines = inject(PipelineGroupService);
+
+  readonly #original = computed(() => this.customField() ?? newFieldDefinition(this.currentTab(), this.groups()));
+  protected readonly field = linkedSignal(this.#original);
+  protected readonly showLoading = signal(false);
+  protected readonly newOption = signal<FieldValue>('');
+  protected readonly inputValidate = linkedSignal(() => fieldValidationName(this.#original().configuration.validate));
+  protected readonly fields = form(this.field, (field) => {
+    required(field.name, { message: 'custom_field_name_not_found' });
+    required(field.field_id, { message: 'custom_field_field_id_not_found' });
+    disabled(field.field_id, () => !!this.customField());
+    validate(field.position, ({ value }) =>
+      value() ? null : { kind: 'required', message: 'custom_field_position_not_found' },
+    );
+    validate(field.configuration.validate, ({ value }) =>
+      this.field().default || isPattern(value()) ? null : { kind: 'pattern' },
+    );
+  });
+  protected readonly attempts = new SaveAttempts(this.fields, 'custom-field-form');
+
+  protected readonly types = fieldTypes;
+  protected readonly validations = fieldValidations;
+  protected readonly groupsOptions = computed(() => fieldGroupOptions[this.currentTab()]);
+  protected readonly inputFieldType = computed(() => fieldTypeName(this.field().configuration) ?? null);
+  protected readonly disableInputType = computed(
+    () => !!fieldTypeName(this.#original().configuration) || this.field().group_name === 'additional_values',
+  );
+  /** Pipeline groups are chosen by name, so that those of one name go together. */
+  protected readonly pipelineGroups = rxResource({
+    params: () => this.currentTab() === 'deals_and_cards' || undefined,
+    stream: () =>
+      this.#pipelines.getPipelineGroups().pipe(
+        map((groups) =>
+          [...new Set(groups.map(({ name }) => name))].map((name) => ({
+            name,
+            reference: name,
+            keys: pipelineGroupKeys(
+              groups.map((one) => ({ ...one, db_id: String(one.db_id) })),
+              [name],
+            ),
+          })),
+        ),
+      ),
+  });
+  readonly #pipelineGroups = computed(() => (this.pipelineGroups.hasValue() ? this.pipelineGroups.value() : []));
+  protected readonly pipelineGroupsName = computed(() => {
+    const chosen = this.field().pipelines_groups_key;
+    return (
+      chosen &&
+      this.#pipelineGroups().flatMap(({ name, keys }) => (keys.some((key) => chosen.includes(key)) ? [name] : []))
+    );
+  });
+
+  constructor() {
+    const isChanged = (): boolean => JSON.stringify(this.field()) !== JSON.stringify(this.#original());
+    keepTyped({ isChanged, isSaving: this.showLoading });
+  }
+
+  /** Nobody need think of an identifier. */
+  protected proposeIdentifier(): void {
+    if (!this.field().field_id) this.field.update((field) => ({ ...field, field_id: identifierOf(field.name) }));
+  }
+
+  protected chooseGroup(group: FieldGroupOption): void {
+    this.field.update((field) => withFieldGroup(field, group, this.groups()));
+  }
+
+  protected chooseType(name: FieldTypeName): void {
+    this.field.update((field) => withFieldType(field, name));
+  }
+
+  protected choosePipelines(names: readonly string[] | null): void {
+    const keys = this.#pipelineGroups().flatMap((group) => (names?.includes(group.name) ? group.keys : []));
+    this.field.update((field) => ({ ...field, pipelines_groups_key: keys }));
+  }
+
+  protected chooseValidation({ name, pattern }: (typeof fieldValidations)[number]): void {
+    this.inputValidate.set(name);
+    this.fields.configuration.validate().value.set(pattern ?? '');
+  }
+
+  protected addOption(): void {
+    const option = String(this.newOption() ?? '').trim();
+    if (option) this.fields.configuration.values().value.update((values) => [...new Set([...values, option])]);
+    this.newOption.set('');
+  }
+
+  protected removeOptionField(index: number): void {
+    this.fields.configuration.values().value.update((values) => values.toSpliced(index, 1));
+  }
+
+  protected async createField(): Promise<void> {
+    this.addOption();
+    this.proposeIdentifier();
+    if (this.showLoading() || !this.attempts.check()) return;
+    const [typed, tab] = [this.field(), this.currentTab()];
+    const field = typed.default
+      ? typed
+      : preparedField({ ...typed, name: typed.name.trim(), field_id: typed.field_id.trim() }, tab);
+    const fault = !field.default && fieldFault(field, tab);
+    if (fault) return this.attempts.refuse(fault);
+    this.showLoading.set(true);
+    try {
+      await firstValueFrom(this.#service.createField(field, tab));
+      this.screen.close(true);
+    } catch (error) {
+      const key = fieldErrorKey(RequestError.from(error).message);
+      const at = {
+        custom_field_error_field_id: this.fields.field_id,
+        custom_field_error_field_position: this.fields.position,
+      }[key];
+      this.attempts.refuse(key, at);
+    } finally {
+      this.showLoading.set(false);
+    }
+  }
+}

@@ -1,0 +1,108 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { getAccountType } from '#core/user/current-agency';
+import { SLIM_MODAL } from '#deals/inputs/modal-styles';
+import { TabBarComponent } from '#widgets/details/tab-bar.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { CatalogueActions } from '../catalogues/frame/catalogue-actions';
+import { CatalogueCardComponent } from '../catalogues/frame/catalogue-card.component';
+import { CatalogueFrameComponent } from '../catalogues/frame/catalogue-frame.component';
+import { CatalogueRowComponent } from '../catalogues/frame/catalogue-row.component';
+import { CustomFieldsService } from '../custom-fields.service';
+import { CustomFieldsTab, type FieldDefinition, fillFieldDefinition } from '../field-definition';
+import { fieldTypeName } from '../field-rules';
+import { CustomFieldFormComponent } from './custom-field-form.component';
+
+/** The fields of each kind of record: those that came with the product, and the agency's own. */
+@Component({
+  selector: 'custom-fields-page',
+  imports: [
+    CatalogueCardComponent,
+    CatalogueFrameComponent,
+    CatalogueRowComponent,
+    ItemEmptyMessageComponent,
+    ReadingNoteComponent,
+    TabBarComponent,
+    TranslateKnownPipe,
+  ],
+  template: `
+    <catalogue-frame cards heading="custom_fields" [adds]="read.hasValue()" (add)="edit()">
+      <tab-bar [tabs]="tabs" [selected]="currentTab()" (selectedChange)="changeTab($event)" />
+      @for (group of groups(); track currentTab() + group.name) {
+        <catalogue-card [heading]="group.name | translateKnown">
+          @for (field of group.fields; track field.db_id) {
+            <catalogue-row
+              [name]="field.name | translateKnown"
+              [more]="describe(field)"
+              [mark]="field.default ? 'catalogue_default' : ''"
+              [active]="field.active"
+              (edit)="edit(field)"
+              (options)="showOptions($event, field)"
+            />
+          }
+        </catalogue-card>
+      } @empty {
+        @if (read.hasValue()) {
+          <item-empty-message icon="text_fields" message="custom_fields_none" />
+        } @else {
+          <reading-note [failure]="read.error() ? 'list_load_error' : ''" (again)="read.reload()" />
+        }
+      }
+    </catalogue-frame>
+  `,
+})
+export class CustomFieldsPage {
+  readonly #service = inject(CustomFieldsService);
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+  readonly #actions = new CatalogueActions(() => this.read.reload());
+
+  protected readonly tabs = Object.values(CustomFieldsTab)
+    .filter((tab) => tab !== CustomFieldsTab.properties || getAccountType() !== 'saas')
+    .map((tab) => ({ value: tab, name: tab }));
+  protected readonly currentTab = signal<CustomFieldsTab>(CustomFieldsTab.deals_and_cards);
+  protected readonly read = rxResource({
+    params: this.currentTab,
+    stream: ({ params }) => this.#service.getFields(params),
+  });
+  protected readonly groups = computed(() =>
+    Object.entries(this.read.hasValue() ? this.read.value() : {})
+      .map(([name, rows]) => ({
+        name,
+        fields: rows.flat().map((field) => fillFieldDefinition(field, this.currentTab())),
+      }))
+      .filter(({ fields }) => fields.length),
+  );
+
+  protected changeTab(tab: string): void {
+    this.currentTab.set(tab as CustomFieldsTab);
+  }
+
+  protected describe({ configuration, required, pipelines_groups, default: builtIn }: FieldDefinition): string {
+    const keys = [builtIn ? '' : (fieldTypeName(configuration) ?? ''), required ? 'custom_field_required' : ''];
+    const pipelines = pipelines_groups.map(({ name }) => name).join(', ');
+    return [...keys.map((key) => this.#texts.getTranslation(key)), pipelines].filter(Boolean).join(' · ');
+  }
+
+  protected edit(customField?: FieldDefinition): Promise<void> {
+    const params = { customField, currentTab: this.currentTab(), groups: this.read.value() };
+    const options = { ...SLIM_MODAL, closeOnOutside: false };
+    return this.#actions.after(this.#navigation.openModal(CustomFieldFormComponent, params, options));
+  }
+
+  protected showOptions(event: Event, field: FieldDefinition): Promise<void> {
+    const tab = this.currentTab();
+    return this.#actions.showOptions(event, {
+      name: this.#texts.translateKnown(field.name),
+      active: field.active,
+      edit: () => this.edit(field),
+      setActive: (active) => this.#service.createField({ ...field, active }, tab),
+      remove: !field.default && (() => this.#service.deleteField(field, tab)),
+      question: 'custom_field_delete_question',
+    });
+  }
+}
