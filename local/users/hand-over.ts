@@ -3,6 +3,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { Told } from '#local/store/told';
+import { logUser } from '#local/timeline/user-logs';
 import { accountIn } from './user-records.ts';
 
 export interface HandOver {
@@ -46,7 +47,7 @@ function giveContacts(services: Services): HandsOver {
 export function registerHandOver(services: Services): void {
   const { api, db, documents } = services;
   handsOver(services, 'contacts', giveContacts(services));
-  api.post<Transfer>('/user/migration-data', { admin: true }, ({ database, body }) => {
+  api.post<Transfer>('/user/migration-data', { admin: true }, ({ database, user, body }) => {
     const { user_from: from = '', user_to: to = '', migration_type } = body;
     const profile = (uid: string): UserProfile =>
       documents.get<UserProfile>('usersProfile', uid) ?? refuse(404, 'user_not_found');
@@ -58,6 +59,8 @@ export function registerHandOver(services: Services): void {
         area,
         give({ database, from, to, everything: migration_type === true }),
       ]);
+      const details = { title: `${profile(from).fullname} → ${profile(to).fullname}` };
+      logUser(services, database, user.uid, { log_type: 'user_migration', action: 'create', details });
       return { moved: Object.fromEntries(counts) as Record<string, number> };
     });
   });

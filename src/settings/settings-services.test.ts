@@ -4,6 +4,7 @@ import { TestBed } from '@angular/core/testing';
 import type { Observable } from 'rxjs';
 import { currentDatabase } from '#core/choices/shared-choices';
 import { ApiUrlService } from '#core/requests/api-url.service';
+import { FieldDefinitions } from '#core/fields/field-definitions.service';
 import { CustomFieldsService } from './custom-fields.service';
 import { newFieldDefinition } from './field-definition';
 import { fillMediaSource } from './media-source';
@@ -18,7 +19,7 @@ import { PropertyTypeService } from './property-type.service';
 let http: HttpTestingController;
 beforeEach(() => {
   localStorage.clear();
-  TestBed.configureTestingModule({ providers: [provideHttpClient(), provideHttpClientTesting()] });
+  TestBed.configureTestingModule({ providers: [{ provide: FieldDefinitions, useValue: { changed: () => undefined } }, provideHttpClient(), provideHttpClientTesting()] });
   http = TestBed.inject(HttpTestingController);
 });
 afterEach(() => http.verify());

@@ -11,11 +11,37 @@ const TEAMS: Record<string, string[]> = {
   Financeiro: ['rafael-antunes', 'ana-martins'],
 };
 
+const IN_SAO_PAULO = { city: 'São Paulo', state: 'SP', country: 'Brasil' };
+
+/** What some of them tell of themselves. */
+const TOLD: Record<string, Partial<UserProfile>> = {
+  'ana-martins': {
+    about: 'Fundou a Serra Azul depois de dez anos vendendo apartamentos nos Jardins. Atende investidores e permutas.',
+    license: '61.204-F',
+    site: 'www.serraazul.exemplo',
+    social_networks: [{ name: 'Instagram', account: 'serraazul.exemplo' }],
+    address: IN_SAO_PAULO,
+  },
+  'bruno-nakamura': {
+    about: 'Conhece cada rua de Pinheiros, Vila Madalena e Perdizes. Atende em português, inglês e japonês.',
+    license: '184.730-F',
+    site: 'https://www.serraazul.exemplo/bruno',
+    social_networks: [
+      { name: 'Instagram', account: 'bruno.imoveis.exemplo' },
+      { name: 'Facebook', account: 'bruno.imoveis.exemplo' },
+    ],
+    address: IN_SAO_PAULO,
+  },
+  'sofia-camargo': { about: 'Especialista em primeiro imóvel e financiamento.', license: '210.455-F', address: IN_SAO_PAULO },
+};
+
 /** The teams of the larger agency, and somebody who hasn't answered the invitation yet. */
 export function writeDemoUsers(services: Services, database: string): void {
   if (database !== 'serra-azul') return;
   for (const [name, members] of Object.entries(TEAMS))
     userTeams(services).insert(database, { name, members, created_at: '2025-02-03T12:00:00.000Z' });
+
+  for (const [uid, told] of Object.entries(TOLD)) services.documents.update('usersProfile', uid, told);
 
   const email = 'marcos@kavori.local';
   const { uid } = services.accounts.create(email, randomBytes(24).toString('base64url'), 'marcos-vidal');

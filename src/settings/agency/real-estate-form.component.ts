@@ -12,6 +12,7 @@ import { RealEstateService } from '#core/agency/real-estate.service';
 import { UserSettingsService } from '#core/language/user-settings.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
 import { NamedRules } from '#core/validation/named-rules';
 import type { Position } from '#platform/maps/maps';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -65,6 +66,7 @@ export class RealEstateFormComponent {
 
   readonly #service = inject(RealEstateService);
   readonly #notices = inject(NoticeService);
+  readonly #currentUser = inject(CurrentUserService);
   readonly #rules = inject(NamedRules);
   readonly #refusal = refusalKeys();
 
@@ -125,6 +127,7 @@ export class RealEstateFormComponent {
     this.showLoading.set(true);
     try {
       await firstValueFrom(this.#service.update(data));
+      this.#currentUser.loadAgencyParameters().catch(() => undefined);
       this.#notices.show('real_estate_saved');
       this.screen.close(data);
     } catch (error) {

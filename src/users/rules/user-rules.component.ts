@@ -49,20 +49,21 @@ import { ruleCards } from './rule-cards';
               [value]="selectedUserRuleName()"
               (chosen)="takePreset($event.reference)"
             />
-            @if (hasProperties && !userRules().admin) {
+            @if (hasProperties) {
               <switch-field
                 [label]="'rule_allow_manage_adverts' | translate"
+                [disabled]="userRules().admin"
                 [checked]="userRules().adverts"
                 (checkedChange)="userRules.set({ ...userRules(), adverts: $event })"
               />
             }
           </form-section>
           <!-- No rule binds an administrator. -->
-          @if (!userRules().admin) {
+          <fieldset [disabled]="userRules().admin">
             @for (card of cards; track card.area) {
               <rule-card [card]="card" [(userRules)]="userRules" />
             }
-          }
+          </fieldset>
         </form>
       } @else {
         <reading-note />
@@ -70,7 +71,7 @@ import { ruleCards } from './rule-cards';
     </form-frame>
   `,
   styleUrl: '../../settings/inputs/field-grid.css',
-  styles: 'form { gap: 8px }',
+  styles: 'fieldset { gap: 8px } fieldset:disabled { opacity: 0.6 }',
 })
 export class UserRulesComponent {
   readonly user = input.required<{ uid: string; fullname: string; permissions?: UserRules }>();
