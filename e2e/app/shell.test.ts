@@ -104,7 +104,7 @@ test('the keyboard alone signs in and reaches every entry of the menu', async ({
   await expect(page.getByRole('button', { name: 'Início' })).toBeFocused();
   await page.keyboard.press('ArrowUp');
   await page.keyboard.press('Enter');
-  await expect(page.getByRole('menuitemradio', { name: 'Português (BR)' })).toBeFocused();
+  await expect(page.getByRole('button', { name: 'Meu perfil' })).toBeFocused();
   await page.keyboard.press('Escape');
   await expect(page.getByRole('button', { name: /Sua conta/ })).toBeFocused();
   await page.keyboard.press('Shift+Tab');

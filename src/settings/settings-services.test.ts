@@ -19,7 +19,13 @@ import { PropertyTypeService } from './property-type.service';
 let http: HttpTestingController;
 beforeEach(() => {
   localStorage.clear();
-  TestBed.configureTestingModule({ providers: [{ provide: FieldDefinitions, useValue: { changed: () => undefined } }, provideHttpClient(), provideHttpClientTesting()] });
+  TestBed.configureTestingModule({
+    providers: [
+      { provide: FieldDefinitions, useValue: { changed: () => undefined } },
+      provideHttpClient(),
+      provideHttpClientTesting(),
+    ],
+  });
   http = TestBed.inject(HttpTestingController);
 });
 afterEach(() => http.verify());
@@ -41,7 +47,10 @@ it.each<[request: string, ask: () => Observable<unknown>, body?: object]>([
     { custom_field: field, tab: 'properties' },
   ],
   ['POST /custom-field/7', () => TestBed.inject(CustomFieldsService).createField({ ...field, db_id: 7 }, 'properties')],
-  ['DELETE /custom-field/7', () => TestBed.inject(CustomFieldsService).deleteField({ ...field, db_id: 7 }, 'properties')],
+  [
+    'DELETE /custom-field/7',
+    () => TestBed.inject(CustomFieldsService).deleteField({ ...field, db_id: 7 }, 'properties'),
+  ],
   ['GET /media-sources', () => TestBed.inject(MediaSourceService).getMediaSources()],
   ['GET /media-sources?only_integrations=true', () => TestBed.inject(MediaSourceService).getOnlyIntegrations()],
   ['POST /media-sources', () => TestBed.inject(MediaSourceService).insert(source), { media_source: source }],

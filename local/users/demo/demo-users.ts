@@ -32,7 +32,11 @@ const TOLD: Record<string, Partial<UserProfile>> = {
     ],
     address: IN_SAO_PAULO,
   },
-  'sofia-camargo': { about: 'Especialista em primeiro imóvel e financiamento.', license: '210.455-F', address: IN_SAO_PAULO },
+  'sofia-camargo': {
+    about: 'Especialista em primeiro imóvel e financiamento.',
+    license: '210.455-F',
+    address: IN_SAO_PAULO,
+  },
 };
 
 /** The teams of the larger agency, and somebody who hasn't answered the invitation yet. */
