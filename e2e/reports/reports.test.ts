@@ -163,6 +163,17 @@ test('the last choice wins, a failure keeps the result, and a reset keeps the sa
   await page.getByRole('option', { name: 'Todos' }).click();
   await expect.poll(() => quantity(page)).toBe(all);
 
+  const counterpart = async (name: string): Promise<void> => {
+    await page.getByRole('textbox', { name: 'Contato', exact: true }).click();
+    await page.locator('search-contact input').fill(name);
+    await page.getByRole('option', { name }).first().click();
+  };
+  await counterpart('Helena');
+  const asked = page.waitForRequest(/view\?.*user_id=/);
+  await counterpart('Bruno Nakamura');
+  expect((await asked).url()).not.toContain('contact_id');
+  await button(page, 'Limpar Contato').click();
+
   await page.route(/view\?.*group_by=contact/, () => undefined);
   await choose(page, 'Agrupar por', 'Contato');
   await choose(page, 'Agrupar por', 'Nenhum');

@@ -25,8 +25,9 @@ export class ValueFormatPipe implements PipeTransform {
       case 'birthday':
         return this.#date(withoutUtcMidnight(value), 'dd/MM') || value;
       case 'date_at_time': {
-        const day = this.#date(value, 'dd/MM/yyyy');
-        return day ? `${day} ${this.#translate.getTranslation('at')} ${this.#date(value, 'HH:mm')}` : value;
+        // Reading a zone's clock is what takes the time in a long table, so it is read once.
+        const [day, time] = this.#date(value, 'dd/MM/yyyy HH:mm').split(' ');
+        return day ? `${day} ${this.#translate.getTranslation('at')} ${time}` : value;
       }
       case 'percentage':
         return value === null || value === undefined || value === '' ? value : `${value as string}%`;

@@ -4,7 +4,7 @@ import { Dates } from '#core/dates/dates.service';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
-import { type Choice, ChoiceFieldComponent, choicesOf } from '../choice-field.component';
+import { type Choice, ReferenceFieldComponent, choicesOf } from '../reference-field.component';
 import type { ReportStructure } from '../report';
 import { isDateCondition, type ReportFilter } from '../report-filter';
 import { fieldKey, valueKey } from '../report-keys';
@@ -25,7 +25,7 @@ const CURRENCY_FIELDS = [
 @Component({
   selector: 'report-filter-row',
   imports: [
-    ChoiceFieldComponent,
+    ReferenceFieldComponent,
     InputDatePickerComponent,
     InputFieldComponent,
     InputValueCurrencyComponent,
@@ -33,8 +33,13 @@ const CURRENCY_FIELDS = [
   ],
   template: `
     @let now = filter();
-    <choice-field label="report_field" [choices]="fields()" [value]="now.field" (chosen)="setField($event.reference)" />
-    <choice-field
+    <reference-field
+      label="report_field"
+      [choices]="fields()"
+      [value]="now.field"
+      (chosen)="setField($event.reference)"
+    />
+    <reference-field
       label="report_condition"
       [choices]="conditions()"
       [value]="now.condition"
@@ -42,7 +47,7 @@ const CURRENCY_FIELDS = [
     />
     <div class="value">
       @if (now.value_type === 'select') {
-        <choice-field
+        <reference-field
           label="value"
           [choices]="values()"
           [value]="now.value"

@@ -7,7 +7,7 @@ import { PipelineGroupService } from '#deals/pipeline-group.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
-import { type Choice, ChoiceFieldComponent, choicesOf } from '../choice-field.component';
+import { type Choice, ReferenceFieldComponent, choicesOf } from '../reference-field.component';
 import { offered } from '../offered';
 import { CASH_FLOW, type Report, type ReportStructure } from '../report';
 import type { ReportFilter } from '../report-filter';
@@ -22,7 +22,7 @@ const NONE: Choice = { name: 'none', reference: '' };
 @Component({
   selector: 'report-wizard-step1',
   imports: [
-    ChoiceFieldComponent,
+    ReferenceFieldComponent,
     FilterRowComponent,
     FormField,
     FormSectionComponent,
@@ -35,7 +35,7 @@ const NONE: Choice = { name: 'none', reference: '' };
     <form-section>
       <div class="row wide">
         <input-field [label]="'title' | translate" [formField]="title()" />
-        <choice-field
+        <reference-field
           label="source_data"
           [choices]="sources()"
           [value]="now.source"
@@ -68,19 +68,19 @@ const NONE: Choice = { name: 'none', reference: '' };
     </form-section>
     <form-section heading="group_data">
       <div class="row">
-        <choice-field
+        <reference-field
           label="group_by"
           [choices]="groups()"
           [value]="now.group_by"
           (chosen)="setGrouping($event.reference)"
         />
-        <choice-field
+        <reference-field
           label="order_by"
           [choices]="ordersBy()"
           [value]="now.order_by"
           (chosen)="change({ order_by: $event.reference })"
         />
-        <choice-field
+        <reference-field
           label="report_order"
           [choices]="orders"
           [value]="now.order"

@@ -7,7 +7,7 @@ import { MailSearchComponent } from '#mail/inputs/mail-search.component';
 import type { RecipientChange } from '#mail/inputs/recipient';
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { type Choice, ChoiceFieldComponent, choicesOf } from '../choice-field.component';
+import { type Choice, ReferenceFieldComponent, choicesOf } from '../reference-field.component';
 import type { Report, ReportSchedule } from '../report';
 
 /** Mondays and first days, at the beginning of the working day. */
@@ -19,12 +19,18 @@ const numbered = (names: readonly string[], first: number): Choice[] =>
 /** When a report is sent by e-mail, and to whom. */
 @Component({
   selector: 'report-wizard-step3',
-  imports: [ChoiceFieldComponent, FormSectionComponent, InputTimePickerComponent, MailSearchComponent, TranslatePipe],
+  imports: [
+    ReferenceFieldComponent,
+    FormSectionComponent,
+    InputTimePickerComponent,
+    MailSearchComponent,
+    TranslatePipe,
+  ],
   template: `
     @let schedule = report().schedule;
     <form-section heading="report_schedule">
       <div class="row">
-        <choice-field
+        <reference-field
           label="report_frequency"
           [choices]="frequencies"
           [value]="schedule?.freq ?? ''"
@@ -32,14 +38,14 @@ const numbered = (names: readonly string[], first: number): Choice[] =>
         />
         @if (schedule) {
           @if (schedule.freq === 'weekly') {
-            <choice-field
+            <reference-field
               label="report_week_day"
               [choices]="weekDays()"
               [value]="'' + schedule.week_day"
               (chosen)="change({ week_day: +$event.reference })"
             />
           } @else if (schedule.freq !== 'daily') {
-            <choice-field
+            <reference-field
               label="day"
               [choices]="days"
               [value]="'' + schedule.day"
@@ -47,7 +53,7 @@ const numbered = (names: readonly string[], first: number): Choice[] =>
             />
           }
           @if (schedule.freq === 'yearly') {
-            <choice-field
+            <reference-field
               label="month"
               [choices]="months()"
               [value]="'' + schedule.month"

@@ -8,7 +8,7 @@ import { PickFieldComponent } from '#financial/inputs/pick-field.component';
 import { TransactionTagsInputComponent } from '#financial/inputs/transaction-tags-input.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { type Choice, ChoiceFieldComponent } from '../../choice-field.component';
+import { type Choice, ReferenceFieldComponent } from '../../reference-field.component';
 import { offered } from '../../offered';
 import { CASH_FLOW, type FinanceSource, type ReportField } from '../../report';
 import type { ReportErpFilters } from '../report-question';
@@ -21,7 +21,7 @@ const NO_OWNER = { owner_name: undefined, owner_id: undefined };
 @Component({
   selector: 'finance-filter',
   imports: [
-    ChoiceFieldComponent,
+    ReferenceFieldComponent,
     PickFieldComponent,
     RadioGroupComponent,
     SwitchFieldComponent,

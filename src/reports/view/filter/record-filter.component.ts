@@ -8,7 +8,7 @@ import { PipelineGroupService } from '#deals/pipeline-group.service';
 import { PickFieldComponent } from '#financial/inputs/pick-field.component';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
-import { type Choice, ChoiceFieldComponent, choicesOf } from '../../choice-field.component';
+import { type Choice, ReferenceFieldComponent, choicesOf } from '../../reference-field.component';
 import { offered } from '../../offered';
 import type { ReportField } from '../../report';
 import { periodKeys } from '../../report-filter';
@@ -26,10 +26,10 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
 /** The choices of a report on deals, properties, contacts or activities. */
 @Component({
   selector: 'record-filter',
-  imports: [ChoiceFieldComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
+  imports: [ReferenceFieldComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
   template: `
     @let now = choices();
-    <choice-field
+    <reference-field
       otherwise="choose_period"
       [label]="filterTitle()"
       [choices]="periods"
@@ -49,14 +49,14 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       />
     </div>
     @if (withPipelines()) {
-      <choice-field
+      <reference-field
         label="sales_pipeline"
         otherwise="all"
         [choices]="groups()"
         [value]="now.pipelineGroupId"
         (chosen)="changed.emit({ pipelineGroupId: $event.reference, pipelineId: 'all' })"
       />
-      <choice-field
+      <reference-field
         label="deal_stage"
         otherwise="all"
         [choices]="stages()"
@@ -82,7 +82,7 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
         }
       </pick-field>
     }
-    <choice-field
+    <reference-field
       label="order_by"
       [choices]="orderByFields()"
       [value]="now.reportOrderBy"

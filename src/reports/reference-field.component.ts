@@ -15,7 +15,7 @@ export const choicesOf = (references: readonly string[], nameOf = (reference: st
 
 /** One of a list whose entries are shown by one word and stored by another. */
 @Component({
-  selector: 'choice-field',
+  selector: 'reference-field',
   imports: [SelectFieldComponent, TranslatePipe],
   template: `
     <select-field
@@ -28,7 +28,7 @@ export const choicesOf = (references: readonly string[], nameOf = (reference: st
   `,
   host: { style: 'display: block; min-inline-size: 0' },
 })
-export class ChoiceFieldComponent {
+export class ReferenceFieldComponent {
   /** A translation key. */
   readonly label = input.required<string>();
   readonly choices = input.required<readonly Choice[]>();
