@@ -10,6 +10,13 @@ declare module '#core/navigation/names' {
       { contactId?: RecordKey; contactType?: string; searchText?: string; searchType?: string },
       Contract
     >;
-    'contracts-page': Opens<{ code?: RecordKey }>;
+    'contracts-page': Opens<{
+      /** "all" opens none. */
+      code?: RecordKey;
+      /** The row that was tapped. It shows until the whole contract is there. */
+      row?: Contract;
+      /** Go on, once, to the document form. */
+      openDocument?: boolean;
+    }>;
   }
 }

@@ -1,0 +1,15 @@
+import { partyName } from '#leases/inputs/cards/party-row.component';
+import { joined, streetOf } from '#leases/inputs/property-lines';
+import type { Contract } from './contract';
+
+/** What a contract is about, in one line: the property that it sells, or the beginning of its description. */
+export function subjectOf({ property, description }: Contract): string {
+  if (property?.address) return joined(', ', streetOf(property), property.neighborhood);
+  return (description ?? '')
+    .replace(/<[^>]*>/g, ' ')
+    .trim()
+    .split('\n')[0]!;
+}
+
+export const payerName = ({ contacts }: Contract): string =>
+  partyName(contacts?.find(({ payer }) => payer) ?? contacts?.[0]);

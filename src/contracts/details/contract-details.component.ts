@@ -1,0 +1,131 @@
+import { afterNextRender, afterRenderEffect, Component, computed, inject, Injector, input, output, untracked, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import type { RecordKey } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { AgreementFrameComponent, LARGE_FORM } from '#leases/inputs/cards/agreement-frame.component';
+import { AgreementHeadComponent } from '#leases/inputs/cards/agreement-head.component';
+import type { Contract } from '../contract';
+import { ContractPageTypeEnum } from '../contract-enums';
+import { payerName, subjectOf } from '../contract-lines';
+import { ContractDataComponent } from './contract-data.component';
+import { ContractInvoicing } from './contract-invoicing';
+import { type ChosenContract, OpenedContract } from './opened-contract';
+
+/** One contract with all that belongs to it: beside the list, or as it once was. */
+@Component({
+  selector: 'contract-details',
+  imports: [AgreementFrameComponent, AgreementHeadComponent, ContractDataComponent, TranslatePipe],
+  template: `
+    @let whole = opened.contract();
+    @let known = whole ?? contract();
+    <agreement-frame
+      #frame
+      kind="contract"
+      [code]="choice().code"
+      [status]="known?.status"
+      [agreement]="agreement()"
+      [failure]="opened.failure()"
+      [revision]="choice().revision"
+      [takesInvoices]="whole?.contract_type !== 'daily_signature'"
+      (closed)="close()"
+      (edited)="editContract()"
+      (deleted)="deleteContract()"
+      (retry)="opened.readAgain()"
+      (invoiced)="opened.changed(choice().code)"
+    >
+      @if (known) {
+        <agreement-head
+          head
+          [heading]="payerName(known)"
+          [about]="subjectOf(known)"
+          [value]="known.value"
+          [valueName]="'contract_sale_value' | translate"
+        />
+      }
+      @if (whole) {
+        <contract-data
+          [contract]="whole"
+          [canWrite]="opened.canWrite()"
+          [invoicing]="invoicing"
+          (updateChecklist)="opened.updateChecklist($event)"
+          (goToActivities)="frame.tabChanged('activities')"
+        />
+      }
+    </agreement-frame>
+  `,
+  styles: ':host { display: block; min-inline-size: 0; min-block-size: 0; block-size: 100% }',
+})
+export class ContractDetailsComponent {
+  readonly code = input<RecordKey>();
+  /** The tapped row, which shows until the contract is read; or a whole revision. */
+  readonly contract = input<Contract>();
+  readonly contractType = input<ContractPageTypeEnum>(ContractPageTypeEnum.Default);
+  /** The document form opens once the contract is there. The host takes that back at `documentOpened`. */
+  readonly openDocument = input(false);
+  readonly documentOpened = output();
+  readonly contractDeleted = output();
+  readonly closed = output();
+
+  readonly #screen = inject(Screen);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+  private readonly frame = viewChild.required(AgreementFrameComponent);
+
+  protected readonly payerName = payerName;
+  protected readonly subjectOf = subjectOf;
+  protected readonly choice = computed(
+    (): ChosenContract => {
+      const revision = this.contractType() === ContractPageTypeEnum.Revision;
+      const given = revision ? this.contract() : undefined;
+      return { code: String(given?.code ?? this.code() ?? ''), revision, given };
+    },
+    { equal: (one, other) => one.code === other.code && one.given === other.given },
+  );
+  protected readonly opened = new OpenedContract(this.choice);
+  protected readonly invoicing = new ContractInvoicing(this.opened);
+  protected readonly agreement = computed(() => {
+    const contract = this.opened.contract();
+    return contract && { contract };
+  });
+  #editing = false;
+
+  constructor() {
+    // After drawing, so that the frame has the contract, too.
+    afterRenderEffect(() => {
+      if (!this.openDocument() || !this.opened.contract()) return;
+      untracked(() => void this.frame().openDocumentForm());
+      this.documentOpened.emit();
+    });
+  }
+
+  protected close(): void {
+    if (this.#screen.name === 'ContractDetailsComponent') this.#screen.close();
+    else this.closed.emit();
+  }
+
+  /** The form gets the contract as it is now: the one on screen may be older than its last invoice. */
+  protected async editContract(): Promise<void> {
+    if (this.#editing || !this.opened.canWrite()) return;
+    this.#editing = true;
+    const contract = await this.#dialogs
+      .during(this.opened.current(this.choice().code))
+      .catch(() => this.#notices.error('contract_get_error'));
+    this.#editing = false;
+    const options = { ...LARGE_FORM, closeOnOutside: false };
+    const saved = contract && (await this.#navigation.openModal('ContractFormComponent', { contract }, options));
+    if (!saved) return;
+    this.opened.nextInvoiceCreated.set(false);
+    this.frame().refresh();
+    await this.opened.changed(saved.code);
+    if (saved.openDocument) afterNextRender(() => this.frame().openDocumentForm(), { injector: this.#injector });
+  }
+
+  protected async deleteContract(): Promise<void> {
+    if (await this.opened.delete()) this.contractDeleted.emit();
+  }
+}

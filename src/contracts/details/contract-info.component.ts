@@ -1,0 +1,61 @@
+import { LowerCasePipe } from '@angular/common';
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { readDay } from '#core/dates/day';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { TermLineComponent } from '#leases/inputs/cards/term-line.component';
+import { NextInvoiceBoxComponent } from '#leases/inputs/next-invoice-box.component';
+import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import type { Contract } from '../contract';
+import { isOver } from '../contract-enums';
+import { isLastDay } from '../next-invoice';
+import type { ContractInvoicing } from './contract-invoicing';
+
+/** The next invoice of a contract, and the terms that it follows from. */
+@Component({
+  selector: 'contract-info',
+  imports: [
+    DetailsCardComponent,
+    LowerCasePipe,
+    NextInvoiceBoxComponent,
+    TermLineComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  templateUrl: './contract-info.component.html',
+  styleUrl: '../../leases/inputs/cards/cards.css',
+  styles: `
+    next-invoice-box {
+      margin: 12px 18px 6px;
+    }
+    p {
+      margin: 0;
+    }
+    .actions {
+      display: flex;
+      flex-wrap: wrap;
+      gap: 8px;
+      margin-block-start: 10px;
+    }
+    .spinner {
+      inline-size: 16px;
+      block-size: 16px;
+    }
+  `,
+})
+export class ContractInfoComponent {
+  readonly contract = input.required<Contract>();
+  readonly canWrite = input(false);
+  readonly invoicing = input.required<ContractInvoicing>();
+
+  protected readonly readDay = readDay;
+  protected readonly isLastDay = isLastDay;
+  /** A daily contract has one invoice for all its days. */
+  protected readonly isMonthly = computed(() => this.contract().contract_type !== 'daily_signature');
+  protected readonly follows = computed(() => {
+    const contract = this.contract();
+    return !!contract.next_invoice_due_date && !isOver(contract) && (this.isMonthly() || !contract.has_invoice);
+  });
+}

@@ -1,0 +1,97 @@
+import { computed, inject, signal } from '@angular/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { LARGE_FORM } from '#leases/inputs/cards/agreement-frame.component';
+import type { Contract } from '../contract';
+import { ContractNextInvoiceEnum } from '../contract-enums';
+import { afterNextInvoice, nextInvoiceValue } from '../next-invoice';
+import type { OpenedContract } from './opened-contract';
+
+const NOT_COUNTED = {
+  title: 'contract_anticipation_not_counted',
+  message: 'contract_anticipation_not_counted_text',
+  yes: 'try_again',
+  no: 'cancel',
+};
+
+/** The two invoices that somebody can ask of a contract ahead of their day: the next one, and the last. */
+export class ContractInvoicing {
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #opened: OpenedContract;
+
+  readonly generatingNextInvoice = signal(false);
+  readonly generatingLastInvoice = signal(false);
+  /** One at a time: each saves the whole contract, and would undo the other's count. */
+  readonly ready = computed(
+    () =>
+      this.#opened.canWrite() &&
+      !this.#opened.nextInvoiceCreated() &&
+      !this.generatingNextInvoice() &&
+      !this.generatingLastInvoice(),
+  );
+  readonly offersLastInvoice = this.#navigation.has('InvoiceFormPage');
+
+  constructor(opened: OpenedContract) {
+    this.#opened = opened;
+  }
+
+  async generateNextInvoice(): Promise<void> {
+    const shown = this.#opened.contract()!;
+    const days = String(shown.next_invoice_generate_days_before);
+    const message = this.#texts.getTranslation('next_invoice_generate_days_before').replace('xx', days);
+    if (!(await this.#dialogs.confirm({ title: 'confirm_next_invoice_generate', message })) || !this.ready()) return;
+    this.generatingNextInvoice.set(true);
+    try {
+      const contract = await this.#opened.current(shown.code);
+      // What was confirmed is the invoice on screen, not the one after it.
+      if (contract.next_invoice_start_at !== shown.next_invoice_start_at)
+        return this.#notices.show('invoice_generated_meanwhile', { duration: 6000 });
+      const rolled = afterNextInvoice(contract);
+      await this.#opened.save(
+        { ...contract, next_invoice: ContractNextInvoiceEnum.GenerateNow },
+        { ...rolled, next_invoice_value: nextInvoiceValue(rolled) },
+      );
+      if (this.#opened.isShown(shown.code)) this.#opened.nextInvoiceCreated.set(true);
+      this.#notices.show('contract_invoice_generated');
+    } catch {
+      this.#notices.error('invoice_create_error');
+    } finally {
+      this.generatingNextInvoice.set(false);
+    }
+  }
+
+  /** The invoice form saves the invoice; then the contract is told that one fewer is to come. */
+  async anticipateLastInvoice(): Promise<void> {
+    const contract = this.#opened.contract()!;
+    if (!(await this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE_FORM))) return;
+    this.generatingLastInvoice.set(true);
+    const sent: Contract[] = [];
+    // The invoice exists: whoever began anew would write a second one.
+    while (!(await this.#count(contract.code, sent)) && (await this.#dialogs.confirm(NOT_COUNTED)));
+    this.generatingLastInvoice.set(false);
+  }
+
+  /** Whether it has worked. A try whose answer was lost shows in the counter, and isn't made again. */
+  async #count(code: string | null, sent: Contract[]): Promise<boolean> {
+    try {
+      const contract = await this.#opened.current(code);
+      const { current_installment: current, duration } = contract;
+      if (sent.every((tried) => tried.current_installment === current)) {
+        sent.push(contract);
+        await this.#opened.save(
+          { ...contract, next_invoice: ContractNextInvoiceEnum.AnticipateInvoice },
+          { ...contract, has_invoice: true, current_installment: Math.min(current + 1, duration) },
+        );
+      }
+      this.#notices.show('contract_invoice_generated');
+      return true;
+    } catch {
+      return false;
+    }
+  }
+}

@@ -1,0 +1,135 @@
+import { computed, effect, inject, linkedSignal, type Signal, untracked } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom, map, type Observable, of } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { agreementRights } from '#leases/inputs/cards/agreement-rights';
+import { PendingTicks } from '#leases/inputs/cards/checklist';
+import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
+import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
+import { type Contract, type ContractChecklistItem, fillContract } from '../contract';
+import { ContractChanges } from '../contract-changes.service';
+import { ContractService } from '../contract.service';
+
+export interface ChosenContract {
+  code: string;
+  revision: boolean;
+  /** A revision that is shown as it is. */
+  given?: Contract;
+}
+
+const FAILURES: Partial<Record<number, DetailsFailure>> = {
+  403: { text: 'not_permitted', icon: 'lock_outline', final: true },
+  404: { text: 'contract_not_found', icon: 'search_off', final: true },
+};
+
+/** The contract that a screen shows, with its ticks. Every open list hears of what is done to it. */
+export class OpenedContract {
+  readonly #contracts = inject(ContractService);
+  readonly #changes = inject(ContractChanges).changes;
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #rights = agreementRights();
+  readonly #ticks = new PendingTicks();
+  readonly #choice: Signal<ChosenContract>;
+  readonly #opened: OpenedRecord<Contract>;
+
+  /** Nothing until all of it is there. */
+  readonly contract = computed(() => {
+    const [contract, checklist] = [this.#opened.record(), this.#ticks.steps()];
+    return contract && checklist ? { ...contract, checklist } : contract;
+  });
+  readonly canWrite = computed(() => !!this.contract() && !this.#choice().revision && this.#rights.write());
+  readonly failure = computed((): DetailsFailure | undefined => {
+    const error = this.#opened.failure();
+    if (!error) return undefined;
+    return FAILURES[RequestError.from(error).status] ?? { text: 'contract_get_error', icon: 'cloud_off', final: false };
+  });
+  /** After one invoice the buttons rest until the contract is opened again: a second click would bill another month. */
+  readonly nextInvoiceCreated = linkedSignal({ source: () => this.#choice(), computation: () => false });
+
+  constructor(choice: Signal<ChosenContract>) {
+    this.#choice = choice;
+    this.#opened = openedRecord({
+      choice,
+      known: () => undefined,
+      read: ({ code, given }) =>
+        (given ? of(given) : this.#contracts.getContractByCode(code)).pipe(
+          map((read) => ({ record: fillContract(read) })),
+        ),
+    });
+    effect((onCleanup) => {
+      choice();
+      onCleanup(() => void this.#ticks.flush());
+    });
+    // The same contract may be open on a page below.
+    this.#changes
+      .pipe(takeUntilDestroyed())
+      .subscribe(({ code, by }) => by !== this && this.isShown(code) && this.readAgain());
+  }
+
+  isShown(code: string | null): boolean {
+    const chosen = untracked(this.#choice);
+    return !chosen.revision && chosen.code === code;
+  }
+
+  readAgain(): void {
+    this.#opened.readAgain();
+  }
+
+  /** It was saved by a form. Resolves once it is shown as it is now; the old figures never stay as if they were. */
+  async changed(code: string | null): Promise<void> {
+    this.#changes.next({ code, by: this });
+    await this.current(code).catch(() => this.readAgain());
+  }
+
+  /** The contract as the server has it now, with the last tick; a whole one is only ever saved from this. */
+  async current(code: string | null): Promise<Contract> {
+    await this.#ticks.flush();
+    const contract = fillContract(await firstValueFrom(this.#contracts.getContractByCode(code ?? '')));
+    this.#show(contract);
+    return contract;
+  }
+
+  /** Saves it, and shows it as it is read back; where that fails, as it was expected to become. */
+  async save(contract: Contract, expected: Contract): Promise<void> {
+    await firstValueFrom(this.#contracts.updateContract(contract));
+    await this.current(contract.code).catch(() => this.#show(expected));
+    this.#changes.next({ code: contract.code, by: this });
+  }
+
+  updateChecklist(steps: ContractChecklistItem[]): void {
+    const code = this.contract()?.code ?? null;
+    if (this.canWrite()) this.#ticks.hold(steps, (checklist) => this.#saveChecklist(code, checklist));
+  }
+
+  /** Whether it is gone. */
+  async delete(): Promise<boolean> {
+    const { db_id, code } = this.contract()!;
+    if (!(await this.#dialogs.confirm({ title: 'delete_contract_alert', params: { code }, danger: true }))) return false;
+    try {
+      await this.#dialogs.during(this.#ticks.flush().then(() => firstValueFrom(this.#contracts.deleteContract(db_id!))));
+    } catch (error) {
+      const billed = RequestError.from(error).message === 'Contract has invoice';
+      this.#notices.error(billed ? 'contract_has_invoice_error' : 'error_on_delete');
+      return false;
+    }
+    this.#changes.next({ code, by: this });
+    return true;
+  }
+
+  #show(contract: Contract): void {
+    if (this.isShown(contract.code)) this.#opened.replace(contract);
+  }
+
+  async #saveChecklist(code: string | null, checklist: ContractChecklistItem[]): Promise<void> {
+    const save = (): Observable<unknown> => this.#contracts.updateChecklist({ code, checklist });
+    try {
+      await (this.isShown(code) ? this.#opened.change({ checklist }, save) : firstValueFrom(save()));
+      this.#changes.next({ code, by: this });
+    } catch {
+      this.#notices.error('checklist_save_error');
+    }
+  }
+}

@@ -1,0 +1,32 @@
+import { inject } from '@angular/core';
+import { map, type Observable } from 'rxjs';
+import { textChoice } from '#core/choices/local-choices';
+import { AgreementRows, type AgreementsPage, type AgreementsQuestion } from '#leases/inputs/cards/agreement-rows';
+import type { Contract, ContractSearchParams } from '../contract';
+import { ContractSmartListEnum, contractSmartLists, rangedContractLists } from '../contract-smart-lists';
+import { ContractService } from '../contract.service';
+import { contractPage } from './contract-pages';
+
+/** The contracts of the page; their totals are the value of them all. */
+export class ContractRows extends AgreementRows<Contract, ContractSearchParams, number> {
+  readonly #contracts = inject(ContractService);
+
+  constructor() {
+    super({
+      choice: textChoice('contract_smart_filter', 'agency'),
+      usual: ContractSmartListEnum.actives,
+      all: contractSmartLists,
+      ranged: rangedContractLists,
+    });
+  }
+
+  protected override read(
+    { smartList, search, range }: AgreementsQuestion<ContractSearchParams>,
+    cursor: string,
+  ): Observable<AgreementsPage<Contract, number>> {
+    const reply = search
+      ? this.#contracts.searchContracts(search, cursor)
+      : this.#contracts.searchBySmartList(smartList ?? ContractSmartListEnum.actives, range.start, range.end, cursor);
+    return reply.pipe(map((read) => ({ ...contractPage(read), totals: read.value_total ?? 0 })));
+  }
+}

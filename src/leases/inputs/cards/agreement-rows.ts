@@ -1,0 +1,126 @@
+import { computed, inject, signal } from '@angular/core';
+import { type Observable, Subject, tap } from 'rxjs';
+import { forgetChoice, readChoice, type textChoice, writeChoice } from '#core/choices/local-choices';
+import { Dates } from '#core/dates/dates.service';
+import { addDays, type Day } from '#core/dates/day';
+import type { ListPlace } from '#widgets/lists/list-view';
+import { PagedList, type RowsPage } from '#widgets/lists/paged-list';
+
+const RANGE_DAYS = 30;
+
+export interface DayRange {
+  start: Day;
+  end: Day;
+}
+
+export interface AgreementLists {
+  /** Where the last one chosen is kept. */
+  choice: ReturnType<typeof textChoice>;
+  /** The one that shows while none is chosen. */
+  usual: string;
+  all: readonly { filter: string }[];
+  /** Those that ask from which day to which. */
+  ranged: readonly string[];
+}
+
+/** A search, a chosen list, or neither. */
+export interface AgreementsQuestion<Search> {
+  smartList?: string;
+  search?: Search;
+  range: DayRange;
+}
+
+/** Only the first page's totals count. */
+export type AgreementsPage<Row, Totals> = RowsPage<Row> & { totals: Totals };
+
+/** The leases or contracts of a page and the one question that they answer, so that rows, title and totals always agree. */
+export abstract class AgreementRows<Row, Search extends { search_text?: string }, Totals> {
+  readonly #dates = inject(Dates);
+  readonly #lists: AgreementLists;
+  readonly #smartList = signal<string | undefined>(undefined);
+  readonly #search = signal<Search | undefined>(undefined);
+  readonly #range = signal(this.#usualRange());
+  readonly #totals = signal<Totals | undefined>(undefined);
+  #wantsFirst = false;
+
+  /** Nothing while a search is shown. */
+  readonly selectedSmartList = computed(() => (this.#search() ? undefined : (this.#smartList() ?? this.#lists.usual)));
+  readonly search = this.#search.asReadonly();
+  /** Only of the lists that have one. */
+  readonly range = computed(() =>
+    this.#lists.ranged.includes(this.selectedSmartList() ?? '') ? this.#range() : undefined,
+  );
+  readonly totals = this.#totals.asReadonly();
+  readonly place = signal<ListPlace | undefined>(undefined);
+  /** The first row of a list that somebody has asked for; where there is room it opens by itself. */
+  readonly firstFound = new Subject<Row>();
+  readonly list = new PagedList<Row>({
+    load: (cursor) =>
+      this.read({ smartList: this.#smartList(), search: this.#search(), range: this.#range() }, cursor).pipe(
+        tap((page) => cursor || this.#take(page)),
+      ),
+  });
+
+  constructor(lists: AgreementLists) {
+    this.#lists = lists;
+  }
+
+  protected abstract read(question: AgreementsQuestion<Search>, cursor: string): Observable<AgreementsPage<Row, Totals>>;
+
+  /** With the list that was chosen last. Rows that were left a while ago show until the new ones are there. */
+  start(openFirst: boolean): void {
+    if (this.list.rows().length) return this.refresh();
+    const stored = readChoice(this.#lists.choice);
+    const known = this.#lists.all.some(({ filter }) => filter === stored);
+    this.#ask(known ? stored : undefined, undefined, known && openFirst);
+  }
+
+  onSmartListSelected(filter: string): void {
+    if (filter !== this.selectedSmartList()) this.#range.set(this.#usualRange());
+    writeChoice(this.#lists.choice, filter);
+    this.#ask(filter, undefined, true);
+  }
+
+  onSearch(search: Search, openFirst = true): void {
+    if (!search.search_text?.trim()) return;
+    forgetChoice(this.#lists.choice);
+    this.#ask(undefined, search, openFirst);
+  }
+
+  onDateRangeChanged(changes: Partial<DayRange>): void {
+    const [before, range] = [this.#range(), { ...this.#range(), ...changes }];
+    if (range.start === before.start && range.end === before.end) return;
+    this.#range.set(range);
+    this.#ask(this.#smartList(), undefined, false);
+  }
+
+  /** The next visit still begins with the list that was chosen. */
+  showUsual(): void {
+    this.#ask(undefined, undefined, false);
+  }
+
+  refresh(openFirst = false): void {
+    this.#wantsFirst = openFirst && !!(this.#smartList() ?? this.#search());
+    this.list.restart();
+  }
+
+  #ask(smartList: string | undefined, search: Search | undefined, openFirst: boolean): void {
+    this.#smartList.set(smartList);
+    this.#search.set(search);
+    this.#totals.set(undefined);
+    this.place.set(undefined);
+    this.#wantsFirst = openFirst;
+    this.list.restart(true);
+  }
+
+  #take({ rows: [first], totals }: AgreementsPage<Row, Totals>): void {
+    this.#totals.set(totals);
+    if (first && this.#wantsFirst) this.firstFound.next(first);
+    this.#wantsFirst = false;
+  }
+
+  #usualRange(): DayRange {
+    const start = this.#dates.today();
+    return { start, end: addDays(start, RANGE_DAYS) };
+  }
+}

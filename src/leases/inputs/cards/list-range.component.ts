@@ -1,0 +1,38 @@
+import { Component, input, output } from '@angular/core';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import type { DayRange } from './agreement-rows';
+
+/** From which day to which a list looks. A day that is half typed asks nothing. */
+@Component({
+  selector: 'list-range',
+  imports: [InputDatePickerComponent],
+  template: `
+    @defer (on immediate) {
+      <input-date-picker
+        label="start_date"
+        [value]="range().start"
+        (valueChange)="$event && changed.emit({ start: $event })"
+      />
+      <input-date-picker label="end_date" [value]="range().end" (valueChange)="$event && changed.emit({ end: $event })" />
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      flex: none;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      align-items: start;
+      gap: 8px;
+      padding: 0 16px 12px;
+    }
+    @media (max-width: 1023px) {
+      :host {
+        padding-block-start: 12px;
+      }
+    }
+  `,
+})
+export class ListRangeComponent {
+  readonly range = input.required<DayRange>();
+  readonly changed = output<Partial<DayRange>>();
+}
