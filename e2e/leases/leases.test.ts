@@ -34,7 +34,7 @@ test('a lease is found from the menu by smart list, range and search, and its li
 }) => {
   const lease = change(product, isRunning, { end_at: '2090-05-10' });
   await signIn(page, product);
-  await page.locator('#menu-contracts_management_title').click();
+  await page.locator('#menu-contracts_management_title').hover();
   await page.locator('menu-title-popover').getByText('Aluguéis', { exact: true }).click();
   await expect(page.locator('list-head .count')).toHaveText(String(leases(product).filter(isRunning).length));
   await expect(page.locator('list-totals')).toContainText('Taxas de administração');

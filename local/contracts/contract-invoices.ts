@@ -1,10 +1,17 @@
 import { afterNextInvoice, firstReference, periodValue } from '#contracts/next-invoice';
-import { addDays, addMonths, type Day } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { financialToday } from '#local/financial/cash-book';
 import { rentOn } from '#local/leases/readjustment';
 import type { Services } from '#local/services';
-import { contractRecords, RUNNING, type StoredContract, type StoredItem } from './contract-records.ts';
+import {
+  contractRecords,
+  hasMore,
+  installmentOf,
+  RUNNING,
+  type StoredContract,
+  type StoredItem,
+} from './contract-records.ts';
 import { readjustContracts } from './contract-readjustment.ts';
 import { writesContractInvoices } from './told-of-contracts.ts';
 
@@ -35,26 +42,6 @@ export interface ContractInvoice extends Pick<
   fine_percent: number;
   interest_percent: number;
   send_nota_fiscal: boolean;
-}
-
-/** The number of the next installment of a sale. */
-const installmentOf = ({ current_installment, installments_billed }: StoredContract): number =>
-  Math.max(current_installment, installments_billed + 1);
-
-/** Whether the terms of a contract leave an invoice to come. Of a term, every installment that was billed ahead takes a month from its end. */
-function hasMore(contract: StoredContract): boolean {
-  const {
-    contract_type,
-    has_invoice,
-    duration,
-    indeterminate,
-    end_at,
-    current_installment,
-    next_invoice_start_at: start,
-  } = contract;
-  if (contract_type === 'daily_signature') return !has_invoice;
-  if (contract_type === 'sale') return installmentOf(contract) <= duration;
-  return indeterminate || !start || start < addMonths(end_at, 1 - current_installment);
 }
 
 /** The last installment of a sale takes the cents that rounding has left over. */
@@ -172,11 +159,13 @@ export function writeNextInvoice(
 
 /** Lets values follow their indexes and writes every invoice whose day has come. Whoever reads contracts or their invoices calls it first. */
 export function writeDueContractInvoices(services: Needs, database: string, today = financialToday()): void {
-  readjustContracts(services, database, today);
-  if (!writesContractInvoices.ask(services)) return;
-  for (const due of contractRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
-    let contract = due;
-    while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract))
-      contract = writeNextInvoice(services, database, contract, '');
-  }
+  services.db.transaction(() => {
+    readjustContracts(services, database, today);
+    if (!writesContractInvoices.ask(services)) return;
+    for (const due of contractRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
+      let contract = due;
+      while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract))
+        contract = writeNextInvoice(services, database, contract, '');
+    }
+  });
 }

@@ -1,7 +1,6 @@
 import type { ContractListReply } from '#contracts/contract';
 import type { ContractSmartListEnum } from '#contracts/contract-smart-lists';
 import { addDays, readDay } from '#core/dates/day';
-import { sumMoney } from '#core/money/money';
 import { foldAccents } from '#core/texts/fold-accents';
 import { searchFor } from '#local/contacts/contact-lists';
 import { contactRecords, emailsOf, type StoredContact } from '#local/contacts/contact-records';
@@ -11,7 +10,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { ListQuery } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
-import { contractRecords, RUNNING, type StoredContract } from './contract-records.ts';
+import { contractRecords, RUNNING } from './contract-records.ts';
 import { ContractView } from './contract-view.ts';
 
 const PAGE = 30;
@@ -65,7 +64,7 @@ export function listContracts(services: Services, call: Call): ContractListReply
     count: page.count,
     cursor: page.cursor && `${list}.${page.cursor}`,
     // The sum stands below the list from its first page on.
-    ...(!cursor && { value_total: sumMoney(everyOne(services, database, wanted).map((contract) => contract.value)) }),
+    ...(!cursor && { value_total: records.sum(database, 'value', wanted) }),
   };
 }
 
@@ -75,16 +74,6 @@ function selected(
 ): Pick<ListQuery, 'where' | 'order'> {
   const [from, to] = [readDay(start_at), readDay(end_at)];
   return SMART_LISTS[list]({ ...(from && { from }), ...(to && { to }) }, financialToday());
-}
-
-function everyOne(services: Services, database: string, query: ListQuery): StoredContract[] {
-  const rows: StoredContract[] = [];
-  for (let cursor: string | undefined; cursor !== '';) {
-    const page = contractRecords(services).page(database, { ...query, limit: 500, ...(cursor && { cursor }) });
-    rows.push(...page.rows);
-    cursor = page.cursor;
-  }
-  return rows;
 }
 
 /** More people than that have no common name. */

@@ -1,5 +1,6 @@
 import type { Contract, ContractItem } from '#contracts/contract';
-import { addYears, type Day } from '#core/dates/day';
+import { addMonths, addYears, type Day } from '#core/dates/day';
+import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
@@ -63,6 +64,26 @@ export interface StoredContract
 /** These are still at work. */
 export const RUNNING = ['active', 'in_progress', 'suspended', 'in_review'];
 
+/** The number of the next installment of a sale. */
+export const installmentOf = ({ current_installment, installments_billed }: StoredContract): number =>
+  Math.max(current_installment, installments_billed + 1);
+
+/** Whether the terms of a contract leave an invoice to come. Of a term, every installment that was billed ahead takes a month from its end. */
+export function hasMore(contract: StoredContract): boolean {
+  const {
+    contract_type,
+    has_invoice,
+    duration,
+    indeterminate,
+    end_at,
+    current_installment,
+    next_invoice_start_at: start,
+  } = contract;
+  if (contract_type === 'daily_signature') return !has_invoice;
+  if (contract_type === 'sale') return installmentOf(contract) <= duration;
+  return indeterminate || !start || start < addMonths(end_at, 1 - current_installment);
+}
+
 type Indexed = Pick<StoredContract, 'status' | 'contract_type' | 'annual_readjustment' | 'last_annual_readjustment_at'>;
 
 /** The day on which the value next follows its index; none for contracts without one. */
@@ -89,13 +110,16 @@ export const contractRecords = openOnce<StoredContract>({
   columns: {
     status: (contract) => contract.status,
     contacts: (contract) => contract.contacts.map((contact) => String(contact.id)),
+    value: (contract) => toCents(contract.value),
     property: (contract) => contract.property_id ?? 0,
     /** A contract that runs on has no last day. */
     end: (contract) => (contract.indeterminate ? '' : contract.end_at),
     readjusted: (contract) => nextReadjustment(contract) ?? '',
     follows_index: (contract) => !!contract.annual_readjustment?.db_id,
     insured_until: insuredUntil,
-    invoice_in: (contract) => (contract.status === 'active' ? (contract.next_invoice_generate_in ?? '') : ''),
+    /** One that is billed to its end waits for no day, and isn't looked at by every read. */
+    invoice_in: (contract) =>
+      contract.status === 'active' && hasMore(contract) ? (contract.next_invoice_generate_in ?? '') : '',
     unchecked: (contract) => contract.checklist.some((step) => !step.checked),
     /** The newest first. */
     age: (contract) => -Date.parse(contract.created_at),

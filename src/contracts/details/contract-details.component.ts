@@ -1,4 +1,15 @@
-import { afterNextRender, afterRenderEffect, Component, computed, inject, Injector, input, output, untracked, viewChild } from '@angular/core';
+import {
+  afterNextRender,
+  afterRenderEffect,
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  output,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { RecordKey } from '#core/navigation/names';

@@ -68,7 +68,8 @@ export class ContractInvoicing {
   /** The invoice form saves the invoice; then the contract is told that one fewer is to come. */
   async anticipateLastInvoice(): Promise<void> {
     const contract = this.#opened.contract()!;
-    if (!(await this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE_FORM))) return;
+    if (!(await this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE_FORM)))
+      return;
     this.generatingLastInvoice.set(true);
     const sent: Contract[] = [];
     // The invoice exists: whoever began anew would write a second one.

@@ -107,9 +107,12 @@ export class OpenedContract {
   /** Whether it is gone. */
   async delete(): Promise<boolean> {
     const { db_id, code } = this.contract()!;
-    if (!(await this.#dialogs.confirm({ title: 'delete_contract_alert', params: { code }, danger: true }))) return false;
+    if (!(await this.#dialogs.confirm({ title: 'delete_contract_alert', params: { code }, danger: true })))
+      return false;
     try {
-      await this.#dialogs.during(this.#ticks.flush().then(() => firstValueFrom(this.#contracts.deleteContract(db_id!))));
+      await this.#dialogs.during(
+        this.#ticks.flush().then(() => firstValueFrom(this.#contracts.deleteContract(db_id!))),
+      );
     } catch (error) {
       const billed = RequestError.from(error).message === 'Contract has invoice';
       this.#notices.error(billed ? 'contract_has_invoice_error' : 'error_on_delete');

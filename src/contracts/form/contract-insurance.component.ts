@@ -67,6 +67,16 @@ import { ContractDraft } from './contract-draft.service';
     .icon-button {
       margin-block: 6px;
     }
+    /* Two dates side by side need a phone's whole width. */
+    @media (max-width: 719px) {
+      insurance-fields {
+        grid-column: 1 / -1;
+      }
+      .icon-button {
+        grid-column: 2;
+        margin-block: 0;
+      }
+    }
   `,
 })
 export class ContractInsuranceComponent {

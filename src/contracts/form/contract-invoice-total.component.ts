@@ -43,7 +43,9 @@ import { chosenReference, hasFreePeriod, unbilledDays } from './invoice-dates';
         </p>
       }
     } @else {
-      <p class="warning">{{ 'contract_no_further_invoices' | translate }}</p>
+      <p class="warning">
+        {{ (isOver(contract) ? 'contract_no_further_invoices' : 'contract_next_invoice_unknown') | translate }}
+      </p>
     }
   `,
   styleUrl: '../../leases/inputs/blocks.css',
@@ -52,6 +54,7 @@ export class ContractInvoiceTotalComponent {
   protected readonly draft = inject(ContractDraft);
   readonly #navigation = inject(Navigation);
 
+  protected readonly isOver = isOver;
   protected readonly follows = computed(
     () => !!this.draft.contract().next_invoice_due_date && !isOver(this.draft.contract()),
   );

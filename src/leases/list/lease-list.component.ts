@@ -4,7 +4,6 @@ import { CalendarTypeEnum } from '#calendar/calendar-enums';
 import { forgetChoice } from '#core/choices/local-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
@@ -14,6 +13,7 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import { SmartListCatalog } from '#widgets/smart-lists/smart-list-catalog.service';
 import { SmartListComponent } from '#widgets/smart-lists/smart-list.component';
 import { agreementRights } from '../inputs/cards/agreement-rights';
+import { ListRangeComponent } from '../inputs/cards/list-range.component';
 import { type ListTotal, ListTotalsComponent } from '../inputs/cards/list-totals.component';
 import type { LeaseSummary } from '../lease';
 import { leaseSmartLists } from '../lease-smart-lists';
@@ -28,12 +28,12 @@ const NEW_LEASE = [{ name: 'lease', icon: 'vpn_key' }];
   selector: 'lease-list',
   imports: [
     AddButtonComponent,
-    InputDatePickerComponent,
     ItemEmptyMessageComponent,
     LeaseListItemComponent,
     LeaseSearchHeaderComponent,
     ListHeadComponent,
     ListPaneComponent,
+    ListRangeComponent,
     ListRowDirective,
     ListTotalsComponent,
     LongListComponent,
@@ -47,24 +47,11 @@ const NEW_LEASE = [{ name: 'lease', icon: 'vpn_key' }];
       display: block;
       min-block-size: 0;
     }
-    .range {
-      display: grid;
-      flex: none;
-      grid-template-columns: repeat(2, minmax(0, 1fr));
-      align-items: start;
-      gap: 8px;
-      padding: 0 16px 12px;
-    }
     [over] {
       block-size: 100%;
     }
     .with-footer {
       --add-button-lift: 56px;
-    }
-    @media (max-width: 1023px) {
-      .range {
-        padding-block-start: 12px;
-      }
     }
   `,
 })

@@ -1,6 +1,6 @@
 import { map, type Observable } from 'rxjs';
 import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
-import type { RowsPage } from '#widgets/lists/paged-list';
+import type { AgreementsPage } from '../inputs/cards/agreement-rows';
 import type { LeaseSummary } from '../lease';
 import type { LeaseList } from '../lease-answers';
 
@@ -8,13 +8,14 @@ import type { LeaseList } from '../lease-answers';
 export function leasePage(
   cursor: string,
   read: (cursor: string, page: number) => Observable<LeaseList>,
-): Observable<RowsPage<LeaseSummary>> {
+): Observable<AgreementsPage<LeaseSummary, Omit<LeaseList, 'leases' | 'cursor'>>> {
   const at = readPageCursor(cursor);
   return read(at.cursor, at.cursor_current_page).pipe(
-    map(({ leases, cursor: next, count }) => ({
+    map(({ leases, cursor: next, ...totals }) => ({
       rows: leases,
       cursor: leases.length ? nextPageCursor(at, next) : '',
-      ...(!cursor && { count }),
+      totals,
+      ...(!cursor && { count: totals.count }),
     })),
   );
 }

@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, input, model, output } from '@angular/core';
 import { FieldSearchBarComponent } from '#widgets/search/field-search-bar.component';
 import type { FieldSearch, SearchField } from '#widgets/search/search-field';
+import { isCpf } from '../inputs/cards/typed-document';
 import type { LeaseSearch } from '../lease-answers';
 
 const FIELDS: readonly SearchField[] = [
@@ -14,9 +15,6 @@ const FIELDS: readonly SearchField[] = [
   { value: 'owners.cpf_cnpj', display_value: 'owner_cpf_cnpj' },
   { value: 'owners.email', display_value: 'owner_email' },
 ];
-
-/** Fourteen digits in a row are a CNPJ, though eleven of them look like a CPF. */
-const isCpf = (text: string): boolean => /\d{3}.?\d{3}.?\d{3}-?\d{2}/.test(text) && !/\d{14}/.test(text);
 
 /** The server keeps the CPF and the CNPJ of tenants apart. */
 export function toLeaseSearch({ field, text }: FieldSearch): LeaseSearch {

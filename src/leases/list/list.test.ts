@@ -67,13 +67,13 @@ describe('the rows of the page', () => {
 
   it('show the usual list under its own name, and forget the stored one only for a search', () => {
     rows.onSmartListSelected('guarantee_late');
-    rows.onSearchLeases({ search_text: ' ' });
+    rows.onSearch({ search_text: ' ' });
     rows.showUsual();
     expect([rows.selectedSmartList(), readChoice(leaseSmartFilter)]).toEqual([
       'actives_except_vacation_rental',
       'guarantee_late',
     ]);
-    rows.onSearchLeases({ search_text: 'Ana' });
+    rows.onSearch({ search_text: 'Ana' });
     rows.list.more();
     expect([asked.at(-1), readChoice(leaseSmartFilter)]).toEqual(['{"search_text":"Ana"} c 1', undefined]);
   });

@@ -65,7 +65,10 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
     this.#lists = lists;
   }
 
-  protected abstract read(question: AgreementsQuestion<Search>, cursor: string): Observable<AgreementsPage<Row, Totals>>;
+  protected abstract read(
+    question: AgreementsQuestion<Search>,
+    cursor: string,
+  ): Observable<AgreementsPage<Row, Totals>>;
 
   /** With the list that was chosen last. Rows that were left a while ago show until the new ones are there. */
   start(openFirst: boolean): void {

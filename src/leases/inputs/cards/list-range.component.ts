@@ -13,7 +13,11 @@ import type { DayRange } from './agreement-rows';
         [value]="range().start"
         (valueChange)="$event && changed.emit({ start: $event })"
       />
-      <input-date-picker label="end_date" [value]="range().end" (valueChange)="$event && changed.emit({ end: $event })" />
+      <input-date-picker
+        label="end_date"
+        [value]="range().end"
+        (valueChange)="$event && changed.emit({ end: $event })"
+      />
     }
   `,
   styles: `

@@ -1,0 +1,15 @@
+import { expect, test } from '#e2e/product';
+import { button } from '../leases/wizard-steps.ts';
+import { contracts, details, field, openContracts, rowOf, save, useMenu } from './contract-steps.ts';
+
+test('a phone opens a contract, edits it, and comes back to the list', async ({ page, product }) => {
+  const { code } = contracts(product).find((one) => one.has_invoice && one.indeterminate)!;
+  await openContracts(page, product);
+  await rowOf(page, code).click();
+  await useMenu(page, 'Editar');
+  await field(page, 'Descrição').fill('Gestão completa');
+  await save(page);
+  await expect(details(page).locator('agreement-head')).toContainText('Gestão completa');
+  await button(details(page), 'Voltar').click();
+  await expect(rowOf(page, code)).toContainText('Gestão completa');
+});

@@ -1,0 +1,124 @@
+import type { Page } from '@playwright/test';
+import { addDays } from '#core/dates/day';
+import { expect, signIn, test } from '#e2e/product';
+import { writeNextInvoice } from '#local/contracts/contract-invoices';
+import { contractRecords } from '#local/contracts/contract-records';
+import { AGENCY, button, contact, typed } from '../leases/wizard-steps.ts';
+import { contracts, details, openContracts, refuseNextSave, rowOf, rows, stored, useMenu } from './contract-steps.ts';
+
+async function chooseList(page: Page, name: string): Promise<void> {
+  await page.locator('list-head .title').click();
+  await page.locator('smart-list').getByText(name, { exact: true }).click();
+}
+
+test('a contract is found from the menu by list, range and search, and its link reopens it', async ({
+  page,
+  product,
+}) => {
+  const sale = contracts(product).find(({ property_id }) => property_id)!;
+  contractRecords(product.services).update(AGENCY, sale.db_id, { end_at: '2090-05-10' });
+  await signIn(page, product);
+  await page.locator('#menu-contracts_management_title').hover();
+  await page
+    .locator('menu-title-popover')
+    .getByText('Contratos e vendas')
+    .click();
+  await expect(rows(page)).toHaveCount(contracts(product).filter(({ status }) => status === 'active').length);
+  await expect(rows(page).locator('status-badge')).toHaveCount(0);
+  await expect(details(page)).toHaveCount(0);
+
+  await chooseList(page, 'A vencer');
+  await page.getByLabel('Data final', { exact: true }).fill('31/05/2090');
+  await page.getByLabel('Data inicial', { exact: true }).fill('01/05/2090');
+  await page.keyboard.press('Tab');
+  await expect(rows(page)).toHaveText([/Ativo\s*Venda/]);
+  await expect(page.locator('list-totals')).toContainText('2.248.000,00');
+
+  const buyer = contact(product, ({ db_id }) => db_id === sale.contacts[0]!.id);
+  await page.locator('contracts-search-header input').fill(String(buyer.values['cpf']));
+  await page.getByRole('option', { name: /CPF ou CNPJ/ }).click();
+  await expect(page.locator('list-head .title')).toContainText('Contratos');
+  await rowOf(page, sale.code).click();
+  await expect(page).toHaveURL(new RegExp(`#/contracts/${sale.code}$`));
+  await page.reload();
+  await expect(details(page).locator('party-row')).toContainText(buyer.name);
+});
+
+test('ticks are saved, and refused ones are taken back', async ({ page, product, faults }) => {
+  const { code } = contracts(product).find(({ status }) => status === 'in_review')!;
+  await openContracts(page, product, code);
+  const card = page.locator('contract-checklist');
+  await button(card, /Expandir/).click();
+  await card.getByLabel('Documentos do cliente').check();
+  await card.getByLabel('Assinatura de Contrato').check();
+  await expect.poll(() => stored(product, code).checklist.filter((step) => step.checked).length).toBe(2);
+
+  faults.expect(/500/);
+  await refuseNextSave(page);
+  await card.getByLabel('Dados para a nota fiscal').click();
+  await expect(page.getByText('O checklist não foi salvo')).toBeVisible();
+  await expect(card).toContainText('50%');
+});
+
+test('the next invoice is generated once, and only the one that was shown', async ({ page, product, faults }) => {
+  const { code } = contracts(product).find((one) => one.has_invoice && one.indeterminate)!;
+  const generate = async (): Promise<void> => {
+    await button(page, 'Gerar agora').click();
+    await button(page, 'Sim').click();
+  };
+  await openContracts(page, product, code);
+  await expect(button(page, 'Gerar agora')).toBeVisible();
+  const billed = writeNextInvoice(product.services, AGENCY, stored(product, code), '');
+  await generate();
+  await expect(page.getByText('Essa fatura já tinha sido gerada')).toBeVisible();
+
+  faults.expect(/500/);
+  await refuseNextSave(page);
+  await generate();
+  await expect(page.getByText('A fatura não foi gerada')).toBeVisible();
+  await generate();
+  const following = addDays(billed.next_invoice_end_at!, 1);
+  await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(following)}`);
+  await expect(button(page, 'Gerar agora')).toBeDisabled();
+  expect(stored(product, code).next_invoice_start_at).toBe(following);
+});
+
+test('only a contract without invoices is deleted, and a failure is told', async ({ page, product, faults }) => {
+  const remove = async (): Promise<void> => {
+    await useMenu(page, 'Excluir');
+    await button(page, 'Sim').click();
+  };
+  await openContracts(page, product, contracts(product).find((one) => one.has_invoice)!.code);
+  await remove();
+  await expect(page.getByText('O contrato tem faturas')).toBeVisible();
+
+  const { code } = contracts(product).find((one) => !one.has_invoice)!;
+  await chooseList(page, 'Todos');
+  await rowOf(page, code).click();
+  faults.expect(/500/);
+  await refuseNextSave(page);
+  await remove();
+  await expect(page.getByText(/não foi (possível )?exclu/i)).toBeVisible();
+  await remove();
+  await expect(rowOf(page, code)).toHaveCount(0);
+  await expect(page.locator('list-head .title')).toContainText('Todos');
+  expect(stored(product, code)).toBeUndefined();
+});
+
+for (const [level, writes] of [
+  ['read', false],
+  ['read_write', true],
+] as const)
+  test(`the level "${level}" offers no more than it allows`, async ({ page, product }) => {
+    await page.route(/\/v1\/(contract|lease)s?(\/|\?|$)/, async (route) => {
+      const response = await route.fetch();
+      await route.fulfill({ response, headers: { ...response.headers(), 'x-access-level': level } });
+    });
+    await openContracts(page, product, contracts(product).find((one) => one.indeterminate)!.code);
+    await button(page, /Expandir/).click();
+    await expect(page.locator('contract-checklist input').first()).toBeEnabled({ enabled: writes });
+    await expect(button(page, /^(Gerar agora|Adicionar)$/)).toHaveCount(writes ? 2 : 0);
+    await button(details(page), 'Ações').click();
+    await expect(page.getByRole('menuitem', { name: 'Editar' })).toBeEnabled({ enabled: writes });
+    await expect(page.getByRole('menuitem', { name: 'Excluir' })).toBeDisabled();
+  });

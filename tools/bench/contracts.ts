@@ -1,0 +1,47 @@
+import type { Page } from '@playwright/test';
+import { contractRecords } from '#local/contracts/contract-records';
+import { type Bench, fillUp } from './kit/bench.ts';
+import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
+
+const ROW = 'contracts-list [role=row]';
+const limit = A_MOMENT;
+const before = (page: Page): Promise<void> => openAt(page, 'contracts', ROW);
+
+async function timed(work: () => Promise<unknown>): Promise<number> {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+async function search(page: Page): Promise<number> {
+  await page.locator('contracts-search-header input').fill('Rua');
+  return timed(async () => {
+    await Promise.all([page.waitForResponse(/search_text=Rua/), page.keyboard.press('Enter')]);
+    await page.locator('list-totals').waitFor();
+  });
+}
+
+export const bench: Bench = {
+  crowd: {
+    few: 100,
+    many: 10_000,
+    // The invoice of every tenth one is due.
+    fill: (services, database, count) =>
+      fillUp(contractRecords(services), database, count, (i) =>
+        i % 10 ? {} : { next_invoice_generate_in: '2020-01-01' },
+      ),
+  },
+  rows: [
+    pageSize('contracts', ROW),
+    pageSize('contracts/1', 'contract-info'),
+    time('first rows and total', (page) => timed(() => openAt(page, 'contracts', 'list-totals')), { limit }),
+    time('a search', search, { before, limit }),
+    time('a contract opens', (page) => clickUntil(page, ROW, 'contract-info'), { before, limit }),
+    time('the form opens', (page) => clickUntil(page, 'add-button button', 'contract-value-controls'), {
+      before,
+      limit,
+    }),
+    block('longest block while rows are added', (page) => scrollThrough(page, ROW), { before }),
+  ],
+};
