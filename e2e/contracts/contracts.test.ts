@@ -19,10 +19,7 @@ test('a contract is found from the menu by list, range and search, and its link 
   contractRecords(product.services).update(AGENCY, sale.db_id, { end_at: '2090-05-10' });
   await signIn(page, product);
   await page.locator('#menu-contracts_management_title').hover();
-  await page
-    .locator('menu-title-popover')
-    .getByText('Contratos e vendas')
-    .click();
+  await page.locator('menu-title-popover').getByText('Contratos e vendas').click();
   await expect(rows(page)).toHaveCount(contracts(product).filter(({ status }) => status === 'active').length);
   await expect(rows(page).locator('status-badge')).toHaveCount(0);
   await expect(details(page)).toHaveCount(0);
@@ -81,6 +78,16 @@ test('the next invoice is generated once, and only the one that was shown', asyn
   await expect(page.locator('next-invoice-box')).toContainText(`Ref. ${typed(following)}`);
   await expect(button(page, 'Gerar agora')).toBeDisabled();
   expect(stored(product, code).next_invoice_start_at).toBe(following);
+});
+
+test("a sale's last invoice is anticipated, and one fewer is to come", async ({ page, product }) => {
+  const { code, current_installment } = contracts(product).find(({ property_id }) => property_id)!;
+  await openContracts(page, product, code);
+  await button(page, 'Gerar a última fatura').click();
+  await button(page.getByRole('dialog'), 'Salvar').click();
+  await expect(details(page).locator('next-invoice-box')).toContainText(`Parcela ${current_installment + 1}/40`);
+  await page.getByRole('tab', { name: 'Faturas' }).click();
+  await expect(details(page).locator('invoices-list').getByText('56.200,00')).toHaveCount(current_installment);
 });
 
 test('only a contract without invoices is deleted, and a failure is told', async ({ page, product, faults }) => {

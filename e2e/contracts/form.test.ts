@@ -93,6 +93,7 @@ test('a property is sold in installments, with its owner and the CPF added on th
 
   await button(page, /Falta o CPF/).click();
   await page.getByLabel('CPF', { exact: true }).fill('529.982.247-25');
+  await page.getByText('Feminino', { exact: true }).click();
   await button(page.getByRole('dialog').last(), 'Salvar').click();
   await expect(button(page, /Falta o CPF/)).toHaveCount(0);
   await next(page);

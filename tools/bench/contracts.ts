@@ -1,18 +1,12 @@
 import type { Page } from '@playwright/test';
 import { contractRecords } from '#local/contracts/contract-records';
 import { type Bench, fillUp } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { clickUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'contracts-list [role=row]';
 const limit = A_MOMENT;
 const before = (page: Page): Promise<void> => openAt(page, 'contracts', ROW);
-
-async function timed(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
 
 async function search(page: Page): Promise<number> {
   await page.locator('contracts-search-header input').fill('Rua');

@@ -1,18 +1,12 @@
 import type { Page } from '@playwright/test';
 import { leaseRecords } from '#local/leases/lease-records';
 import { type Bench, fillUp } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { clickUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'lease-list [role=row]';
 const limit = A_MOMENT;
 const before = (page: Page): Promise<void> => openAt(page, 'leases', ROW);
-
-async function timed(work: () => Promise<unknown>): Promise<number> {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
 
 async function atSmartLists(page: Page): Promise<void> {
   await page.evaluate(() => localStorage.removeItem('lease_smart_filter'));
