@@ -5,6 +5,7 @@ import type { FinancialAccount } from './financial-account';
 import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from './financial-category';
 import type { FinancialCategoryTypeEnum, TransactionFormTypeEnum } from './financial-enums';
 import type { FinancialTransaction, FinancialTransactionFilter } from './financial-transaction';
+import type { LandlordAccount, LandlordTransaction, LandlordTransactionFilter } from './landlord-account';
 
 /** A bank, or anything else that has a name to be chosen by. */
 export interface BankChoice {
@@ -73,6 +74,23 @@ declare module '#core/navigation/names' {
     FinancialSubcategoryLayerComponent: Opens<
       { popoverState?: string; financialCategory: FinancialCategory; categories: readonly string[] },
       FinancialCategory
+    >;
+    /** The statement of one entry, or of some days; without either, of this month. */
+    LandlordOnlendingComponent: Opens<{ landlordAccountId: string; landlord_transaction_id?: string; start_at?: Day | null; end_at?: Day | null }>;
+    LandlordTransactionFilterComponent: Opens<
+      { filterParams?: LandlordTransactionFilter; contactId: string; contactType: LandlordAccount['contact_type'] },
+      LandlordTransactionFilter
+    >;
+    /** The given entry, which it reads again, or a new one. Closes with what it has sent. */
+    LandlordTransactionFormComponent: Opens<
+      {
+        landLordAccount: LandlordAccount;
+        transaction?: LandlordTransaction;
+        transaction_type?: LandlordTransaction['transaction_type'];
+        transaction_description?: string;
+        transaction_value?: number;
+      },
+      LandlordTransaction
     >;
     MoveTransactionsComponent: Opens<{
       currentFinancialCategory: FinancialCategory;

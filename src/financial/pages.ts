@@ -4,6 +4,7 @@ import { cashBookScreens } from './cash-book/pages';
 import { categorySettings } from './categories/pages';
 import { conciliationScreens } from './conciliation/pages';
 import { transactionForms } from './form/pages';
+import { landlordScreens } from './landlords/pages';
 import { financialPickers } from './pickers/pages';
 
 export const financial: Area = {
@@ -12,6 +13,7 @@ export const financial: Area = {
     ...transactionForms,
     ...accountScreens,
     ...conciliationScreens,
+    ...landlordScreens,
     ...financialPickers,
     ...categorySettings,
   ],

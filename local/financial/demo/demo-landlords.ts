@@ -21,6 +21,7 @@ const REPAIRS: [landlord: string, home: string, description: string, value: numb
   ['ipe', 'paulista', 'Revisão do aquecedor', 460, (book) => book.monthDay(-4, 9)],
   ['otavio', 'bela-vista', 'Reparo da fechadura', 210, (book) => book.monthDay(-2, 19)],
   ['ipe', 'vila-madalena', 'Pintura da fachada', 2_850, (book) => book.monthDay(-1, 12)],
+  ['otavio', 'bela-vista', 'Troca do chuveiro elétrico', 295, (book) => book.day(-2)],
   ['helena', 'pinheiros', 'Revisão do ar-condicionado', 340, (book) => book.day(12)],
 ];
 
@@ -64,7 +65,8 @@ export function writeDemoLandlords(services: Services, database: string, book: D
       contact: chaves,
       debit: operating,
     });
-    if (day(book) > book.today) continue;
+    // What was done in the last days is still owed.
+    if (day(book) > book.day(-7)) continue;
     const refund = {
       ...what,
       description: `Reembolso: ${description}`,

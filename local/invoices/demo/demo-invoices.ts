@@ -12,6 +12,7 @@ import { ledgerOf } from '#local/financial/ledger';
 import { leaseInvoiced } from '#local/leases/invoice-writing';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from '#local/leases/next-invoice';
+import { fillNotaFiscal } from '#invoices/nota-fiscal';
 import { newENotas } from '#integrations/integration-defaults';
 import { saveIntegration } from '#local/integrations/entries';
 import type { Services } from '#local/services';
@@ -20,13 +21,14 @@ import { tellInvoice } from '../invoice-history.ts';
 import { payInvoice } from '../invoice-payments.ts';
 import type { StoredInvoice } from '../invoice-records.ts';
 import { addInvoice, bookManagedBills, type InvoiceDraft } from '../invoice-saving.ts';
-import { issueFor } from '../nota-fiscal-records.ts';
+import { clientOf, issueFor, keepNota } from '../nota-fiscal-records.ts';
 import { passOn } from '../onlending.ts';
 
 type Paid = StoryLease['paid'][number];
 
 /** Landlords have their money some days after the tenant has paid. */
 const ONLENDING_DAYS = 3;
+const SERVICE = { codigoServicoMunicipio: '06298', itemListaServicoLC116: '17.12', aliquotaIss: 5 };
 
 /** The invoices of a year and more, as far back as the agency's accounts go, all of them booked. */
 export function writeDemoInvoices(services: Services, agency: DemoAgency, book: DemoBook): void {
@@ -90,11 +92,15 @@ class DemoInvoices {
       const ways = told && [...(past[1]?.due === this.#book.today ? (['open'] as const) : []), ...told.paid];
       // The last one that has fallen due goes by the name of its lease.
       const last = ways?.findIndex((one) => one !== 'open');
+      let holding = false;
       for (const [i, asked] of past.entries()) {
         if (asked.due < this.#from) continue;
         const paid = ways?.[i] ?? this.#habit(asked.due, !!told || lease.status !== 'active');
         const key = told && i === last ? told.key : `${told?.key ?? `lease-${lease.code}`}-${i}`;
-        waiting.push({ key, created: asked.generate_in, write: () => this.#ofLease(asked, paid) });
+        // The latest rent of some leases is still to be passed on.
+        const held: boolean = !holding && (paid === 'paid' || paid === 'late') && (told ? told.key === 'pinheiros' : Number(lease.code) % 2 === 0);
+        holding ||= held;
+        waiting.push({ key, created: asked.generate_in, write: () => this.#ofLease(asked, paid, held && lease.status === 'active') });
       }
     }
     const own = new Map(
@@ -121,6 +127,17 @@ class DemoInvoices {
       this.#book.keep('invoice', key, write());
     this.#writeStays();
     this.#invest();
+    this.#writeDenied();
+  }
+
+  /** Somebody has mistyped the last digit of a landlord's CPF, and the city hall has noticed. */
+  #writeDenied(): void {
+    if (this.#story !== 'homes') return;
+    const cliente = clientOf(this.#services, this.#database, this.#book.find('contact', 'otavio').db_id)!;
+    const cpfCnpj = cliente.cpfCnpj.replace(/\d$/, (digit) => String((Number(digit) + 1) % 10));
+    const nota = fillNotaFiscal({ cliente: { ...cliente, cpfCnpj }, valorTotal: 350, dataCompetencia: this.#book.today });
+    const servico = { ...nota.servico, ...SERVICE, descricao: 'Vistoria de entrada do imóvel' };
+    this.#book.keep('nota_fiscal', 'denied', keepNota(this.#services, this.#database, { ...nota, servico }, false));
   }
 
   #customer(key: string): number | undefined {
@@ -138,14 +155,14 @@ class DemoInvoices {
     return chance > 0.9 && due < this.#book.day(-14) ? 'late' : 'paid';
   }
 
-  #ofLease(asked: LeaseInvoice, paid: Paid): StoredInvoice {
+  #ofLease(asked: LeaseInvoice, paid: Paid, held = false): StoredInvoice {
     const { today } = this.#book;
     const invoice = this.#write(fromLease(this.#services, this.#database, asked), asked.generate_in, paid);
     bookManagedBills(this.#services, this.#database, invoice, asked.items);
     for (const bill of transactionsOfInvoice(this.#services, this.#database, invoice.db_id))
       if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord && bill.due_date <= today)
         changeTransaction(this.#services, this.#database, bill.db_id, { paid: true, paid_at: bill.due_date });
-    if (invoice.paid_at)
+    if (invoice.paid_at && !held)
       passOn(this.#services, this.#database, invoice, addDays(invoice.paid_at, ONLENDING_DAYS), true);
     return invoice;
   }

@@ -132,6 +132,14 @@ function forAna(services: Services, find: Find): Demo[] {
       link: { type: 'LandlordAccount', landlord_account_id: find('landlord_account', 'helena').db_id },
     },
     {
+      ago: 80,
+      read: true,
+      type: 'system',
+      action: 'open_dimob',
+      title: 'Confira a DIMOB',
+      description: 'Os aluguéis do ano passado estão prontos para a declaração.',
+    },
+    {
       ago: 98,
       read: true,
       type: 'system',

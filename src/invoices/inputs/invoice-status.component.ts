@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { InvoiceStatus } from '../invoice-enums';
-import type { NotaFiscalStatus } from '../nota-fiscal';
+import { type NotaFiscalStatus, notaFiscalStatuses } from '../nota-fiscal';
 
 const TONES: Record<InvoiceStatus | NotaFiscalStatus, string> = {
   pending: '',
@@ -16,17 +16,22 @@ const TONES: Record<InvoiceStatus | NotaFiscalStatus, string> = {
   Cancelada: 'void',
 };
 
+/** The key of a status's name. "pending" by itself names a list, in the plural. */
+export function statusName(status: InvoiceStatus | NotaFiscalStatus): string {
+  if (notaFiscalStatuses.includes(status as NotaFiscalStatus)) return `nota_fiscal_status_${status}`;
+  return status === 'pending' ? 'invoice_pending' : status;
+}
+
 /** How an invoice or a service invoice stands. */
 @Component({
   selector: 'invoice-status',
   imports: [TranslatePipe],
-  template: `{{ prefix() + status() | translate }}`,
+  template: `{{ name() | translate }}`,
   styleUrl: '../../financial/inputs/status-bubble.css',
   host: { '[class]': 'tone()' },
 })
 export class InvoiceStatusComponent {
   readonly status = input.required<InvoiceStatus | NotaFiscalStatus>();
-  /** What the key of the status's name begins with. */
-  readonly prefix = input('');
+  protected readonly name = computed(() => statusName(this.status()));
   protected readonly tone = computed(() => TONES[this.status()]);
 }

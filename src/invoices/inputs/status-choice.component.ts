@@ -1,7 +1,8 @@
-import { Component, inject, input, model } from '@angular/core';
+import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+import { statusName } from './invoice-status.component';
 
 /** The button that narrows a table to one status, or to none. */
 @Component({
@@ -9,7 +10,7 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
   imports: [TranslatePipe],
   template: `
     <button type="button" class="button choice" aria-haspopup="listbox" (click)="choose($event)">
-      {{ (status() ? prefix() + status() : 'all_statuses') | translate }}
+      {{ name() | translate }}
       <i class="icon" aria-hidden="true">arrow_drop_down</i>
     </button>
   `,
@@ -31,15 +32,14 @@ import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component
     }
   `,
 })
-export class StatusChoiceComponent<T extends string> {
+export class StatusChoiceComponent<T extends Parameters<typeof statusName>[0]> {
   readonly statuses = input.required<readonly T[]>();
   readonly status = model<T>();
-  /** What the keys of the names begin with. */
-  readonly prefix = input('');
+  protected readonly name = computed(() => (this.status() ? statusName(this.status()!) : 'all_statuses'));
   readonly #navigation = inject(Navigation);
 
   protected async choose(event: Event): Promise<void> {
-    const named = this.statuses().map((status) => ({ name: this.prefix() + status, status }));
+    const named = this.statuses().map((status) => ({ name: statusName(status), status }));
     const items: { name: string; status?: T }[] = [{ name: 'all_statuses' }, ...named];
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event });
     if (item) this.status.set(item.status);

@@ -11,7 +11,7 @@ export class ItemDescriptions {
   readonly #dates = inject(Dates);
   readonly #known = new Map<string, Observable<string[]>>();
 
-  of(kind: 'Invoice' | 'Lease'): Observable<AutocompleteOption[]> {
+  of(kind: 'Invoice' | 'Lease' | 'Landlord'): Observable<AutocompleteOption[]> {
     const { language } = this.#dates.style();
     const key = `${kind} ${language}`;
     const words = this.#known.get(key) ?? this.#leases.getItemDescriptions(kind, language).pipe(shareReplay(1));

@@ -1,0 +1,65 @@
+import { toCents } from '#core/money/money';
+import { balanceOf, contactNamed, fromMenu } from '#e2e/invoices/steps';
+import { expect, signIn, test } from '#e2e/product';
+import { button, openAt, stored } from './steps.ts';
+
+test("from a contact's finances a debit is booked, the balance paid out once, and the statement tells both", async ({ page, product }) => {
+  await openAt(page, product, `contacts/person-${contactNamed(product, 'Helena Prado').code}`, 'ana');
+  await page.getByRole('tab', { name: 'Financeiro' }).click();
+  await button(page, 'Ver detalhes').click();
+  const [account, form] = [page.locator('landlord-account-details'), page.locator('landlord-transaction-form')];
+  const before = balanceOf(product, 'Helena Prado');
+  await button(account, 'Adicionar').click();
+  await page.getByRole('menuitem', { name: 'Novo débito' }).click();
+  await page.locator('#inputValueFinancial').fill('120,55');
+  await button(form, 'Salvar').click();
+  await expect(form).toContainText('Informe a descrição.');
+  await form.getByLabel('Descrição').fill('Vidro <b>Zeta</b>');
+  await button(form, 'Salvar').dblclick();
+  await expect(account.getByRole('row').filter({ hasText: 'Zeta' })).toHaveCount(1);
+  const left = toCents(before - 120.55);
+  expect(balanceOf(product, 'Helena Prado')).toBe(left);
+
+  await button(account, 'Repassar').dblclick();
+  await expect(form.locator('landlord-bank-account input')).toHaveValue(/0367/);
+  await form.getByLabel('Observação').fill('Repasse Zeta');
+  await button(form, 'Salvar').dblclick();
+  await expect(account.locator('.sum')).toHaveText(/\s0,00/);
+  expect(stored(product, 'Repasse Zeta')).toMatchObject([{ value: left, paid: true, subcategory: 'Repasse ao proprietário' }]);
+  await button(account, 'Extrato de repasse').click();
+  await expect(page.locator('onlending-container .statement')).toContainText(/Vidro <b>Zeta<\/b>[^]*Repasse Zeta/);
+  await page.keyboard.press('Escape');
+
+  await account.getByRole('row').filter({ hasText: 'Repasse Zeta' }).getByRole('button').click();
+  await page.getByRole('menuitem', { name: 'Ver no financeiro' }).click();
+  await expect(page.locator('transaction-form').getByLabel('Descrição')).toHaveValue('Repasse Zeta');
+});
+
+test('neither a filter nor a deleted predicted entry changes the balance', async ({ page, product }) => {
+  await signIn(page, product, 'ana');
+  await fromMenu(page, 'Contas de proprietários');
+  await button(page.locator('list-head'), 'Contas de proprietários').click();
+  await page.getByRole('option', { name: 'Com saldo a repassar' }).click();
+  await page.getByRole('row').filter({ hasText: 'Helena Prado' }).click();
+  const account = page.locator('landlord-account-details');
+  const predicted = account.getByRole('row').filter({ hasText: 'ar-condicionado' });
+  await page.getByRole('tab', { name: 'Previstos' }).click();
+  const balance = await account.locator('.sum').innerText();
+  await predicted.getByRole('button').click();
+  await page.getByRole('menuitem', { name: 'Excluir' }).click();
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(predicted).toHaveCount(0);
+  await expect(account.locator('.sum')).toHaveText(balance);
+
+  const filter = page.locator('landlord-transaction-filter');
+  await button(account, 'Filtro').click();
+  await filter.getByRole('textbox', { name: 'Início' }).fill('05/03/2020');
+  await button(filter, 'Aplicar').click();
+  await expect(account).toContainText('Nenhum lançamento aqui.');
+  await expect(account.locator('.sum')).toHaveText(balance);
+  await button(account, 'Filtro').click();
+  await expect(filter.getByRole('textbox', { name: 'Fim' })).toHaveValue('05/03/2020');
+  await filter.getByRole('textbox', { name: 'Início' }).fill('');
+  await button(filter, 'Aplicar').click();
+  await expect(account.locator('result-strip')).toHaveCount(0);
+});

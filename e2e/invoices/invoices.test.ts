@@ -1,0 +1,102 @@
+import { toCents } from '#core/money/money';
+import { AGENCY, button, openAt, row, stored } from '#e2e/financial/steps';
+import { expect, signIn, test } from '#e2e/product';
+import { invoiceRecords } from '#local/invoices/invoice-records';
+import { act, balanceOf, contactNamed, details, expectStatus, fromMenu } from './steps.ts';
+
+test('an invoice of a lease is made, sent, paid off, reversed, duplicated and canceled, and the books follow', async ({ page, product }) => {
+  await signIn(page, product, 'ana');
+  await fromMenu(page, 'Faturas');
+  const before = balanceOf(product, 'Helena Prado');
+  await button(page.locator('invoices-page'), 'Adicionar').click();
+  const form = page.locator('invoice-form');
+  await button(form, 'Salvar').click();
+  await expect(form).toContainText('Escolha quem paga a fatura.');
+  await form.getByLabel('Origem').click();
+  await page.getByRole('option', { name: 'Aluguel' }).click();
+  await page.getByRole('dialog').last().getByRole('row').filter({ hasText: 'Caio Ferreira' }).first().click();
+  const item = form.locator('invoice-item');
+  await item.getByLabel('Descrição').fill('Vaga Zeta');
+  await item.getByLabel('Valor').fill('333,33');
+  await item.getByLabel('Tipo').click();
+  await page.getByRole('option', { name: 'repassar ao proprietário' }).click();
+  await button(form, 'Salvar').dblclick();
+  await expectStatus(page, 'Pendente');
+  expect(invoiceRecords(product.services).count(AGENCY, {}, { search: 'Zeta' })).toBe(1);
+
+  await button(details(page), 'Enviar').click();
+  await page.getByRole('menuitem', { name: 'e-mail' }).click();
+  await button(page.getByRole('alertdialog'), 'Enviar').click();
+  await expect(page.getByText('Fatura enviada')).toBeVisible();
+
+  await button(details(page), 'Dar baixa').click();
+  await page.getByLabel('Valor recebido').fill('100,00');
+  await expect(page.locator('invoice-pay-off')).toContainText('233,33 continuam em aberto');
+  await button(page, 'Confirmar').dblclick();
+  await expectStatus(page, 'Pago em parte');
+  await button(details(page), 'Dar baixa').click();
+  await button(page, 'Confirmar').click();
+  await expectStatus(page, 'Pago');
+  expect(stored(product, 'Zeta').map(({ value }) => value)).toEqual([100, 233.33]);
+  expect(balanceOf(product, 'Helena Prado')).toBe(toCents(before + 333.33));
+
+  await act(page, 'Estornar');
+  await expectStatus(page, 'Pendente');
+  expect([stored(product, 'Zeta'), balanceOf(product, 'Helena Prado')]).toEqual([[], before]);
+  await act(page, 'Duplicar', false);
+  await button(form, 'Salvar').click();
+  await expect(form).toHaveCount(0);
+  await act(page, 'Cancelar fatura');
+  await expectStatus(page, 'Cancelado');
+  await button(details(page), 'Fechar').click();
+  await page.getByRole('searchbox').fill('zeta');
+  await expect(row(page, 'Zeta').locator('invoice-status')).toHaveText(['Pendente', 'Cancelado']);
+});
+
+test("a contact's finances tab says what it couldn't read, and follows a pay-off with waived interest", async ({ page, product }) => {
+  await openAt(page, product, `contacts/person-${contactNamed(product, 'Luiza Sampaio').code}`, 'ana');
+  await page.route('**/invoices?*', (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
+  await page.getByRole('tab', { name: 'Financeiro' }).click();
+  await button(page.locator('contact-finances'), 'Tentar de novo').click();
+  const overdue = page.locator('contact-invoice', { hasText: 'Vencido' }).locator('dated-row');
+  await overdue.click();
+  await button(details(page), 'Dar baixa').click();
+  await page.getByRole('textbox', { name: 'Multa e juros' }).click();
+  await button(page, 'Não cobrar').click();
+  await expect(page.getByLabel('Valor recebido')).toHaveValue('3.100,00');
+  await button(page, 'Confirmar').click();
+  await expectStatus(page, 'Pago');
+  await page.keyboard.press('Escape');
+  await expect(details(page)).toHaveCount(0);
+  await expect(overdue).toHaveCount(0);
+
+  await page.locator('contact-invoice dated-row').nth(1).click();
+  await details(page).getByRole('button', { name: 'Otávio' }).click();
+  await expect(page.locator('landlord-account-details h2')).toContainText('Otávio');
+});
+
+test('a denied service invoice is corrected, and a notification leads to the declaration', async ({ page, product }) => {
+  await signIn(page, product, 'ana');
+  await fromMenu(page, 'Notas Fiscais');
+  await page.locator('status-choice button').click();
+  await page.getByRole('option', { name: 'Negada' }).click();
+  await row(page, 'Otávio').click();
+  const form = page.locator('nota-fiscal-form');
+  await button(form, 'Emitir').click();
+  await expect(form).toContainText('Confira o CPF ou CNPJ.');
+  await form.getByLabel('CPF ou CNPJ').fill(String(contactNamed(product, 'Otávio Bittencourt').values['cpf']));
+  await button(form, 'Emitir').dblclick();
+  await expect(page.getByText(/Nota fiscal \d+ emitida/)).toBeVisible();
+  await expect(row(page, 'Otávio')).toHaveCount(0);
+
+  await page.getByRole('button', { name: /^Notificações/ }).first().click();
+  await page.getByText('Confira a DIMOB').click();
+  const declaration = page.locator('dimob-declaration');
+  await button(declaration, 'Gerar arquivo').click();
+  await expect(button(declaration, 'Baixar')).toBeVisible();
+  await page.getByRole('tab', { name: 'Informes de rendimentos' }).click();
+  await row(page, 'Helena Prado').getByRole('checkbox').click();
+  await button(page, 'Enviar aos selecionados').click();
+  await button(page.getByRole('alertdialog'), 'Enviar').click();
+  await expect(row(page, 'Helena Prado')).toContainText(/\d\d\/\d\d\/\d{4}/);
+});

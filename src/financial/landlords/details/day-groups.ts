@@ -1,0 +1,25 @@
+import type { Day } from '#core/dates/day';
+import type { LandlordTransaction, LandlordTransactionDayGroup as DayGroup, LandlordTransactionStatus } from '../../landlord-account';
+
+/** An entry with the day that it stands under. */
+export interface EntryRow {
+  entry: LandlordTransaction;
+  status: LandlordTransactionStatus;
+  date: Day;
+  balance: number;
+}
+
+/** The days with a further page among them. What is to come grows at the top, the other lists at the bottom. */
+export function groupTransaction(days: readonly DayGroup[], page: readonly DayGroup[], status: LandlordTransactionStatus): DayGroup[] {
+  const merged = [...days];
+  for (const day of page) {
+    const at = merged.findIndex(({ date }) => date === day.date);
+    if (at >= 0) merged[at] = { ...day, transactions: [...merged[at]!.transactions, ...day.transactions] };
+    else if (status === 'predicted') merged.unshift(day);
+    else merged.push(day);
+  }
+  return merged;
+}
+
+export const rowsOf = (days: readonly DayGroup[], status: LandlordTransactionStatus): EntryRow[] =>
+  days.flatMap(({ date, balance, transactions }) => transactions.map((entry) => ({ entry, status, date, balance })));

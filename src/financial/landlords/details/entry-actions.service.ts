@@ -1,0 +1,145 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { toCents } from '#core/money/money';
+import type { ParamsOf } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { messageContains, RequestError } from '#core/requests/request-error';
+import { AgencyIntegrations } from '#integrations/agency-integrations.service';
+import { openNotaFiscal } from '#invoices/notas/open-nota-fiscal';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { FinancialRights } from '../../financial-rights.service';
+import type { LandlordAccount, LandlordTransaction } from '../../landlord-account';
+import { LandlordAccountsService } from '../../landlord-accounts.service';
+import { LandlordTransactionUtilsService } from '../../landlord-transaction-utils.service';
+import { LandlordTransactionsService } from '../../landlord-transactions.service';
+import { refusalOf } from '../../refusals';
+import { LARGE_MODAL } from '../../transaction-actions.service';
+
+type FormParams = Omit<ParamsOf<'LandlordTransactionFormComponent'>, 'landLordAccount'>;
+type DeleteOptions = Parameters<LandlordTransactionsService['delete']>[2];
+
+const DELETION_REFUSALS = {
+  'has conciliation transaction link': 'transaction_error_delete_has_conciliation',
+  'the onlending was sent to the bank': 'transaction_error_onlending_paid_linked',
+};
+
+/** What is done with a landlord's account and its entries. Each answers whether the account may have changed. */
+@Injectable({ providedIn: 'root' })
+export class EntryActions {
+  readonly #service = inject(LandlordTransactionsService);
+  readonly #accounts = inject(LandlordAccountsService);
+  readonly #kinds = inject(LandlordTransactionUtilsService);
+  readonly #rights = inject(FinancialRights);
+  readonly #integrations = inject(AgencyIntegrations);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  /** A double click opens one form: two would each offer the whole balance. */
+  #opening = false;
+
+  mayWrite(): boolean {
+    return this.#rights.mayWrite('lease_management');
+  }
+
+  async openForm(landLordAccount: LandlordAccount, params: FormParams | Promise<FormParams>): Promise<boolean> {
+    if (this.#opening) return false;
+    this.#opening = true;
+    try {
+      const how = { style: LARGE_MODAL, closeOnOutside: false };
+      return !!(await this.#navigation.openModal('LandlordTransactionFormComponent', { landLordAccount, ...(await params) }, how));
+    } catch (error) {
+      this.#notices.error(refusalOf(error, 'landlord_account_not_read'));
+      return false;
+    } finally {
+      this.#opening = false;
+    }
+  }
+
+  editTransaction(account: LandlordAccount, transaction: LandlordTransaction): Promise<boolean> {
+    return this.openForm(account, { transaction });
+  }
+
+  /** Offers what the account holds at this moment, less what is booked to leave it already. */
+  payOut(account: LandlordAccount): Promise<boolean> {
+    if (this.#opening) return Promise.resolve(false);
+    const params = firstValueFrom(this.#accounts.get(account.landlord_account_id)).then(
+      ({ balance, scheduled_onlending = 0 }): FormParams => ({ transaction_type: 'onlending', transaction_value: toCents(balance - scheduled_onlending) }),
+    );
+    return this.openForm(account, params);
+  }
+
+  showStatement({ landlord_account_id }: LandlordAccount, what: Omit<ParamsOf<'LandlordOnlendingComponent'>, 'landlordAccountId'>): void {
+    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
+    void this.#navigation.openModal('LandlordOnlendingComponent', { ...what, landlordAccountId: landlord_account_id }, { style });
+  }
+
+  async choose(account: LandlordAccount, entry: LandlordTransaction, element: Element): Promise<boolean> {
+    const { financial_transaction_id, invoice_id, lease, property_id, nota_fiscal_key, landlord_transaction_id } = entry;
+    const [navigation, mayWrite] = [this.#navigation, this.mayWrite()];
+    const contact = { db_id: account.contact_id, type: account.contact_type, name: account.contact_name };
+    const fee = this.#kinds.isManagementFee(entry);
+    const sent = !!entry.transaction_operation_id && !entry.status;
+    // What an invoice has booked goes with the invoice.
+    const kept = sent || (!!invoice_id && (fee || entry.transaction_type === 'invoice'));
+    const offer = (offered: unknown, name: string, icon: string, run: () => unknown, enabled = true) =>
+      offered ? [{ name, icon, run, enabled }] : [];
+    const items = [
+      ...offer(true, mayWrite ? 'edit' : 'view', mayWrite ? 'edit' : 'visibility', () => this.editTransaction(account, entry)),
+      ...offer(this.#kinds.isOnlending(entry), sent ? 'landlord_onlending_receipt' : 'landlord_onlending_receipt_conference', 'print', () =>
+        this.showStatement(account, { landlord_transaction_id }),
+      ),
+      ...offer(financial_transaction_id && this.#rights.mayRead(), 'view_transactions_financial', 'reply', () =>
+        void navigation.push('financial-transaction-page', { financialTransactionId: financial_transaction_id! }),
+      ),
+      ...offer(invoice_id, 'view_invoice_tenant', 'reply', () =>
+        navigation.openModal('InvoiceDetailsComponent', { invoice: { invoice_id: invoice_id! } }, { style: LARGE_MODAL }),
+      ),
+      ...offer(lease, 'view_lease', 'reply', () => void navigation.push('leases-page', { code: lease!.code })),
+      ...offer(property_id, 'view_property', 'reply', () => void navigation.push('properties-page', { code: entry.property_code || '0', db_id: property_id! })),
+      ...offer(nota_fiscal_key, 'view_nota_fiscal', 'reply', () => openNotaFiscal(navigation, { notaFiscal: { db_key: nota_fiscal_key } })),
+      ...offer(fee && !nota_fiscal_key && mayWrite && this.#integrations.isActive('eNotas'), 'create_nota_fiscal', 'reply', () =>
+        openNotaFiscal(navigation, { contact, transactions: [entry] }),
+      ),
+      ...offer(this.#rights.mayDelete('lease_management'), 'delete', 'delete', () => this.deleteTransaction(account, entry), !kept),
+    ];
+    const item = await navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    return !!(await item?.run());
+  }
+
+  async deleteTransaction({ landlord_account_id }: LandlordAccount, entry: LandlordTransaction): Promise<boolean> {
+    const options = await this.#askToDelete(entry);
+    if (!options) return false;
+    try {
+      await this.#dialogs.during(firstValueFrom(this.#service.delete(landlord_account_id, entry.landlord_transaction_id!, options)));
+    } catch (error) {
+      const { message } = RequestError.from(error);
+      const known = Object.entries(DELETION_REFUSALS).find(([text]) => messageContains(message, text))?.[1];
+      if (messageContains(message, 'necessary to remove it from the lease') && entry.lease) await this.#alertToShowLease(entry.lease.code);
+      else this.#notices.error(known ?? refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
+    }
+    return true;
+  }
+
+  async #askToDelete({ repeat_type, lease_item_index, invoice_id }: LandlordTransaction): Promise<DeleteOptions> {
+    const question = { title: 'attention', yes: 'delete', no: 'cancel', danger: true };
+    if (repeat_type && repeat_type !== 'unique') {
+      const choices = [
+        { name: 'transaction_delete_this_only', value: false },
+        { name: 'transaction_delete_this_and_next', value: true },
+      ];
+      const all = await this.#dialogs.choose({ ...question, message: 'transaction_delete_repeated' }, choices, false);
+      return all === undefined ? undefined : { delete_all: all ? 'true' : null };
+    }
+    const invoiced = !!lease_item_index && !!invoice_id;
+    const message = invoiced ? 'transaction_have_invoice' : 'transaction_have_sure_to_delete';
+    if (!(await this.#dialogs.confirm({ ...question, message }))) return undefined;
+    return invoiced ? { confirmed_delete: true } : {};
+  }
+
+  async #alertToShowLease(code: string): Promise<void> {
+    if (await this.#dialogs.confirm({ title: 'attention', message: 'transaction_error_delete_item_managed_sub_title' }))
+      void this.#navigation.push('leases-page', { code });
+  }
+}

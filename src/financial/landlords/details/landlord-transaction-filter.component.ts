@@ -1,0 +1,107 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Day } from '#core/dates/day';
+import { Screen } from '#core/navigation/screen';
+import { PropertiesService } from '#properties/properties.service';
+import { PropertyPicker } from '#properties/inputs/property-picker.service';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
+import { PickFieldComponent } from '../../inputs/pick-field.component';
+import type { LandlordTransactionFilter } from '../../landlord-account';
+import { fullAddress, ownedBy } from '../owned-property';
+import { type FilterRange, withEnd } from './filter-range';
+
+/** Narrows a landlord's entries to some days and to one property. It works on a copy. */
+@Component({
+  selector: 'landlord-transaction-filter',
+  imports: [FilterPanelComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
+  template: `
+    <filter-panel [clearable]="true" (applied)="apply()" (cleared)="screen.close({})" (closed)="screen.close()">
+      <div class="dates">
+        @for (end of ends; track end.field) {
+          <input-date-picker [label]="end.label" [allowBlankField]="true" [value]="draft()[end.field] ?? null" (valueChange)="setEnd(end.field, $event)" (emitBlur)="settle()" />
+        }
+      </div>
+      <pick-field
+        [label]="'property' | translate"
+        [value]="address() || ((draft().property_id ? 'landlord_property_chosen' : 'filter-all') | translate)"
+        [busy]="properties.isLoading()"
+        (pick)="selectFilterProperty()"
+      >
+        @if (draft().property_id) {
+          <button type="button" class="icon-button remove-icon" [attr.aria-label]="'remove' | translate" (click)="removeFilterProperty()">
+            <i class="icon" aria-hidden="true">close</i>
+          </button>
+        }
+      </pick-field>
+    </filter-panel>
+  `,
+  styles: `
+    :host {
+      display: block;
+      block-size: 100%;
+    }
+    .dates {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
+      gap: 12px;
+    }
+  `,
+})
+export class LandlordTransactionFilterComponent {
+  readonly filterParams = input<LandlordTransactionFilter>();
+  readonly contactId = input.required<string>();
+  readonly contactType = input.required<'person' | 'organization'>();
+  readonly screen = inject<Screen<LandlordTransactionFilter>>(Screen);
+
+  readonly #properties = inject(PropertiesService);
+  readonly #picker = inject(PropertyPicker);
+  protected readonly ends = [
+    { field: 'start_at', label: 'initial' },
+    { field: 'end_at', label: 'Final' },
+  ] as const;
+  protected readonly draft = linkedSignal(() => this.filterParams() ?? {});
+  /** The end that was typed last; the other one follows once the typing is over. */
+  #typed?: keyof FilterRange;
+
+  /** They are read only to name the property that the filter came with. */
+  protected readonly properties = rxResource({
+    params: () => (this.filterParams()?.property_id ? { id: this.contactId(), type: this.contactType() } : undefined),
+    stream: ({ params: owner }) => this.#properties.getPropertiesFromSearch({ owner }),
+  });
+  readonly #picked = signal('');
+  protected readonly address = computed(() => {
+    const { property_id } = this.draft();
+    const known = this.properties.hasValue() ? this.properties.value().properties : [];
+    return property_id && (this.#picked() || fullAddress(known.find(({ db_id }) => String(db_id) === String(property_id)) ?? {}));
+  });
+
+  protected setEnd(end: keyof FilterRange, day: Day | null): void {
+    this.#typed = end;
+    this.draft.update((filter) => ({ ...filter, [end]: day }));
+    if (day) this.settle();
+  }
+
+  protected settle(): void {
+    const end = this.#typed;
+    this.#typed = undefined;
+    if (end) this.draft.update((filter) => ({ ...filter, ...withEnd(filter, end, filter[end] ?? null) }));
+  }
+
+  protected async selectFilterProperty(): Promise<void> {
+    const property = await this.#picker.pickOne(ownedBy(this.contactId(), this.contactType()));
+    if (!property) return;
+    this.#picked.set(fullAddress(property));
+    this.draft.update((filter) => ({ ...filter, property_id: String(property.db_id) }));
+  }
+
+  protected removeFilterProperty(): void {
+    this.draft.update((filter) => ({ ...filter, property_id: null }));
+  }
+
+  protected apply(): void {
+    this.settle();
+    this.screen.close(Object.fromEntries(Object.entries(this.draft()).filter(([, value]) => value)));
+  }
+}

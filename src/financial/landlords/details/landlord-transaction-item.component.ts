@@ -1,0 +1,102 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { ListTextComponent } from '#widgets/lists/list-text.component';
+import { MoneyAmountComponent } from '../../inputs/money-amount.component';
+import type { LandlordTransaction } from '../../landlord-account';
+import { entryTexts } from './entry-texts';
+
+const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
+  income: 'south_west',
+  expense: 'north_east',
+  invoice: 'receipt_long',
+  onlending: 'savings',
+  onlending_beneficiary: 'savings',
+  management_fee: 'percent',
+  first_management_fee: 'percent',
+};
+
+/** One entry of a landlord's account. Its button leads to the records behind it. */
+@Component({
+  selector: 'landlord-transaction-item',
+  imports: [ListTextComponent, MoneyAmountComponent, TranslatePipe, ValueFormatPipe],
+  template: `
+    @let entry = transactionItem();
+    <i class="icon kind" aria-hidden="true" [class.refused]="entry.status">{{ entry.status ? 'error_outline' : icon() }}</i>
+    <div>
+      <list-text [main]="texts().title" [more]="texts().more">
+        @if (entry.nota_fiscal_key) {
+          <small> · {{ 'nota_fiscal_title' | translate }}</small>
+        }
+      </list-text>
+      @for (part of entry.parts; track part.description) {
+        <p [class.last-item]="$last">• {{ part.description }} {{ part.value | valueFormat: 'currency' }}</p>
+      }
+    </div>
+    <money-amount [value]="entry.value" />
+    <button #more type="button" class="icon-button" [attr.aria-label]="('actions' | translate) + ': ' + texts().title" (click)="menuOpened.emit(more)">
+      <i class="icon" aria-hidden="true">more_vert</i>
+    </button>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    .kind {
+      flex: none;
+      box-sizing: content-box;
+      padding: 7px;
+      border-radius: 50%;
+      background: var(--chip);
+      color: var(--brand);
+      font-size: 18px;
+    }
+    .refused {
+      background: var(--danger-ground);
+      color: var(--danger);
+    }
+    div {
+      flex: 1;
+      min-inline-size: 0;
+    }
+    small,
+    p {
+      margin: 0;
+      color: var(--ink-second);
+      font-size: 0.86em;
+      font-weight: 400;
+      line-height: 18px;
+    }
+    money-amount {
+      font-weight: 550;
+    }
+    :host(.transactions-future) money-amount {
+      font-style: italic;
+    }
+    :host(.transactions-future) .kind:not(.refused) {
+      background: none;
+      box-shadow: inset 0 0 0 1px var(--brand-third);
+      color: var(--ink-quiet);
+    }
+    button {
+      margin-inline: -8px -10px;
+    }
+    @media (max-width: 719px) {
+      .kind:not(.refused) {
+        display: none;
+      }
+      :host {
+        font-size: 15px;
+      }
+    }
+  `,
+})
+export class LandlordTransactionItemComponent {
+  readonly transactionItem = input.required<LandlordTransaction>();
+  readonly menuOpened = output<Element>();
+
+  readonly #texts = inject(TranslateUtils);
+  protected readonly icon = computed(() => ICONS[this.transactionItem().transaction_type]);
+  protected readonly texts = computed(() => entryTexts(this.transactionItem(), (key) => this.#texts.getTranslation(key)));
+}

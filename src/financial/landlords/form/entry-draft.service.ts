@@ -1,0 +1,78 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { Dates } from '#core/dates/dates.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { AgencyIntegrations } from '#integrations/agency-integrations.service';
+import { FinancialAccountsService } from '../../financial-accounts.service';
+import { FinancialRights } from '../../financial-rights.service';
+import { fillLandlordTransaction, type LandlordAccount, type LandlordTransaction } from '../../landlord-account';
+import { LandlordTransactionUtilsService } from '../../landlord-transaction-utils.service';
+import { type Block, checkFieldsToDisable } from './entry-rules';
+
+/** The entry that one form works on, and which of its blocks are locked. */
+@Injectable()
+export class EntryDraft {
+  readonly #service = inject(FinancialAccountsService);
+  readonly #kinds = inject(LandlordTransactionUtilsService);
+  readonly #integrations = inject(AgencyIntegrations);
+  readonly #rights = inject(FinancialRights);
+  readonly #navigation = inject(Navigation);
+  readonly #today = inject(Dates).today();
+
+  /** What the form began with, and what it has become. */
+  readonly stored = signal(fillLandlordTransaction({ transaction_type: 'expense' }));
+  readonly entry = signal(this.stored());
+  readonly editing = computed(() => !!this.stored().landlord_transaction_id);
+  readonly isOnlending = computed(() => this.#kinds.isOnlending(this.stored()));
+  readonly readOnly = computed(() => !this.#rights.mayWrite('lease_management'));
+  readonly choices = rxResource({ stream: () => this.#service.getAccounts() });
+  readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
+  readonly bankAccountType = computed(() => {
+    const bank = this.#integrations.all().PJBank;
+    return bank?.active ? bank.account_type : undefined;
+  });
+
+  /** The category or the description has decided whether an account of the agency takes part. */
+  readonly accountLocked = signal<boolean | undefined>(undefined);
+  readonly #locks = computed(() => (this.editing() ? checkFieldsToDisable(this.stored()) : []));
+
+  /** The form shows amounts without their sign, and the landlord as nobody's beneficiary. */
+  begin(given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>, { contact_id }: LandlordAccount): void {
+    const entry = fillLandlordTransaction(given);
+    const own = this.#kinds.isOnlending(entry) && String(entry.contact?.db_id) === String(contact_id);
+    this.stored.set({
+      ...entry,
+      value: Math.abs(entry.value),
+      onlending_total_value: entry.onlending_total_value && Math.abs(entry.onlending_total_value),
+      paid_at: entry.paid_at ?? this.#today,
+      contact: own ? null : entry.contact,
+    });
+    this.entry.set(this.stored());
+  }
+
+  change(changes: Partial<LandlordTransaction>): void {
+    this.entry.update((entry) => ({ ...entry, ...changes }));
+  }
+
+  /** What the form fills in by itself is nothing that could be lost. */
+  preset(changes: Partial<LandlordTransaction>): void {
+    this.stored.update((entry) => ({ ...entry, ...changes }));
+    this.change(changes);
+  }
+
+  locked(block: Block): boolean {
+    if (this.readOnly()) return true;
+    const locked = this.#locks().includes(block);
+    if (block === 'accountField') return this.accountLocked() ?? locked;
+    if (block !== 'invoiceField') return locked;
+    const { lease, lease_item_index, repeat_type } = this.entry();
+    return locked || !lease || !!lease_item_index || repeat_type !== 'unique' || this.bankAccountType() === 'receipt_account';
+  }
+
+  async pickAccount(side: 'account_debit' | 'account_credit', element: Element): Promise<void> {
+    const accounts = this.accounts();
+    if (!accounts) return void this.choices.reload();
+    const account = await this.#navigation.openPopover('TransactionAccountsComponent', { accounts }, { element });
+    if (account) this.change({ [side]: { db_id: account.db_id, name: account.name } });
+  }
+}

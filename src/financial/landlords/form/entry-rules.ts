@@ -1,0 +1,93 @@
+import { foldAccents } from '#core/texts/fold-accents';
+import { messageContains, RequestError } from '#core/requests/request-error';
+import type { LandlordTransaction } from '../../landlord-account';
+import { LandlordTransactionUtilsService } from '../../landlord-transaction-utils.service';
+import { refusalOf } from '../../refusals';
+
+/** The element ids of the form's blocks. */
+export type Block = `${'value' | 'dueDate' | 'dateOnlending' | 'repeatType' | 'description' | 'contact' | 'beneficiary' | 'accountFrom' | 'accountTo' | 'landlordPix' | 'split' | 'account' | 'property' | 'lease' | 'invoice'}Field`;
+
+const kinds = new LandlordTransactionUtilsService();
+
+/** Entries are written in one language and read in another, so the fee is known by its names in all of them. */
+const FEE = ['Taxa de administração', 'Management fee'].map(foldAccents);
+const FIRST_FEE = ['Taxa do primeiro aluguel', 'First rent fee'].map(foldAccents);
+
+export const isFeeCategory = (subcategory: string): boolean => FEE.includes(foldAccents(subcategory));
+export const describesFee = (description: string): boolean => [...FEE, ...FIRST_FEE].includes(foldAccents(description.trim()));
+
+const WHEN_AND_WHERE: Block[] = ['dueDateField', 'dateOnlendingField', 'accountToField', 'accountField'];
+const MONEY: Block[] = [...WHEN_AND_WHERE, 'valueField', 'beneficiaryField'];
+
+/** What the links of a stored entry make unchangeable. */
+export function checkFieldsToDisable(entry: LandlordTransaction): Block[] {
+  const sent = !!entry.transaction_operation_id && !entry.status;
+  return [
+    'repeatTypeField',
+    'accountFromField',
+    'landlordPixField',
+    ...(entry.onlending_total_value ? (['valueField'] as const) : []),
+    ...(sent ? (['splitField'] as const) : []),
+    ...lockedByKind(entry, sent),
+  ];
+}
+
+function lockedByKind(entry: LandlordTransaction, sent: boolean): Block[] {
+  const { transaction_operation_id, invoice_id, lease } = entry;
+  if (entry.invoice_onlending_split) return [...MONEY, 'propertyField', 'contactField'];
+  if (kinds.isOnlending(entry)) {
+    if (!entry.transaction_paid && !sent) return ['contactField'];
+    return ['contactField', ...MONEY, ...(transaction_operation_id || invoice_id || lease ? (['propertyField'] as const) : [])];
+  }
+  if (kinds.isManagementFee(entry)) return ['contactField', 'accountField'];
+  if (entry.transaction_type === 'invoice') return [...WHEN_AND_WHERE, 'propertyField', 'contactField'];
+  if (!entry.financial_transaction_id) return ['dateOnlendingField', 'accountToField', 'accountField', 'contactField'];
+  const managed = entry.lease_item_index && lease && !invoice_id;
+  return managed ? [...MONEY, 'propertyField', 'contactField', 'leaseField', 'descriptionField', 'invoiceField'] : [];
+}
+
+/** The key of the first thing that keeps an entry from being saved; empty where nothing does. */
+export function validateFormFields(entry: LandlordTransaction): string {
+  const rules: Rule[] = [
+    [!kinds.isManagementFee(entry) && !entry.value, 'transaction_value_field_required'],
+    [!entry.paid_at, 'date_invalid'],
+    ...(kinds.isOnlending(entry) ? onlendingRules(entry) : defaultRules(entry)),
+  ];
+  return rules.find(([broken]) => broken)?.[1] ?? '';
+}
+
+type Rule = [broken: unknown, message: string];
+
+/** An empty name is the choice of no account, which will do until a bank has refused the payment. */
+function onlendingRules({ account_credit: to, account_debit: from, pix_key, qrcode, status }: LandlordTransaction): Rule[] {
+  return [
+    [!pix_key && !qrcode && (typeof to?.name !== 'string' || (status && !to.db_id)), 'transaction_account_to_field_required'],
+    [!from?.name, 'transaction_account_from_field_required'],
+  ];
+}
+
+function defaultRules(entry: LandlordTransaction): Rule[] {
+  const { transaction_type: kind, contact, repeat_type, repeat_total } = entry;
+  const moves = kind === 'income' || kind === 'expense';
+  const account = entry.account_debit ?? entry.account_credit;
+  return [
+    [repeat_type === 'installment' && Number(repeat_total) > 999, 'transaction_installment_max_999'],
+    [repeat_type === 'installment' && !repeat_total, 'transaction_installments_required'],
+    [moves && !contact && account, 'transaction_contact_field_required'],
+    [moves && contact && !account && !entry.lease_item_description && !isFeeCategory(entry.subcategory), 'transaction_account_field_required'],
+    [kind === 'expense' && !entry.description.trim(), 'transaction_description_field_required'],
+  ];
+}
+
+const SAVE_REFUSALS = {
+  'Error on save transaction, try again': 'transaction_error_create_try_again',
+  'Agência para pagamento inválida.': 'invalid_agency_landlord',
+  'CPF/CNPJ is required': 'invalid_cpf_cnpj_landlord',
+  'This item is linked to a transfer that was paid or sent to the bank': 'transaction_error_onlending_paid_linked',
+};
+
+export function saveRefusal(error: unknown, editing: boolean): string {
+  const { message } = RequestError.from(error);
+  const known = Object.entries(SAVE_REFUSALS).find(([text]) => messageContains(message, text))?.[1];
+  return known ?? refusalOf(error, editing ? 'transaction_error_update' : 'transaction_error_create');
+}

@@ -1,0 +1,218 @@
+import { Component, computed, DestroyRef, effect, inject, input, linkedSignal, type OnInit, signal, untracked, viewChild } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, EMPTY, finalize, firstValueFrom } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
+import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { foldAccents } from '#core/texts/fold-accents';
+import { ItemDescriptions } from '#leases/inputs/item-descriptions.service';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { categoryNames } from '../../financial-category';
+import type { RepeatOptions } from '../../financial-transactions.service';
+import { LandlordTransactionAttachmentsComponent } from '../../inputs/attachments-box';
+import { PickFieldComponent } from '../../inputs/pick-field.component';
+import { TransactionContactInputComponent } from '../../inputs/transaction-contact-input.component';
+import { TransactionDateInputComponent } from '../../inputs/transaction-date-input.component';
+import { TransactionHistoryComponent } from '../../inputs/transaction-history.component';
+import { confirmRepeatTransactionOnUpdate, TransactionRepeatComponent } from '../../inputs/transaction-repeat.component';
+import { TransactionValueInputComponent } from '../../inputs/transaction-value-input.component';
+import type { LandlordAccount, LandlordTransaction } from '../../landlord-account';
+import { LandlordTransactionsService } from '../../landlord-transactions.service';
+import { TransactionActions } from '../../transaction-actions.service';
+import { EntryDraft } from './entry-draft.service';
+import { EntryLinksComponent } from './entry-links.component';
+import { describesFee, isFeeCategory, saveRefusal, validateFormFields } from './entry-rules';
+import { OnlendingPayeeComponent } from './onlending-payee.component';
+
+/** Only credits and debits move money on an account of the agency. */
+const SIDES: Partial<Record<string, 'account_credit' | 'account_debit'>> = { income: 'account_credit', expense: 'account_debit' };
+
+/** Books a credit, a debit or a payout on a landlord's account, and changes any of its entries. */
+@Component({
+  selector: 'landlord-transaction-form',
+  imports: [EntryLinksComponent, FormFrameComponent, FormSectionComponent, InputAutocompleteComponent, LandlordTransactionAttachmentsComponent, OnlendingPayeeComponent, OptionChipsComponent, PickFieldComponent, ReadingNoteComponent, TransactionContactInputComponent, TransactionDateInputComponent, TransactionHistoryComponent, TransactionRepeatComponent, TransactionValueInputComponent, TranslatePipe],
+  templateUrl: './landlord-transaction-form.component.html',
+  styleUrls: ['../../../widgets/forms/form-columns.css', '../../inputs/field-pairs.css', '../../form/transaction-form.component.css', './locked.css'],
+  providers: [EntryDraft],
+})
+export class LandlordTransactionFormComponent implements OnInit {
+  readonly landLordAccount = input.required<LandlordAccount>();
+  readonly transaction = input<LandlordTransaction>();
+  readonly transaction_type = input<LandlordTransaction['transaction_type']>();
+  readonly transaction_description = input<string>();
+  readonly transaction_value = input<number>();
+  readonly screen = inject<Screen<LandlordTransaction>>(Screen);
+
+  readonly #service = inject(LandlordTransactionsService);
+  readonly #parameters = inject(ParametersService);
+  readonly #actions = inject(TransactionActions);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #today = inject(Dates).today();
+  readonly #life = inject(DestroyRef);
+  protected readonly draft = inject(EntryDraft);
+  protected readonly files = viewChild(LandlordTransactionAttachmentsComponent);
+
+  protected readonly suggestions = toSignal(inject(ItemDescriptions).of('Landlord'), { initialValue: [] });
+  protected readonly repetitions = ['transaction_unique', 'transaction_installment'];
+  protected readonly ready = signal(false);
+  protected readonly showCategoryLoading = signal(false);
+  protected readonly saving = signal(false);
+  protected readonly title = computed(() => {
+    const kind = this.draft.stored().transaction_type;
+    if (kind !== 'income' && kind !== 'expense') return this.draft.isOnlending() ? 'onlending_balance' : kind;
+    return `${this.draft.editing() ? 'edit' : 'new'}_${kind === 'income' ? 'credit' : 'debit'}`;
+  });
+  protected readonly side = computed(() => SIDES[this.draft.stored().transaction_type]);
+  readonly #attempted = signal(false);
+  readonly #refusal = linkedSignal({ source: this.draft.entry, computation: () => '' });
+  protected readonly failure = computed(() => this.#refusal() || (this.#attempted() ? validateFormFields(this.draft.entry()) : ''));
+
+  constructor() {
+    const { stored, entry } = this.draft;
+    // The payee's first account is chosen by itself, and the files of a stored entry are kept at once.
+    const typed = (record: LandlordTransaction): string =>
+      JSON.stringify({ ...record, ...(this.draft.editing() ? { attachments: [] } : { account_credit: null }) });
+    keepTyped({ isChanged: () => typed(stored()) !== typed(entry()), isSaving: this.saving });
+    effect(() => {
+      const accounts = this.ready() && this.draft.accounts();
+      const account = accounts && (accounts.find(({ favorite }) => favorite) ?? accounts[0]);
+      untracked(() => {
+        if (account && stored().transaction_type === 'onlending' && !entry().account_debit?.name)
+          this.draft.preset({ account_debit: { db_id: account.db_id, name: account.name } });
+      });
+    });
+  }
+
+  ngOnInit(): void {
+    const given = this.transaction();
+    const fresh = { transaction_type: this.transaction_type() ?? 'expense', description: this.transaction_description() ?? '', value: Math.max(this.transaction_value() ?? 0, 0) };
+    this.draft.begin(given ?? fresh, this.landLordAccount());
+    if (given) return this.#getTransaction(given.landlord_transaction_id!);
+    this.ready.set(true);
+    if (fresh.transaction_type === 'onlending') this.#getDefaultCategory();
+  }
+
+  protected setRepetition(name: unknown): void {
+    if (name === 'transaction_unique') this.draft.change({ repeat_type: 'unique', repeat_frequency: '', repeat_total: null });
+    else this.draft.change({ repeat_type: 'installment', repeat_frequency: 'monthly', repeat_total: 2, invoice_id: null });
+  }
+
+  protected setDescription(description: string): void {
+    this.draft.change({ description });
+    if (this.side()) this.#changeSubcategory(description);
+  }
+
+  protected async selectCategory(element: Element): Promise<void> {
+    const transactionType = this.draft.entry().transaction_type;
+    const params = { landlordAccount: true, disableRevenues: this.draft.isOnlending(), transactionType };
+    const line = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element, style: 'transaction-categories-popover' });
+    if (!line || Array.isArray(line)) return;
+    this.draft.change(categoryNames(line));
+    if (this.side()) this.#takeAsFee(isFeeCategory(line.subcategory));
+  }
+
+  protected async save(): Promise<void> {
+    // A name that is still being typed counts too.
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+    this.#attempted.set(true);
+    if (this.saving() || validateFormFields(this.draft.entry())) return;
+    this.saving.set(true);
+    try {
+      if ((await this.files()?.whenSettled()) === false) return this.#refusal.set('transaction_error_attachment');
+      const options = await this.#confirm();
+      if (options) this.screen.close(await this.#send(options));
+    } catch (error) {
+      if (RequestError.from(error).message === 'Managed item has more than one account') void this.#showItemManagedMessage();
+      else this.#refusal.set(saveRefusal(error, this.draft.editing()));
+    } finally {
+      this.saving.set(false);
+    }
+  }
+
+  #getTransaction(id: string): void {
+    const reading = this.#service.get(this.landLordAccount().landlord_account_id, id);
+    reading.pipe(takeUntilDestroyed(this.#life)).subscribe({
+      next: (entry) => {
+        this.draft.begin(entry, this.landLordAccount());
+        this.ready.set(true);
+      },
+      error: () => {
+        this.#notices.error('transaction_error_get');
+        this.screen.close();
+      },
+    });
+  }
+
+  #getDefaultCategory(): void {
+    this.showCategoryLoading.set(true);
+    this.#parameters
+      .getParameters()
+      .pipe(catchError(() => EMPTY), finalize(() => this.showCategoryLoading.set(false)), takeUntilDestroyed(this.#life))
+      .subscribe(({ rental }) => {
+        const line = rental?.categories?.['rent_onlending'];
+        if (line) this.draft.preset({ category: line.name, subcategory: line.subcategory });
+      });
+  }
+
+  #changeSubcategory(description: string): void {
+    const names = (category: string, subcategory: string): void =>
+      this.draft.change({ category: this.#texts.getTranslation(category), subcategory: this.#texts.getTranslation(subcategory) });
+    const fee = describesFee(description);
+    if (fee) names('financial_revenues', 'management_fee');
+    else if (this.suggestions().some(({ display_value }) => foldAccents(display_value) === foldAccents(description)))
+      names('third_administration', 'invoice_managed_expenses');
+    this.#takeAsFee(fee);
+  }
+
+  /** The agency keeps its fee: no money moves on its accounts. */
+  #takeAsFee(fee: boolean): void {
+    if (fee) this.draft.change({ account_debit: null, account_credit: null });
+    this.draft.accountLocked.set(fee);
+  }
+
+  /** Nothing when the person thinks better of it. */
+  async #confirm(): Promise<Pick<RepeatOptions, 'update_all'> | undefined> {
+    const entry = this.draft.entry();
+    if (this.#ordersPayment(entry)) {
+      const contact = entry.contact ?? { name: this.landLordAccount().contact_name };
+      if (!(await this.#actions.confirmPayment([{ value: entry.value, contact }]))) return undefined;
+    }
+    if (!this.draft.editing() || entry.repeat_type === 'unique') return {};
+    const message = entry.transaction_type === 'income' ? 'transaction_msg_income_repeated' : 'transaction_msg_expense_repeated';
+    return confirmRepeatTransactionOnUpdate(this.#dialogs, message);
+  }
+
+  /** A linked bank sends a payout that is due as soon as it is saved, and one that it has refused anew. */
+  #ordersPayment({ account_debit, account_credit, pix_key, qrcode, paid_at, status }: LandlordTransaction): boolean {
+    const linked = this.draft.accounts()?.some(({ db_id, has_integration }) => has_integration && db_id === account_debit?.db_id);
+    const due = paid_at! <= this.#today && (!this.draft.editing() || !!status);
+    return this.draft.isOnlending() && !!linked && due && !!(pix_key || qrcode || account_credit?.db_id);
+  }
+
+  async #send(options: Pick<RepeatOptions, 'update_all'>): Promise<LandlordTransaction> {
+    const [account, entry] = [this.landLordAccount().landlord_account_id, this.draft.entry()];
+    const record = { ...entry, attachments: entry.attachments.filter((file) => file.attachment_id) };
+    await firstValueFrom(this.draft.editing() ? this.#service.update(account, record, 'update_all' in options ? options : undefined) : this.#service.create(account, record));
+    return record;
+  }
+
+  async #showItemManagedMessage(): Promise<void> {
+    const financialTransactionId = this.draft.entry().financial_transaction_id!;
+    if (!(await this.#dialogs.confirm({ title: 'attention', message: 'transaction_is_managed_item' }))) return;
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('financial-transaction-page', { financialTransactionId });
+  }
+}

@@ -1,0 +1,102 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { type ContactLink, contactName } from '#contacts/contact';
+import type { ContactKind } from '#contacts/contact-enums';
+import { ContactEditor } from '#contacts/inputs/contact-editor.service';
+import type { FoundContact } from '#contacts/inputs/found-contact.component';
+import { LinksComponent } from '#contacts/inputs/links.component';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { TransactionFormTypeEnum } from '../../financial-enums';
+import { PICKER_STYLE } from '../../inputs/beneficiary-box';
+import { NO_PIX, toAccountChoice } from '../../inputs/counterpart';
+import { LandlordBankAccountComponent } from '../../inputs/landlord-bank-account.component';
+import { LandlordPixComponent } from '../../inputs/landlord-pix.component';
+import { PickFieldComponent } from '../../inputs/pick-field.component';
+import type { LandlordAccount } from '../../landlord-account';
+import { EntryDraft } from './entry-draft.service';
+
+const PIX_KINDS: Record<string, string> = { cpf_cnpj: 'cpf_cnpj', phone: 'phone', email: 'email', random_key: 'key_random' };
+
+/** Which account a payout leaves, who gets it, and where. */
+@Component({
+  selector: 'onlending-payee',
+  imports: [LandlordBankAccountComponent, LandlordPixComponent, LinksComponent, PickFieldComponent, TranslatePipe],
+  template: `
+    @let entry = draft.entry();
+    <pick-field
+      id="accountFromField"
+      [label]="'debit_account' | translate"
+      [value]="entry.account_debit?.name || ('none' | translate)"
+      [helperText]="draft.choices.error() ? ('landlord_accounts_retry' | translate) : ''"
+      [busy]="draft.choices.isLoading()"
+      [disabled]="draft.locked('accountFromField') && !!entry.account_debit"
+      (pick)="draft.pickAccount('account_debit', $event)"
+    />
+    @if (draft.bankAccountType() === 'digital_account') {
+      <pick-field id="splitField" [label]="'onlending_pix_and_bank' | translate" [value]="destination()" [disabled]="draft.locked('splitField')" (pick)="selectOnlendingAccount()" />
+    } @else if (entry.pix_key || entry.qrcode) {
+      <landlord-pix id="landlordPixField" [inert]="draft.locked('landlordPixField')" [contactId]="payee().id" [contactType]="payee().type" [formType]="mode()" [(transaction)]="draft.entry" />
+    } @else {
+      <landlord-bank-account id="accountToField" [inert]="draft.locked('accountToField')" [contactId]="payee().id" [contactType]="payee().type" [formType]="mode()" [(transaction)]="draft.entry" />
+    }
+    <div id="beneficiaryField" class="wide" [inert]="draft.locked('beneficiaryField')">
+      <links
+        id="contactField"
+        contactType="all"
+        [inert]="draft.locked('contactField')"
+        [required]="false"
+        [label]="'beneficiary_of_onlending' | translate"
+        [contactLink]="link()"
+        (linkSelected)="setBeneficiary($event)"
+        (linkRemoved)="setBeneficiary()"
+      />
+    </div>
+  `,
+  styleUrls: ['../../inputs/field-pairs.css', './locked.css'],
+  host: { class: 'pairs' },
+})
+export class OnlendingPayeeComponent {
+  readonly landlord = input.required<LandlordAccount>();
+
+  readonly #contacts = inject(ContactEditor);
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+  protected readonly draft = inject(EntryDraft);
+  protected readonly mode = computed(() => TransactionFormTypeEnum[this.draft.editing() ? 'Edit' : 'New']);
+  protected readonly link = computed(() => this.draft.entry().contact as ContactLink | null);
+  /** Whose bank data and Pix keys are offered. */
+  protected readonly payee = computed(() => ({
+    id: this.link()?.db_id ?? this.landlord().contact_id,
+    type: (this.link()?.type ?? this.landlord().contact_type) as ContactKind,
+  }));
+  protected readonly destination = computed(() => {
+    const { pix_key, pix_key_type, account_credit } = this.draft.entry();
+    if (pix_key) return `${this.#texts.getTranslation(PIX_KINDS[pix_key_type] ?? 'pix_key')}: ${pix_key}`;
+    return account_credit?.name || this.#texts.getTranslation(account_credit ? 'none' : 'beneficiary_click_to_add');
+  });
+
+  /** The former payee's account and key go, or they would get the money. */
+  protected setBeneficiary(found?: FoundContact): void {
+    const other = found && String(found.db_id) !== this.landlord().contact_id ? found : undefined;
+    if (!other && !this.link()) return;
+    this.draft.change({
+      ...NO_PIX,
+      account_credit: null,
+      transaction_type: other ? 'onlending_beneficiary' : 'onlending',
+      contact: other ? { db_id: String(other.db_id), type: other.type, name: contactName(other) } : null,
+    });
+  }
+
+  protected async selectOnlendingAccount(): Promise<void> {
+    const contact = await this.#contacts.read('', this.payee().id, this.payee().type);
+    if (!contact) return;
+    const { pix_key, account_credit } = this.draft.entry();
+    const params = { contact, landlord_account: true, current: pix_key || (account_credit?.db_id ?? '') };
+    const choice = await this.#navigation.openModal('OnlendingAccountSelectComponent', params, { style: PICKER_STYLE });
+    if (!choice) return;
+    if (typeof choice !== 'object') this.draft.change({ ...NO_PIX, account_credit: { name: '' } });
+    else if ('pix_key' in choice) this.draft.change({ ...NO_PIX, account_credit: null, pix_key: choice.pix_key, pix_key_type: choice.pix_key_type });
+    else this.draft.change({ ...NO_PIX, account_credit: toAccountChoice(choice) });
+  }
+}

@@ -1,0 +1,76 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import type { ContactSummary } from '#contacts/contact';
+import { ContactSearchBarComponent } from '#contacts/list/contact-search-bar.component';
+import type { RecordKey } from '#core/navigation/names';
+import { Screen } from '#core/navigation/screen';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
+import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { pagedList } from '#widgets/lists/paged-list';
+import { SplitPageComponent } from '#widgets/lists/split-page.component';
+import { SmartListCatalog, type SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
+import { SmartListComponent } from '#widgets/smart-lists/smart-list.component';
+import type { LandlordAccount, LandlordAccountFilter, LandlordAccountList } from '../../landlord-account';
+import { LandlordAccountsService } from '../../landlord-accounts.service';
+import { landlordSmartLists } from '../../landlord-smart-lists';
+import { LandlordAccountDetailsComponent } from '../details/landlord-account-details.component';
+import { LandlordAccountListItemComponent } from './landlord-account-list-item.component';
+import { LandlordAccountsBalanceComponent } from './landlord-accounts-balance.component';
+
+/** The accounts of all landlords, beside the one that is open. */
+@Component({
+  selector: 'financial-landlord-page',
+  imports: [ContactSearchBarComponent, ItemEmptyMessageComponent, LandlordAccountDetailsComponent, LandlordAccountListItemComponent, LandlordAccountsBalanceComponent, ListHeadComponent, ListPaneComponent, ListRowDirective, LongListComponent, SmartListComponent, SplitPageComponent, TranslatePipe],
+  templateUrl: './financial-landlord.page.html',
+  host: { style: 'display: block; block-size: 100%' },
+})
+export class FinancialLandlordPage {
+  readonly landlordAccountId = input<RecordKey>();
+
+  readonly #service = inject(LandlordAccountsService);
+  protected readonly choosingList = signal(false);
+  protected readonly searchToggle = signal(false);
+  protected readonly smartList = signal(landlordSmartLists[0]!);
+  protected readonly smartListTitle = computed(() => (this.smartList().filter === 'all' ? 'landlord_accounts' : this.smartList().name));
+  protected readonly contactFilter = signal<ContactSummary | undefined>(undefined);
+  /** Who is searched for is found whatever their balance. */
+  readonly #question = computed((): LandlordAccountFilter => {
+    const contact = this.contactFilter();
+    return contact ? { contact_id: contact.db_id, contact_type: contact.type } : { smart_list: this.smartList().filter };
+  });
+  protected readonly totals = linkedSignal<LandlordAccountFilter, LandlordAccountList | undefined>({ source: this.#question, computation: () => undefined });
+  protected readonly landlordAccounts = pagedList({
+    question: this.#question,
+    key: (account: LandlordAccount) => account.landlord_account_id,
+    load: (page, question) =>
+      this.#service.getList({ ...question, page }).pipe(
+        map((list) => {
+          this.totals.set(list);
+          return { rows: list.accounts, cursor: list.next_page, count: list.count };
+        }),
+      ),
+  });
+  protected readonly openId = computed(() => String(this.landlordAccountId() ?? ''));
+  protected readonly landlordAccount = computed(() => this.landlordAccounts.rows().find((account) => account.landlord_account_id === this.openId()));
+
+  constructor() {
+    inject(SmartListCatalog).register('landlord-accounts', () => landlordSmartLists);
+    inject(Screen).shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.landlordAccounts.restart());
+  }
+
+  protected onSmartListSelected(entry: SmartListEntry): void {
+    this.smartList.set(entry);
+    this.choosingList.set(false);
+    this.onHideSearch();
+  }
+
+  protected onHideSearch(): void {
+    this.searchToggle.set(false);
+    this.contactFilter.set(undefined);
+  }
+}

@@ -1,0 +1,17 @@
+import { Component, input, linkedSignal } from '@angular/core';
+import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
+
+/** A statement with its own styles, cleaned and kept apart from the app. An empty one leaves the last in place. */
+@Component({
+  selector: 'onlending-container',
+  imports: [MarkupViewerComponent],
+  template: `<markup-viewer id="onlending-content-container" class="onlending-content-container" [html]="shown()" />`,
+  host: { style: 'display: block' },
+})
+export class OnlendingContainerComponent {
+  readonly onlendingBody = input<string>();
+  protected readonly shown = linkedSignal<string | undefined, string>({
+    source: this.onlendingBody,
+    computation: (body, before) => body || (before?.value ?? ''),
+  });
+}
