@@ -52,12 +52,12 @@ test('neither a filter nor a deleted predicted entry changes the balance', async
   await expect(account.locator('.sum')).toHaveText(balance);
 
   const filter = page.locator('landlord-transaction-filter');
-  await button(account, 'Filtro').click();
+  await button(account, 'Filtrar').click();
   await filter.getByRole('textbox', { name: 'Início' }).fill('05/03/2020');
   await button(filter, 'Aplicar').click();
   await expect(account).toContainText('Nenhum lançamento aqui.');
   await expect(account.locator('.sum')).toHaveText(balance);
-  await button(account, 'Filtro').click();
+  await button(account, 'Filtrar').click();
   await expect(filter.getByRole('textbox', { name: 'Fim' })).toHaveValue('05/03/2020');
   await filter.getByRole('textbox', { name: 'Início' }).fill('');
   await button(filter, 'Aplicar').click();

@@ -14,7 +14,9 @@ test('an invoice of a lease is made, sent, paid off, reversed, duplicated and ca
   await expect(form).toContainText('Escolha quem paga a fatura.');
   await form.getByLabel('Origem').click();
   await page.getByRole('option', { name: 'Aluguel' }).click();
-  await page.getByRole('dialog').last().getByRole('row').filter({ hasText: 'Caio Ferreira' }).first().click();
+  await page.getByRole('dialog').last().getByRole('searchbox').fill('Caio Ferreira');
+  await page.keyboard.press('Enter');
+  await page.getByRole('dialog').last().getByText('Capote Valente').first().click();
   const item = form.locator('invoice-item');
   await item.getByLabel('Descrição').fill('Vaga Zeta');
   await item.getByLabel('Valor').fill('333,33');

@@ -15,8 +15,12 @@ export function balanceOf(product: Product, name: string): number {
 }
 
 export async function fromMenu(page: Page, entry: string): Promise<void> {
-  await page.locator('home-page').waitFor();
-  MENU
+  // Some entries are there only once the agency's integrations have been read.
+  await expect(async () => {
+    await page.mouse.move(700, 10);
+    await page.locator('#menu-contracts_management_title').hover();
+    await page.getByText(entry, { exact: true }).last().click({ timeout: 1500 });
+  }).toPass();
 }
 
 /** Chooses from the open invoice's menu, and agrees where it asks. */

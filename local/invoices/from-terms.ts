@@ -16,6 +16,8 @@ const toItem = ({
   until_due_date = false,
   include_in_dimob = false,
   charge_management_fee = false,
+  contact,
+  bar_code,
 }: Partial<LeaseItem>): InvoiceItem => ({
   description: description ?? '',
   value: value ?? 0,
@@ -23,6 +25,8 @@ const toItem = ({
   until_due_date,
   include_in_dimob,
   charge_management_fee,
+  ...(contact && { contact }),
+  ...(bar_code && { bar_code }),
 });
 
 /** The invoice that a lease asks for: its rent, its items and the taxes that the tenant withholds. */

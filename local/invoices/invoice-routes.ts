@@ -8,7 +8,7 @@ import { requireLinkable } from '#local/contacts/contact-rights';
 import { writeDueContractInvoices } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
-import { financialToday } from '#local/financial/cash-book';
+import { financialToday, transactionsOfInvoice } from '#local/financial/cash-book';
 import { leaseRecords } from '#local/leases/lease-records';
 import { writeDueInvoices } from '#local/leases/invoice-writing';
 import { refuse } from '#local/refusal';
@@ -38,8 +38,12 @@ import { changedShares, feePercentOf, sharesOfLease } from './invoice-shares.ts'
 const area = { area: 'invoices' } as const;
 
 /** The bills that the agency pays for the tenant, to compare them by. */
-const managed = ({ items }: StoredInvoice): string =>
-  JSON.stringify(items.filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage'));
+const managed = ({ items, due_date }: StoredInvoice): string =>
+  JSON.stringify(
+    items
+      .filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage')
+      .map((item) => [item.description, item.value, item.due_date ?? due_date, item.contact?.name ?? '', item.bar_code ?? '']),
+  );
 
 const billDay = ({ due_date }: { due_date?: Day }): Day | null => readDay(due_date);
 
@@ -143,7 +147,10 @@ export function registerInvoices(services: Services): void {
       rebookShares(services, database, changed);
       if (managed(before) !== managed(changed)) {
         dropBills(services, database, before);
-        bookManagedBills(services, database, changed, changed.items, billDay);
+        // A bill that the agency has paid already stays in the book, and isn't due again.
+        const paid = transactionsOfInvoice(services, database, before.db_id).filter((bill) => !bill.landlord);
+        const open = changed.items.filter((item) => !paid.some((bill) => bill.description === item.description));
+        bookManagedBills(services, database, changed, open, billDay);
       }
       return changed;
     });

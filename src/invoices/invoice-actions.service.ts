@@ -17,7 +17,7 @@ import { Device } from '#platform/device/device';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Invoice } from './invoice';
 import { openOn } from './invoice-amounts';
-import { actionsOf, type InvoiceAction, invoiceActionIcons } from './invoice-choices';
+import { actionsOf, type InvoiceAction, invoiceActionIcons, isOwed } from './invoice-choices';
 import type { InvoiceChannel } from './invoice-enums';
 import { InvoiceService } from './invoice.service';
 import { invoiceRefusal } from './refusals';
@@ -80,7 +80,7 @@ export class InvoiceActions {
     const id = invoice.invoice_id!;
     switch (action) {
       case 'invoice_pay_off':
-        return this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
+        return this.#payOff(id, element);
       case 'send_email':
         return invoice.contact?.email ? this.#send(invoice, 'email') : this.#writeEmail(invoice);
       case 'send_whatsapp': {
@@ -94,7 +94,7 @@ export class InvoiceActions {
         return isSafeAddress(url) && void this.#device.openInSystem(url);
       }
       case 'edit':
-        return this.openForm({ invoice });
+        return this.openForm({ invoice: await firstValueFrom(this.#service.get(id)) });
       case 'duplicate': {
         const copy = await this.openForm({ invoice, formType: CopyMode.Duplicate });
         if (copy) this.#notices.show('invoice_created_as', { params: copy });
@@ -109,6 +109,14 @@ export class InvoiceActions {
       case 'register_slip':
         return this.#wait(this.#service.registerBankSlip(id));
     }
+  }
+
+  /** What is shown may not know of the last payment yet, and would ask for it again. */
+  async #payOff(id: string, element?: Element): Promise<unknown> {
+    const invoice = await firstValueFrom(this.#service.get(id));
+    if (isOwed(invoice)) return this.#navigation.openPopover('invoice-pay-off', { invoice }, { element });
+    this.#notices.error('invoice_error_not_open');
+    return true;
   }
 
   #confirm(what: string, { code }: Invoice): Promise<boolean> {

@@ -3,6 +3,7 @@ import { today } from '#core/dates/instant';
 import { sumMoney } from '#core/money/money';
 import { fill } from '#core/utils/fill';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
+import type { LeaseItem } from '#leases/lease-item';
 import type { InvoiceReceiptMethod, InvoiceStatus } from './invoice-enums';
 
 export interface InvoiceContact {
@@ -26,8 +27,10 @@ export interface InvoiceItem {
   include_in_dimob: boolean;
   /** The agency takes the lease's fee of it. */
   charge_management_fee: boolean;
-  /** Of a bill that the agency pays, where it isn't the invoice's own. */
+  /** Of a bill that the agency pays. Without a day it is due with the invoice. */
   due_date?: Day;
+  contact?: LeaseItem['contact'];
+  bar_code?: string;
 }
 
 /** The bank's side of an invoice. */

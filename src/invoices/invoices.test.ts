@@ -58,8 +58,8 @@ it('copies what an invoice asks for, and nothing of what has happened to it', ()
     sent_at: null,
     due_date: '2026-04-01',
   });
-  expect(copy.items).toEqual(items);
-  expect(copy.items[0]).not.toBe(items[0]);
+  expect(copy.items).toMatchObject(items);
+  expect(copy.items[0]).not.toBe(paid.items[0]);
 });
 
 it('takes off the taxes that a client withholds', () => {

@@ -127,8 +127,8 @@ function forAna(services: Services, find: Find): Demo[] {
       read: true,
       type: 'system',
       action: 'open_landlord_account',
-      title: 'Repasse feito',
-      description: `${nameOf('helena')} recebeu <b>R$ 3.864,00</b> do aluguel da Rua Capote Valente, 432.`,
+      title: 'Aluguel a repassar',
+      description: `${nameOf('helena')} tem <b>R$ 3.864,00</b> a receber do aluguel da Rua Capote Valente, 432.`,
       link: { type: 'LandlordAccount', landlord_account_id: find('landlord_account', 'helena').db_id },
     },
     {

@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import type { ContactLink } from '#contacts/contact';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import type { Contract } from '#contracts/contract';
+import { ContractService } from '#contracts/contract.service';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -86,6 +87,7 @@ export class InvoiceFormPage {
 
   readonly #service = inject(InvoiceService);
   readonly #leases = inject(LeaseService);
+  readonly #contracts = inject(ContractService);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
@@ -189,8 +191,8 @@ export class InvoiceFormPage {
 
   async #termsOf(kind: string): Promise<Partial<Invoice> | undefined> {
     if (kind === 'contract') {
-      const contract = await this.#navigation.openModal('ContractSearchComponent', {}, SEARCH);
-      return contract && ofContract(contract);
+      const found = await this.#navigation.openModal('ContractSearchComponent', {}, SEARCH);
+      return found && ofContract(await this.#dialogs.during(firstValueFrom(this.#contracts.getContractByCode(found.code!))));
     }
     if (kind !== 'lease') return { lease: null, contract: null, property: null, contract_code: '' };
     const row = await this.#navigation.openModal('LeaseSearch', {}, SEARCH);

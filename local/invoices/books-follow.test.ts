@@ -1,0 +1,76 @@
+import { addDays } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import type { LandlordAccount } from '#financial/landlord-account';
+import { duplicateOf, type Invoice } from '#invoices/invoice';
+import type { InvoiceList } from '#invoices/invoice.service';
+import { financialToday } from '#local/financial/cash-book';
+import { entriesOfInvoice } from '#local/financial/landlord-book';
+import { landlordEntries } from '#local/financial/landlord-records';
+import { leaseRecords } from '#local/leases/lease-records';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+
+const database = 'serra-azul';
+const today = financialToday();
+let server: TestServer;
+let ana: TestClient;
+let rent: Invoice;
+
+const list = async (query: string): Promise<InvoiceList> => (await ana.get<InvoiceList>(`/invoices?${query}`)).body;
+const copyOfRent = async (): Promise<Invoice> => (await ana.post<Invoice>('/invoices', duplicateOf(rent, addDays(today, 5)))).body;
+const act = async ({ invoice_id }: Invoice, action: string, body = {}): Promise<Invoice> =>
+  (await ana.post<Invoice>(`/invoice/${invoice_id}${action}`, body)).body;
+const account = (): string => `/financial/landlord/account/${rent.onlendings[0]!.landlord_account_id}`;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  ana = server.as('ana');
+  rent = (await list('search_text=Caio+Ferreira+Aluguel&status=paid')).invoices[0]!;
+});
+afterAll(() => server.close());
+
+it('takes the fee of a copied rent too, and of the rent as it is after a change', async () => {
+  const copy = await copyOfRent();
+  expect(copy.onlendings).toEqual(rent.onlendings);
+  const items = copy.items.map((item, i) => (i ? item : { ...item, value: item.value / 2 }));
+  expect((await act(copy, '', { ...copy, items })).onlendings[0]!.fee).toBe(rent.onlendings[0]!.fee / 2);
+});
+
+it("lets the cash book describe an invoice's payment, but neither change its money nor delete it", async () => {
+  const address = `/financial/transaction/${rent.payments[0]!.transaction_id}`;
+  for (const change of [{ value: 1 }, { paid: false }, { paid_at: '2020-01-01' }])
+    expect((await ana.post(address, change)).status).toBe(400);
+  expect((await ana.delete(address)).status).toBe(400);
+  expect((await ana.post(address, { description: 'Aluguel do Caio', value: rent.payments[0]!.value })).status).toBe(200);
+});
+
+it('keeps a debit that waits for an invoice through its change and its cancellation, and back from its payout', async () => {
+  const leases = leaseRecords(server.services);
+  const { onlending } = leases.get(database, rent.lease!.db_id)!;
+  leases.update(database, rent.lease!.db_id, { onlending: { ...onlending, onlending_type: 'automatic_on_receipt', amount_days: 2 } });
+  const debitOf = async ({ invoice_id }: Invoice): Promise<number> => {
+    await ana.post(`${account()}/transactions`, { transaction_type: 'expense', value: 70.07, paid_at: today, invoice_id });
+    return entriesOfInvoice(server.services, database, invoice_id!).at(-1)!.db_id;
+  };
+  const canceled = await copyOfRent();
+  const debit = await debitOf(canceled);
+  await act(canceled, '', { ...canceled, description: 'Outra' });
+  expect(landlordEntries(server.services).get(database, debit)).toMatchObject({ settled: false });
+  await act(canceled, '/cancel');
+  expect(landlordEntries(server.services).get(database, debit)).toMatchObject({ settled: true, invoice_id: null });
+
+  const scheduled = async (): Promise<number> => (await ana.get<LandlordAccount>(account())).body.scheduled_onlending!;
+  const [paid, before] = [await copyOfRent(), await scheduled()];
+  await debitOf(paid);
+  await act(paid, '/pay-off', { paid_at: today });
+  expect(await scheduled()).toBe(toCents(before + paid.onlendings[0]!.total - 70.07));
+});
+
+it('sums up what came in and what is owed, whatever status the list shows', async () => {
+  const totals = async (): Promise<unknown> => (await list('search_text=Zeta&status=canceled&with_totals=true')).totals;
+  const write = async (value: number, days: number): Promise<Invoice> =>
+    (await ana.post<Invoice>('/invoices', { contact: rent.contact, due_date: addDays(today, days), items: [{ description: 'Zeta', value }] })).body;
+  await act(await write(100, 3), '/pay-off', { paid_at: today, value: 30.1 });
+  await act(await write(500, 3), '/cancel');
+  await write(20.2, -3);
+  expect(await totals()).toEqual({ received: 30.1, open: 69.9, overdue: 20.2 });
+});

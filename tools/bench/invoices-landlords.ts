@@ -1,0 +1,61 @@
+import type { Page } from '@playwright/test';
+import { addDays } from '#core/dates/day';
+import { today } from '#core/dates/instant';
+import { contactRecords } from '#local/contacts/contact-records';
+import { bookLandlordEntry, landlordAccountOf } from '#local/financial/landlord-book';
+import { landlordAccounts } from '#local/financial/landlord-records';
+import type { Services } from '#local/services';
+import { type Bench, fillUp } from './kit/bench.ts';
+import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
+
+const PAGE = 'financial/landlords';
+const ROW = 'landlord-account-list-item list-text';
+const ENTRY = 'landlord-transaction-item list-text';
+
+/** Each has a year of rents. */
+function fill(services: Services, database: string, count: number): void {
+  const contacts = contactRecords(services);
+  services.db.transaction(() => {
+    fillUp(contacts, database, count);
+    for (const contact of contacts.column(database, 'name').keys()) {
+      if (landlordAccounts(services).count(database) >= count) return;
+      const { db_id } = landlordAccountOf(services, database, contact);
+      for (let month = 0; month < 12; month++) {
+        const paid_at = addDays(today('America/Sao_Paulo'), -30 * month);
+        bookLandlordEntry(services, database, db_id, { transaction_type: 'invoice', value: 900 + contact, paid_at });
+      }
+    }
+  });
+}
+
+const inList = (page: Page): Promise<void> => openAt(page, PAGE, ROW);
+
+async function inAccount(page: Page): Promise<void> {
+  await inList(page);
+  await clickUntil(page, ROW, ENTRY);
+}
+
+async function openForm(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Repassar', exact: true }).click();
+  await page.locator('onlending-payee').waitFor();
+}
+
+export const bench: Bench = {
+  crowd: { few: 100, many: 2000, fill },
+  rows: [
+    pageSize(PAGE, ROW),
+    size("code that the form of a landlord's entry adds", openForm, { before: inAccount }),
+    time(
+      'the landlords show',
+      async (page) => {
+        const begun = performance.now();
+        await inList(page);
+        return performance.now() - begun;
+      },
+      { limit: A_MOMENT },
+    ),
+    time("a landlord's account opens", (page) => clickUntil(page, ROW, ENTRY), { before: inList, limit: A_MOMENT }),
+    block('longest block in scrolling the landlords', (page) => scrollThrough(page, ROW), { before: inList }),
+  ],
+};
