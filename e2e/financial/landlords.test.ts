@@ -3,7 +3,10 @@ import { balanceOf, contactNamed, fromMenu } from '#e2e/invoices/steps';
 import { expect, signIn, test } from '#e2e/product';
 import { button, openAt, stored } from './steps.ts';
 
-test("from a contact's finances a debit is booked, the balance paid out once, and the statement tells both", async ({ page, product }) => {
+test("from a contact's finances a debit is booked, the balance paid out once, and the statement tells both", async ({
+  page,
+  product,
+}) => {
   await openAt(page, product, `contacts/person-${contactNamed(product, 'Helena Prado').code}`, 'ana');
   await page.getByRole('tab', { name: 'Financeiro' }).click();
   await button(page, 'Ver detalhes').click();
@@ -25,7 +28,9 @@ test("from a contact's finances a debit is booked, the balance paid out once, an
   await form.getByLabel('Observação').fill('Repasse Zeta');
   await button(form, 'Salvar').dblclick();
   await expect(account.locator('.sum')).toHaveText(/\s0,00/);
-  expect(stored(product, 'Repasse Zeta')).toMatchObject([{ value: left, paid: true, subcategory: 'Repasse ao proprietário' }]);
+  expect(stored(product, 'Repasse Zeta')).toMatchObject([
+    { value: left, paid: true, subcategory: 'Repasse ao proprietário' },
+  ]);
   await button(account, 'Extrato de repasse').click();
   await expect(page.locator('onlending-container .statement')).toContainText(/Vidro <b>Zeta<\/b>[^]*Repasse Zeta/);
   await page.keyboard.press('Escape');

@@ -4,7 +4,10 @@ import { expect, signIn, test } from '#e2e/product';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { act, balanceOf, contactNamed, details, expectStatus, fromMenu } from './steps.ts';
 
-test('an invoice of a lease is made, sent, paid off, reversed, duplicated and canceled, and the books follow', async ({ page, product }) => {
+test('an invoice of a lease is made, sent, paid off, reversed, duplicated and canceled, and the books follow', async ({
+  page,
+  product,
+}) => {
   await signIn(page, product, 'ana');
   await fromMenu(page, 'Faturas');
   const before = balanceOf(product, 'Helena Prado');
@@ -55,7 +58,10 @@ test('an invoice of a lease is made, sent, paid off, reversed, duplicated and ca
   await expect(row(page, 'Zeta').locator('invoice-status')).toHaveText(['Pendente', 'Cancelado']);
 });
 
-test("a contact's finances tab says what it couldn't read, and follows a pay-off with waived interest", async ({ page, product }) => {
+test("a contact's finances tab says what it couldn't read, and follows a pay-off with waived interest", async ({
+  page,
+  product,
+}) => {
   await openAt(page, product, `contacts/person-${contactNamed(product, 'Luiza Sampaio').code}`, 'ana');
   await page.route('**/invoices?*', (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
   await page.getByRole('tab', { name: 'Financeiro' }).click();
@@ -77,7 +83,10 @@ test("a contact's finances tab says what it couldn't read, and follows a pay-off
   await expect(page.locator('landlord-account-details h2')).toContainText('Otávio');
 });
 
-test('a denied service invoice is corrected, and a notification leads to the declaration', async ({ page, product }) => {
+test('a denied service invoice is corrected, and a notification leads to the declaration', async ({
+  page,
+  product,
+}) => {
   await signIn(page, product, 'ana');
   await fromMenu(page, 'Notas Fiscais');
   await page.locator('status-choice button').click();
@@ -91,7 +100,10 @@ test('a denied service invoice is corrected, and a notification leads to the dec
   await expect(page.getByText(/Nota fiscal \d+ emitida/)).toBeVisible();
   await expect(row(page, 'Otávio')).toHaveCount(0);
 
-  await page.getByRole('button', { name: /^Notificações/ }).first().click();
+  await page
+    .getByRole('button', { name: /^Notificações/ })
+    .first()
+    .click();
   await page.getByText('Confira a DIMOB').click();
   const declaration = page.locator('dimob-declaration');
   await button(declaration, 'Gerar arquivo').click();

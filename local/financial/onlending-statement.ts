@@ -1,4 +1,4 @@
-import { addMonths, type Day, firstOfMonth, isWithin, readDay } from '#core/dates/day';
+import { addDays, addMonths, type Day, firstOfMonth, isWithin, readDay } from '#core/dates/day';
 import { sumMoney } from '#core/money/money';
 import type { RealEstate } from '#core/agency/real-estate';
 import { escapeHtml } from '#core/markup/escape-html';
@@ -25,7 +25,7 @@ const KINDS: Record<StoredLandlordEntry['transaction_type'], string> = {
 };
 
 const STYLE = `
-  .statement{font:14px/20px Inter,system-ui,sans-serif;color:#17242e;max-width:760px;margin:0 auto;padding:32px 24px}
+  .statement{font:14px/20px 'Inter Variable',Inter,system-ui,sans-serif;color:#17242e;max-width:760px;margin:0 auto;padding:24px 16px}
   h1{font-size:20px;line-height:28px;font-weight:650;margin:0}
   p{margin:0;color:#526473}
   header{padding-bottom:16px;border-bottom:1px solid #e2e8ed;margin-bottom:16px}
@@ -74,12 +74,17 @@ export function onlendingStatement(
     contact,
     value,
   }: StoredLandlordEntry): string => {
-    const more = [description, property_address, contact?.name].filter(Boolean).join(' · ');
+    const more = [description !== KINDS[transaction_type] && description, property_address, contact?.name]
+      .filter(Boolean)
+      .join(' · ');
     return `<tr><td>${date(paid_at)}<td>${KINDS[transaction_type]}<small>${escapeHtml(more)}</small><td class="amount">${money.format(value)}</tr>`;
   };
   const total = (label: string, amount: number): string =>
     `<tr><td colspan="2">${label}<td class="amount">${money.format(amount)}</tr>`;
   const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
+  const opening = one
+    ? ''
+    : total('Saldo anterior', landlordBalance(services, database, account.db_id, addDays(from, -1)).balance);
   const foot = one
     ? total('Valor do repasse', Math.abs(one.value))
     : total('Repassado no período', Math.abs(sumMoney(onlent))) +
@@ -87,6 +92,6 @@ export function onlendingStatement(
   return `<style>${STYLE}</style><div class="statement">
     <header><h1>${one ? 'Recibo de repasse' : 'Extrato de repasses'}</h1>
       <p>${escapeHtml(landlord)}<p>${one ? date(one.paid_at) : `${date(from)} a ${date(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
-    <table><thead><tr><th>Data<th>Lançamento<th class="amount">Valor</thead><tbody>${rows.map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
+    <table><thead><tr><th>Data<th>Lançamento<th class="amount">Valor</thead><tbody>${opening}${rows.map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
     ${one?.simulated ? '<p>Pagamento simulado: nenhum banco foi acionado.' : ''}</div>`;
 }

@@ -16,7 +16,8 @@ let ana: TestClient;
 let rent: Invoice;
 
 const list = async (query: string): Promise<InvoiceList> => (await ana.get<InvoiceList>(`/invoices?${query}`)).body;
-const copyOfRent = async (): Promise<Invoice> => (await ana.post<Invoice>('/invoices', duplicateOf(rent, addDays(today, 5)))).body;
+const copyOfRent = async (): Promise<Invoice> =>
+  (await ana.post<Invoice>('/invoices', duplicateOf(rent, addDays(today, 5)))).body;
 const act = async ({ invoice_id }: Invoice, action: string, body = {}): Promise<Invoice> =>
   (await ana.post<Invoice>(`/invoice/${invoice_id}${action}`, body)).body;
 const account = (): string => `/financial/landlord/account/${rent.onlendings[0]!.landlord_account_id}`;
@@ -40,15 +41,24 @@ it("lets the cash book describe an invoice's payment, but neither change its mon
   for (const change of [{ value: 1 }, { paid: false }, { paid_at: '2020-01-01' }])
     expect((await ana.post(address, change)).status).toBe(400);
   expect((await ana.delete(address)).status).toBe(400);
-  expect((await ana.post(address, { description: 'Aluguel do Caio', value: rent.payments[0]!.value })).status).toBe(200);
+  expect((await ana.post(address, { description: 'Aluguel do Caio', value: rent.payments[0]!.value })).status).toBe(
+    200,
+  );
 });
 
 it('keeps a debit that waits for an invoice through its change and its cancellation, and back from its payout', async () => {
   const leases = leaseRecords(server.services);
   const { onlending } = leases.get(database, rent.lease!.db_id)!;
-  leases.update(database, rent.lease!.db_id, { onlending: { ...onlending, onlending_type: 'automatic_on_receipt', amount_days: 2 } });
+  leases.update(database, rent.lease!.db_id, {
+    onlending: { ...onlending, onlending_type: 'automatic_on_receipt', amount_days: 2 },
+  });
   const debitOf = async ({ invoice_id }: Invoice): Promise<number> => {
-    await ana.post(`${account()}/transactions`, { transaction_type: 'expense', value: 70.07, paid_at: today, invoice_id });
+    await ana.post(`${account()}/transactions`, {
+      transaction_type: 'expense',
+      value: 70.07,
+      paid_at: today,
+      invoice_id,
+    });
     return entriesOfInvoice(server.services, database, invoice_id!).at(-1)!.db_id;
   };
   const canceled = await copyOfRent();
@@ -65,10 +75,27 @@ it('keeps a debit that waits for an invoice through its change and its cancellat
   expect(await scheduled()).toBe(toCents(before + paid.onlendings[0]!.total - 70.07));
 });
 
+it('passes fine and interest on where the lease says so, and takes them back', async () => {
+  leaseRecords(server.services).update(database, rent.lease!.db_id, { onlending_charge: true });
+  const copy = await copyOfRent();
+  const credited = (): number => entriesOfInvoice(server.services, database, copy.invoice_id!)[0]!.value;
+  const before = credited();
+  await act(copy, '/pay-off', { paid_at: today, interest_value: 12.34 });
+  expect(credited()).toBe(toCents(before + 12.34));
+  await act(copy, '/reverse');
+  expect(credited()).toBe(before);
+});
+
 it('sums up what came in and what is owed, whatever status the list shows', async () => {
   const totals = async (): Promise<unknown> => (await list('search_text=Zeta&status=canceled&with_totals=true')).totals;
   const write = async (value: number, days: number): Promise<Invoice> =>
-    (await ana.post<Invoice>('/invoices', { contact: rent.contact, due_date: addDays(today, days), items: [{ description: 'Zeta', value }] })).body;
+    (
+      await ana.post<Invoice>('/invoices', {
+        contact: rent.contact,
+        due_date: addDays(today, days),
+        items: [{ description: 'Zeta', value }],
+      })
+    ).body;
   await act(await write(100, 3), '/pay-off', { paid_at: today, value: 30.1 });
   await act(await write(500, 3), '/cancel');
   await write(20.2, -3);

@@ -1,5 +1,5 @@
 import type { Day } from '#core/dates/day';
-import { sumMoney, toCents } from '#core/money/money';
+import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { amountDueOn, openOn, receivedFor } from '#invoices/invoice-amounts';
 import { paymentMethodOf } from '#invoices/invoice-enums';
 import { contactRecords } from '#local/contacts/contact-records';
@@ -11,9 +11,10 @@ import {
   settleInvoiceEntries,
 } from '#local/financial/landlord-book';
 import { transactionRecords } from '#local/financial/transaction-records';
+import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
-import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts';
+import { invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
 import { incomeOf, partsOf, placeOf, receivingAccount, withSlip } from './invoice-saving.ts';
 
 export interface Payment {
@@ -82,10 +83,25 @@ export function payInvoice(
       paid_at,
       interest_value,
       bank_slip,
+      shares: withLateCharges(services, database, invoice, interest_value),
     })!;
     settleShares(services, database, paid, paid_at, discount > 0);
     return paid;
   });
+}
+
+/** Where the lease says so, the landlords share the fine and the interest as they share the rest. */
+function withLateCharges(
+  services: Services,
+  database: string,
+  { lease, shares }: StoredInvoice,
+  paid: number,
+): InvoiceShare[] {
+  const own = shares.map(({ late: _, ...share }) => share);
+  const passedOn = paid > 0 && lease && leaseRecords(services).get(database, lease.db_id)?.onlending_charge;
+  if (!passedOn || !own.length || own.some((share) => incomeOf(share) <= 0)) return own;
+  const parts = shareOut(paid, own.map(incomeOf));
+  return own.map((share, i) => ({ ...share, late: parts[i]! }));
 }
 
 /** A discount that the tenant has earned is the landlords' to bear. */
@@ -96,16 +112,17 @@ function settleShares(
   day: Day | null,
   inTime: boolean,
 ): void {
-  const discounted = shares.filter((share) => share.discount);
-  if (discounted.length)
-    for (const entry of entriesOfInvoice(services, database, db_id)) {
-      const share = discounted.find((one) => one.account === entry.account);
-      if (share && entry.transaction_type === 'invoice')
-        changeLandlordEntry(services, database, entry.db_id, {
-          value: toCents(incomeOf(share) - (inTime ? share.discount : 0)),
-          parts: partsOf(share, inTime),
-        });
-    }
+  for (const entry of entriesOfInvoice(services, database, db_id)) {
+    const share = entry.transaction_type === 'invoice' && shares.find((one) => one.account === entry.account);
+    if (!share) continue;
+    const parts = partsOf(share, inTime);
+    // An amount that somebody has corrected by hand stays, unless the payment itself changes it.
+    if (JSON.stringify(parts) !== JSON.stringify(entry.parts ?? parts) || share.discount)
+      changeLandlordEntry(services, database, entry.db_id, {
+        value: toCents(incomeOf(share) - (inTime ? share.discount : 0)),
+        parts,
+      });
+  }
   settleInvoiceEntries(services, database, db_id, day);
 }
 
@@ -129,6 +146,7 @@ export function reverseInvoice(services: Services, database: string, invoice: St
       paid_at: null,
       interest_value: 0,
       payment_method: '',
+      shares: withLateCharges(services, database, invoice, 0),
     })!;
     settleShares(services, database, open, null, false);
     return withSlip(services, database, open);

@@ -48,6 +48,8 @@ export interface InvoiceShare {
   fee: number;
   /** Less if the tenant pays in time. */
   discount: number;
+  /** Of the fine and the interest that were paid, where the lease passes them on. */
+  late?: number;
 }
 
 /** Contacts and properties stand here by their keys. */

@@ -42,7 +42,13 @@ const managed = ({ items, due_date }: StoredInvoice): string =>
   JSON.stringify(
     items
       .filter((item) => item.behavior === 'charge_tenant_and_real_estate_manage')
-      .map((item) => [item.description, item.value, item.due_date ?? due_date, item.contact?.name ?? '', item.bar_code ?? '']),
+      .map((item) => [
+        item.description,
+        item.value,
+        item.due_date ?? due_date,
+        item.contact?.name ?? '',
+        item.bar_code ?? '',
+      ]),
   );
 
 const billDay = ({ due_date }: { due_date?: Day }): Day | null => readDay(due_date);

@@ -107,13 +107,15 @@ export function withSlip(
 }
 
 /** What the landlord's account calls the rent less the tax that is withheld. */
-export const incomeOf = ({ rent, items, withheld }: InvoiceShare): number => toCents(rent + items - withheld);
+export const incomeOf = ({ rent, items, withheld, late = 0 }: InvoiceShare): number =>
+  toCents(rent + items + late - withheld);
 
 /** What a landlord's part of an invoice is made of; nothing where it is one thing. */
-export function partsOf({ rent, items, withheld, discount }: InvoiceShare, inTime = false): EntryPart[] {
+export function partsOf({ rent, items, withheld, discount, late = 0 }: InvoiceShare, inTime = false): EntryPart[] {
   const parts = [
     { description: 'Aluguel', value: rent },
     { description: 'Outros itens', value: items },
+    { description: 'Multa e juros', value: late },
     { description: 'IRRF', value: -withheld },
     { description: 'Desconto de pontualidade', value: inTime ? -discount : 0 },
   ].filter((part) => part.value);

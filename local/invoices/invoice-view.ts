@@ -27,6 +27,7 @@ export class InvoiceView {
       (typeof plainFields)[number]
     >;
     const { db_id, code, contract, payer, property_id, created_at } = invoice;
+    const paidInTime = !!invoice.paid_at && amountDueOn(invoice, invoice.paid_at).discount > 0;
     return {
       ...plain,
       invoice_id: String(db_id),
@@ -39,7 +40,7 @@ export class InvoiceView {
       contract: contract && { db_id: String(contract.db_id), code: contract.code },
       contract_code: contract?.code ?? invoice.lease?.code ?? '',
       onlendings: invoice.shares.map((share) => {
-        const value = incomeOf(share);
+        const value = toCents(incomeOf(share) - (paidInTime ? share.discount : 0));
         const name = this.#once(`contact:${share.contact}`, () => this.#contact(share.contact))?.name ?? '';
         return {
           landlord_account_id: String(share.account),

@@ -76,7 +76,12 @@ declare module '#core/navigation/names' {
       FinancialCategory
     >;
     /** The statement of one entry, or of some days; without either, of this month. */
-    LandlordOnlendingComponent: Opens<{ landlordAccountId: string; landlord_transaction_id?: string; start_at?: Day | null; end_at?: Day | null }>;
+    LandlordOnlendingComponent: Opens<{
+      landlordAccountId: string;
+      landlord_transaction_id?: string;
+      start_at?: Day | null;
+      end_at?: Day | null;
+    }>;
     LandlordTransactionFilterComponent: Opens<
       { filterParams?: LandlordTransactionFilter; contactId: string; contactType: LandlordAccount['contact_type'] },
       LandlordTransactionFilter

@@ -20,9 +20,20 @@ export const invoices: Area = {
       name: 'InvoiceInterestValueComponent',
       load: () => import('./details/invoice-interest-value.component').then((m) => m.InvoiceInterestValueComponent),
     },
-    { name: 'notas-fiscais-page', address: 'financial/notas-fiscais', load: () => import('./notas/notas-fiscais.page').then((m) => m.NotasFiscaisPage) },
-    { name: 'NotaFiscalFormComponent', load: () => import('./notas/nota-fiscal-form.component').then((m) => m.NotaFiscalFormComponent) },
-    { name: 'federal-income', address: 'federal-income', load: () => import('./federal/federal-income.page').then((m) => m.FederalIncomePage) },
+    {
+      name: 'notas-fiscais-page',
+      address: 'financial/notas-fiscais',
+      load: () => import('./notas/notas-fiscais.page').then((m) => m.NotasFiscaisPage),
+    },
+    {
+      name: 'NotaFiscalFormComponent',
+      load: () => import('./notas/nota-fiscal-form.component').then((m) => m.NotaFiscalFormComponent),
+    },
+    {
+      name: 'federal-income',
+      address: 'federal-income',
+      load: () => import('./federal/federal-income.page').then((m) => m.FederalIncomePage),
+    },
   ],
   blocks: [
     {

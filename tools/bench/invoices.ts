@@ -56,7 +56,10 @@ export const bench: Bench = {
       },
       { limit: A_MOMENT },
     ),
-    time('an invoice opens', (page) => clickUntil(page, `${ROW} list-text`, 'invoice-lines .line'), { before: inList, limit: A_MOMENT }),
+    time('an invoice opens', (page) => clickUntil(page, `${ROW} list-text`, 'invoice-lines .line'), {
+      before: inList,
+      limit: A_MOMENT,
+    }),
     block('longest block in scrolling a year of invoices', (page) => scrollThrough(page, ROW), { before: inYear }),
   ],
 };

@@ -98,9 +98,16 @@ class DemoInvoices {
         const paid = ways?.[i] ?? this.#habit(asked.due, !!told || lease.status !== 'active');
         const key = told && i === last ? told.key : `${told?.key ?? `lease-${lease.code}`}-${i}`;
         // The latest rent of some leases is still to be passed on.
-        const held: boolean = !holding && (paid === 'paid' || paid === 'late') && (told ? told.key === 'pinheiros' : Number(lease.code) % 2 === 0);
+        const held: boolean =
+          !holding &&
+          (paid === 'paid' || paid === 'late') &&
+          (told ? told.key === 'pinheiros' : Number(lease.code) % 2 === 0);
         holding ||= held;
-        waiting.push({ key, created: asked.generate_in, write: () => this.#ofLease(asked, paid, held && lease.status === 'active') });
+        waiting.push({
+          key,
+          created: asked.generate_in,
+          write: () => this.#ofLease(asked, paid, held && lease.status === 'active'),
+        });
       }
     }
     const own = new Map(
@@ -135,7 +142,11 @@ class DemoInvoices {
     if (this.#story !== 'homes') return;
     const cliente = clientOf(this.#services, this.#database, this.#book.find('contact', 'otavio').db_id)!;
     const cpfCnpj = cliente.cpfCnpj.replace(/\d$/, (digit) => String((Number(digit) + 1) % 10));
-    const nota = fillNotaFiscal({ cliente: { ...cliente, cpfCnpj }, valorTotal: 350, dataCompetencia: this.#book.today });
+    const nota = fillNotaFiscal({
+      cliente: { ...cliente, cpfCnpj },
+      valorTotal: 350,
+      dataCompetencia: this.#book.today,
+    });
     const servico = { ...nota.servico, ...SERVICE, descricao: 'Vistoria de entrada do imóvel' };
     this.#book.keep('nota_fiscal', 'denied', keepNota(this.#services, this.#database, { ...nota, servico }, false));
   }

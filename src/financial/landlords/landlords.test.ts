@@ -1,4 +1,8 @@
-import { fillLandlordTransaction, type LandlordTransaction, type LandlordTransactionDayGroup } from '../landlord-account';
+import {
+  fillLandlordTransaction,
+  type LandlordTransaction,
+  type LandlordTransactionDayGroup,
+} from '../landlord-account';
 import { groupTransaction } from './details/day-groups';
 import { entryTexts } from './details/entry-texts';
 import { withEnd } from './details/filter-range';
@@ -7,7 +11,13 @@ import { checkFieldsToDisable, describesFee, validateFormFields } from './form/e
 type Given = Partial<LandlordTransaction>;
 
 const entry = (given: Given): LandlordTransaction =>
-  fillLandlordTransaction({ transaction_type: 'expense', value: 10, paid_at: '2026-03-01', description: 'Pintura', ...given });
+  fillLandlordTransaction({
+    transaction_type: 'expense',
+    value: 10,
+    paid_at: '2026-03-01',
+    description: 'Pintura',
+    ...given,
+  });
 const [account, contact, lease] = [{ db_id: '1', name: 'Itaú' }, { name: 'Zé' }, { db_id: 4, code: '12' }];
 const payout: Given = { transaction_type: 'onlending', account_debit: account };
 
@@ -41,14 +51,34 @@ it.each<[Given, string]>([
   [{ financial_transaction_id: '3', lease_item_index: 1, lease }, 'value property contact description'],
 ])('locks of %j', (given, blocks) => {
   const locked: string[] = checkFieldsToDisable(entry(given));
-  expect(['value', 'property', 'split', 'contact', 'description'].filter((name) => locked.includes(`${name}Field`)).join(' ')).toBe(blocks);
+  expect(
+    ['value', 'property', 'split', 'contact', 'description']
+      .filter((name) => locked.includes(`${name}Field`))
+      .join(' '),
+  ).toBe(blocks);
 });
 
 it.each<[Given, string, string]>([
-  [{ transaction_type: 'invoice', description: '', lease, guaranteed_rental: true }, 'invoice', 'lease 12 - rent_not_received'],
-  [{ transaction_type: 'invoice', property_address: 'Rua A - 5', property_address_complement: '5' }, 'Rua A - 5', 'Pintura'],
-  [{ transaction_type: 'management_fee', property_address: 'Rua A', property_address_complement: '5', lease }, 'Rua A - 5', 'lease 12 - management_fee'],
-  [{ transaction_type: 'onlending_beneficiary', description: '', contact }, 'onlending_beneficiary_balance', 'Zé: bank_transfer'],
+  [
+    { transaction_type: 'invoice', description: '', lease, guaranteed_rental: true },
+    'invoice',
+    'lease 12 - rent_not_received',
+  ],
+  [
+    { transaction_type: 'invoice', property_address: 'Rua A - 5', property_address_complement: '5' },
+    'Rua A - 5',
+    'Pintura',
+  ],
+  [
+    { transaction_type: 'management_fee', property_address: 'Rua A', property_address_complement: '5', lease },
+    'Rua A - 5',
+    'lease 12 - management_fee',
+  ],
+  [
+    { transaction_type: 'onlending_beneficiary', description: '', contact },
+    'onlending_beneficiary_balance',
+    'Zé: bank_transfer',
+  ],
   [{ lease_item_index: 0, lease }, 'transaction', 'Pintura'],
   [{ lease_item_index: 2, lease }, 'lease 12 - lease_managed_item', 'Pintura'],
 ])('names %j', (given, title, more) => expect(entryTexts(entry(given), (key) => key)).toEqual({ title, more }));

@@ -12,7 +12,8 @@ export const landlordScreens: ScreenEntry[] = [
   },
   {
     name: 'LandlordTransactionFilterComponent',
-    load: () => import('./details/landlord-transaction-filter.component').then((m) => m.LandlordTransactionFilterComponent),
+    load: () =>
+      import('./details/landlord-transaction-filter.component').then((m) => m.LandlordTransactionFilterComponent),
   },
   {
     name: 'LandlordOnlendingComponent',

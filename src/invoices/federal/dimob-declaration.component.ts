@@ -31,7 +31,16 @@ const COLUMNS: TableColumn<LeaseIncome>[] = [
 /** What the agency declares for a year, who keeps it from being declared, and the file for the tax office. */
 @Component({
   selector: 'dimob-declaration',
-  imports: [DataTableComponent, ItemEmptyMessageComponent, ListTextComponent, ReadingNoteComponent, SumCardsComponent, TableCellDirective, TranslatePipe, ValueFormatPipe],
+  imports: [
+    DataTableComponent,
+    ItemEmptyMessageComponent,
+    ListTextComponent,
+    ReadingNoteComponent,
+    SumCardsComponent,
+    TableCellDirective,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
   template: `
     @if (reading.error(); as error) {
       <reading-note [failure]="refusal(error, 'federal_not_read')" (again)="reading.reload()" />
@@ -47,16 +56,38 @@ const COLUMNS: TableColumn<LeaseIncome>[] = [
         </p>
       }
       <p class="bar">
-        <span>{{ dimob?.generated_at ? ('dimob_generated_at' | translate: { at: dimob?.generated_at | valueFormat: 'date_at_time' }) : ('dimob_hint' | translate) }}</span>
+        <span>{{
+          dimob?.generated_at
+            ? ('dimob_generated_at' | translate: { at: dimob?.generated_at | valueFormat: 'date_at_time' })
+            : ('dimob_hint' | translate)
+        }}</span>
         @if (dimob?.url; as url) {
           <button type="button" class="button" (click)="download(url)">{{ 'download' | translate }}</button>
         }
         @if (rights.mayWrite('lease_management')) {
-          <button type="button" class="button main" [disabled]="!dimob?.incomes?.length" [attr.aria-busy]="working()" (click)="generate()">{{ 'dimob_generate' | translate }}</button>
+          <button
+            type="button"
+            class="button main"
+            [disabled]="!dimob?.incomes?.length"
+            [attr.aria-busy]="working()"
+            (click)="generate()"
+          >
+            {{ 'dimob_generate' | translate }}
+          </button>
         }
       </p>
-      <data-table [label]="'dimob_title' | translate" [rows]="dimob?.incomes" [key]="keyOf" [columns]="columns" [sort]="firstSort">
-        <list-text *tableCell="let row of dimob?.incomes; named: 'landlord'" [main]="row.landlord.name" [more]="('lease' | translate) + ' ' + row.lease.code + ' · ' + row.property_address" />
+      <data-table
+        [label]="'dimob_title' | translate"
+        [rows]="dimob?.incomes"
+        [key]="keyOf"
+        [columns]="columns"
+        [sort]="firstSort"
+      >
+        <list-text
+          *tableCell="let row of dimob?.incomes; named: 'landlord'"
+          [main]="row.landlord.name"
+          [more]="('lease' | translate) + ' ' + row.lease.code + ' · ' + row.property_address"
+        />
         <item-empty-message whenEmpty icon="gavel" message="dimob_error_empty" />
       </data-table>
     }
@@ -74,14 +105,19 @@ export class DimobDeclarationComponent {
   protected readonly refusal = invoiceRefusal;
   protected readonly columns = COLUMNS;
   protected readonly firstSort = { order_by: 'landlord', sort_by: 'asc' } as const;
-  protected readonly keyOf = ({ lease, landlord, tenant }: LeaseIncome): string => `${lease.db_id} ${landlord.db_id} ${tenant.db_id}`;
+  protected readonly keyOf = ({ lease, landlord, tenant }: LeaseIncome): string =>
+    `${lease.db_id} ${landlord.db_id} ${tenant.db_id}`;
 
-  protected readonly reading = rxResource({ params: this.year, stream: ({ params }) => this.#service.getDimob(params) });
+  protected readonly reading = rxResource({
+    params: this.year,
+    stream: ({ params }) => this.#service.getDimob(params),
+  });
   protected readonly sums = computed(() => figureSums(this.reading.value()?.incomes));
   protected readonly working = signal(false);
 
   protected async complete({ db_id, type }: TaxPayer): Promise<void> {
-    if (await this.#people.complete({ code: '', db_id, type: type as ContactKind }, documentKind(type))) this.reading.reload();
+    if (await this.#people.complete({ code: '', db_id, type: type as ContactKind }, documentKind(type)))
+      this.reading.reload();
   }
 
   protected async generate(): Promise<void> {

@@ -14,11 +14,22 @@ import { IncomeReportsComponent } from './income-reports.component';
   imports: [DimobDeclarationComponent, IncomeReportsComponent, PageHeaderComponent, TabBarComponent, TranslatePipe],
   template: `
     <page-header [title]="'federal_income' | translate">
-      <button type="button" class="icon-button" [attr.aria-label]="'period_previous' | translate" (click)="year.set(year() - 1)">
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'period_previous' | translate"
+        (click)="year.set(year() - 1)"
+      >
         <i class="icon" aria-hidden="true">chevron_left</i>
       </button>
       <b aria-live="polite">{{ year() }}</b>
-      <button type="button" class="icon-button" [attr.aria-label]="'period_next' | translate" [disabled]="year() >= thisYear" (click)="year.set(year() + 1)">
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'period_next' | translate"
+        [disabled]="year() >= thisYear"
+        (click)="year.set(year() + 1)"
+      >
         <i class="icon" aria-hidden="true">chevron_right</i>
       </button>
     </page-header>
@@ -50,7 +61,9 @@ export class FederalIncomePage {
     { value: 'dimob', name: 'dimob_title' },
     { value: 'reports', name: 'income_reports' },
   ];
-  protected readonly segment = linkedSignal((): string => (Number(this.segmentState()) === FederalIncomeSegmentEnum.IncomeReport ? 'reports' : 'dimob'));
+  protected readonly segment = linkedSignal((): string =>
+    Number(this.segmentState()) === FederalIncomeSegmentEnum.IncomeReport ? 'reports' : 'dimob',
+  );
   protected readonly thisYear = partsOf(inject(Dates).today()).year;
   /** A year is declared once it is over. */
   protected readonly year = signal(this.thisYear - 1);

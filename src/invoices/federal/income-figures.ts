@@ -7,7 +7,14 @@ const FIGURES = { rent: 'federal_rents', fee: 'federal_fees', withheld: 'federal
 type Figures = Pick<LeaseIncome, keyof typeof FIGURES>;
 const named = Object.entries(FIGURES) as [keyof Figures, string][];
 
-export const figureColumns: TableColumn<Figures>[] = named.map(([name, title]) => ({ name, title, width: 136, fixed: true, format: 'currency', sortable: true }));
+export const figureColumns: TableColumn<Figures>[] = named.map(([name, title]) => ({
+  name,
+  title,
+  width: 136,
+  fixed: true,
+  format: 'currency',
+  sortable: true,
+}));
 
 export const figureSums = (rows: readonly Figures[] = []): SumCard[] =>
   named.map(([field, name]) => ({ name, value: sumMoney(rows.map((row) => row[field])), plain: true }));

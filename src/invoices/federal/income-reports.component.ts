@@ -41,7 +41,16 @@ const COLUMNS: TableColumn<LandlordIncomeReport>[] = [
           </button>
         }
       </p>
-      <data-table opens [selectable]="mayWrite()" [label]="'income_reports' | translate" [rows]="reading.value()" [key]="keyOf" [columns]="columns" [(selected)]="selected" (opened)="open($event)">
+      <data-table
+        opens
+        [selectable]="mayWrite()"
+        [label]="'income_reports' | translate"
+        [rows]="reading.value()"
+        [key]="keyOf"
+        [columns]="columns"
+        [(selected)]="selected"
+        (opened)="open($event)"
+      >
         <item-empty-message whenEmpty icon="description" message="income_reports_empty" />
       </data-table>
     }
@@ -61,15 +70,22 @@ export class IncomeReportsComponent {
   protected readonly keyOf = (report: LandlordIncomeReport): string => report.landlord.db_id;
 
   protected readonly mayWrite = computed(() => this.#rights.mayWrite('lease_management'));
-  protected readonly reading = rxResource({ params: this.year, stream: ({ params }) => this.#service.getIncomeReports(params) });
+  protected readonly reading = rxResource({
+    params: this.year,
+    stream: ({ params }) => this.#service.getIncomeReports(params),
+  });
   protected readonly sums = computed(() => figureSums(this.reading.value()));
   protected readonly selected = linkedSignal<number, Selection>({ source: this.year, computation: () => undefined });
-  protected readonly chosen = computed(() => (this.reading.value() ?? []).filter((report) => this.selected()?.has(this.keyOf(report)) ?? true));
+  protected readonly chosen = computed(() =>
+    (this.reading.value() ?? []).filter((report) => this.selected()?.has(this.keyOf(report)) ?? true),
+  );
   #sending = false;
 
   protected async open({ year, landlord }: LandlordIncomeReport): Promise<void> {
     try {
-      const { url } = await this.#dialogs.during(firstValueFrom(this.#service.getIncomeReportDocument(year, landlord.db_id)));
+      const { url } = await this.#dialogs.during(
+        firstValueFrom(this.#service.getIncomeReportDocument(year, landlord.db_id)),
+      );
       if (isSafeAddress(url)) this.#device.openInSystem(url);
     } catch (error) {
       this.#notices.error(invoiceRefusal(error, 'federal_not_read'));
@@ -82,9 +98,22 @@ export class IncomeReportsComponent {
     const params = { count: reports.length, year: this.year() };
     this.#sending = true;
     try {
-      if (!(await this.#dialogs.confirm({ title: 'income_reports', message: 'income_reports_send_text', params, yes: 'send', no: 'cancel' }))) return;
-      const { sent, failed } = await this.#dialogs.during(firstValueFrom(this.#service.sendIncomeReports(params.year, reports.map(this.keyOf))));
-      const names = reports.flatMap(({ landlord }) => (failed.includes(landlord.db_id) ? landlord.name : [])).join(', ');
+      if (
+        !(await this.#dialogs.confirm({
+          title: 'income_reports',
+          message: 'income_reports_send_text',
+          params,
+          yes: 'send',
+          no: 'cancel',
+        }))
+      )
+        return;
+      const { sent, failed } = await this.#dialogs.during(
+        firstValueFrom(this.#service.sendIncomeReports(params.year, reports.map(this.keyOf))),
+      );
+      const names = reports
+        .flatMap(({ landlord }) => (failed.includes(landlord.db_id) ? landlord.name : []))
+        .join(', ');
       if (names) this.#notices.error('income_reports_not_reached', { params: { names }, duration: 10_000 });
       else this.#notices.show('income_reports_sent', { params: { count: sent.length } });
       // Whom it didn't reach stays chosen.

@@ -11,7 +11,14 @@ const lines = ({ items }: Partial<Invoice>): unknown => items?.map(({ descriptio
 
 it.each([
   ['bail', { value: 9000 }, [['bail_reference 7', 9000]]],
-  ['bail', { value: 9000, credit_approval_rate: 80 }, [['bail_reference 7', 9000], ['credit_approval_rate_reference 7', 80]]],
+  [
+    'bail',
+    { value: 9000, credit_approval_rate: 80 },
+    [
+      ['bail_reference 7', 9000],
+      ['credit_approval_rate_reference 7', 80],
+    ],
+  ],
   ['guarantor', { value: 9000 }, undefined],
 ] as const)('bills the deposit of a lease with %s %j', (guarantee_type, details, items) => {
   const lease = { ...fillLease(), code: '7', guarantee: fillLeaseGuarantee({ guarantee_type, details }) };
@@ -20,8 +27,16 @@ it.each([
 
 it("bills a contract's last installment with the items that it still has", () => {
   const item = { ...newContractItem('2026-03-01'), description: 'Bônus', value: -10 };
-  const contract = { ...fillContract(), code: '3', monthly_value: 200, items: [item, { ...item, action: 'DELETE' as const }] };
-  expect(lines(ofLastInstallment(contract, say))).toEqual([['invoice_last_installment 3', 200], ['Bônus', -10]]);
+  const contract = {
+    ...fillContract(),
+    code: '3',
+    monthly_value: 200,
+    items: [item, { ...item, action: 'DELETE' as const }],
+  };
+  expect(lines(ofLastInstallment(contract, say))).toEqual([
+    ['invoice_last_installment 3', 200],
+    ['Bônus', -10],
+  ]);
 });
 
 it.each([
@@ -30,7 +45,9 @@ it.each([
   [[100, -99.99], undefined],
 ])('checks the items %j', (values, fault) => {
   const items = values.map((value) => fillInvoiceItem({ description: 'a', value }));
-  expect(draftFaults(toDraft(blankInvoice('2026-03-01', { items, contact: toPayer({ db_id: '1' }) })))[0]?.message).toBe(fault);
+  expect(
+    draftFaults(toDraft(blankInvoice('2026-03-01', { items, contact: toPayer({ db_id: '1' }) })))[0]?.message,
+  ).toBe(fault);
 });
 
 it.each([
@@ -40,5 +57,7 @@ it.each([
   ['canceled', 0, true, 'duplicate delete'],
   ['pending', 0, false, 'invoice_document'],
 ] as const)('offers for an invoice that is %s', (status, payments, may, actions) => {
-  expect(actionsOf({ status, payments: Array(payments) as Invoice['payments'] }, { write: may, delete: may }).join(' ')).toBe(actions);
+  expect(
+    actionsOf({ status, payments: Array(payments) as Invoice['payments'] }, { write: may, delete: may }).join(' '),
+  ).toBe(actions);
 });

@@ -192,7 +192,9 @@ export class InvoiceFormPage {
   async #termsOf(kind: string): Promise<Partial<Invoice> | undefined> {
     if (kind === 'contract') {
       const found = await this.#navigation.openModal('ContractSearchComponent', {}, SEARCH);
-      return found && ofContract(await this.#dialogs.during(firstValueFrom(this.#contracts.getContractByCode(found.code!))));
+      return (
+        found && ofContract(await this.#dialogs.during(firstValueFrom(this.#contracts.getContractByCode(found.code!))))
+      );
     }
     if (kind !== 'lease') return { lease: null, contract: null, property: null, contract_code: '' };
     const row = await this.#navigation.openModal('LeaseSearch', {}, SEARCH);

@@ -16,9 +16,36 @@ export function newNotaFiscal(
   const blank = fillNotaFiscal();
   const field = (name: string): string => String(findField(contact.fields, name)?.value ?? '');
   const [logradouro = '', numero = ''] = field('address').split(/,\s*(?=\d)/);
-  const home = { cep: field('zipcode'), logradouro, numero, complemento: field('address_complement'), bairro: field('neighborhood'), cidade: field('city'), uf: field('state') };
-  const { descricaoServico, codigoServicoMunicipal, itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss } = settings ?? {};
-  const terms = { codigoServicoMunicipio: codigoServicoMunicipal, itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss };
+  const home = {
+    cep: field('zipcode'),
+    logradouro,
+    numero,
+    complemento: field('address_complement'),
+    bairro: field('neighborhood'),
+    cidade: field('city'),
+    uf: field('state'),
+  };
+  const {
+    descricaoServico,
+    codigoServicoMunicipal,
+    itemListaServicoLC116,
+    aliquotaIss,
+    valorIr,
+    valorPis,
+    valorCofins,
+    valorCsll,
+    valorInss,
+  } = settings ?? {};
+  const terms = {
+    codigoServicoMunicipio: codigoServicoMunicipal,
+    itemListaServicoLC116,
+    aliquotaIss,
+    valorIr,
+    valorPis,
+    valorCofins,
+    valorCsll,
+    valorInss,
+  };
   const about = entries.map((entry) => entry.property_address || entry.description).join('; ');
   return fillNotaFiscal({
     valorTotal: Math.abs(sumMoney(entries.map((entry) => entry.value))),

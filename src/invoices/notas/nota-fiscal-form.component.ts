@@ -44,7 +44,20 @@ const TAXES = ['aliquotaIss', 'valorIr', 'valorPis', 'valorCofins', 'valorCsll',
 /** One service invoice. A new one, a draft and a denied one can be changed and issued; the others are only shown. */
 @Component({
   selector: 'nota-fiscal-form',
-  imports: [FormField, FormFrameComponent, FormSectionComponent, InputDatePickerComponent, InputFieldComponent, InputTextareaComponent, InputValueCurrencyComponent, InvoiceStatusComponent, MoneyAmountComponent, ReadingNoteComponent, SwitchFieldComponent, TranslatePipe],
+  imports: [
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    InputValueCurrencyComponent,
+    InvoiceStatusComponent,
+    MoneyAmountComponent,
+    ReadingNoteComponent,
+    SwitchFieldComponent,
+    TranslatePipe,
+  ],
   templateUrl: './nota-fiscal-form.component.html',
   styleUrl: './nota-fiscal-form.component.css',
 })
@@ -66,18 +79,30 @@ export class NotaFiscalFormComponent {
   protected readonly taxes = TAXES;
 
   protected readonly reading = rxResource({ stream: () => this.#read() });
-  protected readonly readFailure = computed(() => (this.reading.error() ? invoiceRefusal(this.reading.error(), 'nota_fiscal_not_read') : ''));
+  protected readonly readFailure = computed(() =>
+    this.reading.error() ? invoiceRefusal(this.reading.error(), 'nota_fiscal_not_read') : '',
+  );
   protected readonly stored = computed(() => fillNotaFiscal(this.reading.hasValue() ? this.reading.value() : {}));
   protected readonly record = linkedSignal(this.stored);
   protected readonly mayWrite = computed(() => this.#rights.mayWrite('lease_management'));
-  protected readonly editable = computed(() => this.reading.hasValue() && this.mayWrite() && canBeIssued(this.stored()));
-  protected readonly mayDelete = computed(() => this.editable() && !!this.stored().db_key && this.#rights.mayDelete('lease_management'));
+  protected readonly editable = computed(
+    () => this.reading.hasValue() && this.mayWrite() && canBeIssued(this.stored()),
+  );
+  protected readonly mayDelete = computed(
+    () => this.editable() && !!this.stored().db_key && this.#rights.mayDelete('lease_management'),
+  );
   protected readonly net = computed(() => netValueOf(fillNotaFiscal(this.record())));
   protected readonly form = form(this.record, (path) => {
     disabled(path, () => !this.editable());
     for (const field of [path.cliente.nome, path.servico.descricao, path.dataCompetencia]) required(field);
-    validate(path.valorTotal, ({ value }) => (value() > 0 ? undefined : { kind: 'rule', message: 'transaction_value_required' }));
-    validate(path.cliente.cpfCnpj, ({ value }) => (isCpf(value() ?? '') || isCnpj(value() ?? '') ? undefined : { kind: 'rule', message: 'nota_fiscal_document_invalid' }));
+    validate(path.valorTotal, ({ value }) =>
+      value() > 0 ? undefined : { kind: 'rule', message: 'transaction_value_required' },
+    );
+    validate(path.cliente.cpfCnpj, ({ value }) =>
+      isCpf(value() ?? '') || isCnpj(value() ?? '')
+        ? undefined
+        : { kind: 'rule', message: 'nota_fiscal_document_invalid' },
+    );
   });
   protected readonly attempts = new SaveAttempts(this.form, 'nota-fiscal-form');
   protected readonly saving = signal(false);
@@ -99,7 +124,8 @@ export class NotaFiscalFormComponent {
     try {
       const answer = await firstValueFrom(nota.db_key ? this.#service.update(nota) : this.#service.create(nota));
       this.#take(answer);
-      if (answer.status === 'Negada') return this.#notices.error('nota_fiscal_denied', { params: answer, duration: 6000 });
+      if (answer.status === 'Negada')
+        return this.#notices.error('nota_fiscal_denied', { params: answer, duration: 6000 });
       this.#notices.show('nota_fiscal_issued', { params: answer });
       this.screen.close(true);
     } catch (error) {
@@ -115,16 +141,20 @@ export class NotaFiscalFormComponent {
   }
 
   protected async sendEmail(): Promise<void> {
-    if (await this.#run('send_email', 'nota_fiscal_send_text', (key) => this.#service.sendEmail(key))) this.#notices.show('email_sent');
+    if (await this.#run('send_email', 'nota_fiscal_send_text', (key) => this.#service.sendEmail(key)))
+      this.#notices.show('email_sent');
   }
 
   protected async cancel(): Promise<void> {
-    const canceled = await this.#run('nota_fiscal_cancel', 'nota_fiscal_cancel_text', (key) => this.#service.cancel(key));
+    const canceled = await this.#run('nota_fiscal_cancel', 'nota_fiscal_cancel_text', (key) =>
+      this.#service.cancel(key),
+    );
     if (canceled) this.#take(canceled);
   }
 
   protected async delete(): Promise<void> {
-    if (await this.#run('delete', 'nota_fiscal_delete_text', (key) => this.#service.delete(key))) this.screen.close(true);
+    if (await this.#run('delete', 'nota_fiscal_delete_text', (key) => this.#service.delete(key)))
+      this.screen.close(true);
   }
 
   async #run<T>(title: string, message: string, work: (key: string) => Observable<T>): Promise<T | undefined> {

@@ -32,20 +32,53 @@ const COLUMNS: TableColumn<NotaFiscal>[] = [
 /** The agency's service invoices, and what the city hall has said to each. */
 @Component({
   selector: 'notas-fiscais-page',
-  imports: [DataTableComponent, DatedRowComponent, InvoiceStatusComponent, ItemEmptyMessageComponent, ListRowDirective, ListTextComponent, MoneyAmountComponent, PageHeaderComponent, StatusChoiceComponent, TableCellDirective, TransactionPeriodComponent, TranslatePipe],
+  imports: [
+    DataTableComponent,
+    DatedRowComponent,
+    InvoiceStatusComponent,
+    ItemEmptyMessageComponent,
+    ListRowDirective,
+    ListTextComponent,
+    MoneyAmountComponent,
+    PageHeaderComponent,
+    StatusChoiceComponent,
+    TableCellDirective,
+    TransactionPeriodComponent,
+    TranslatePipe,
+  ],
   template: `
     <page-header [title]="'Notas Fiscais' | translate" />
     <div class="tools">
       <status-choice [statuses]="statuses" [(status)]="status" />
-      <transaction-period [initialRange]="period()" [personalizedDate]="allDates()" (changePeriod)="setPeriod($event)" />
+      <transaction-period
+        [initialRange]="period()"
+        [personalizedDate]="allDates()"
+        (changePeriod)="setPeriod($event)"
+      />
       @if (total() !== undefined) {
         <p>{{ 'notas_fiscais_total' | translate }} <money-amount plain [value]="total()" /></p>
       }
     </div>
-    <data-table opens failedText="notas_fiscais_not_read" [label]="'Notas Fiscais' | translate" [rows]="rows" [columns]="columns" (opened)="open($event)">
-      <list-text *tableCell="let row of rows; named: 'client'" [main]="row.cliente.nome" [more]="row.motivoStatus || row.servico.descricao" />
+    <data-table
+      opens
+      failedText="notas_fiscais_not_read"
+      [label]="'Notas Fiscais' | translate"
+      [rows]="rows"
+      [columns]="columns"
+      (opened)="open($event)"
+    >
+      <list-text
+        *tableCell="let row of rows; named: 'client'"
+        [main]="row.cliente.nome"
+        [more]="row.motivoStatus || row.servico.descricao"
+      />
       <invoice-status *tableCell="let row of rows; named: 'status'" [status]="row.status" />
-      <dated-row *listRow="let row of rows" [day]="row.dataCompetencia" [main]="row.cliente.nome" [more]="row.motivoStatus || row.servico.descricao">
+      <dated-row
+        *listRow="let row of rows"
+        [day]="row.dataCompetencia"
+        [main]="row.cliente.nome"
+        [more]="row.motivoStatus || row.servico.descricao"
+      >
         <money-amount plain [value]="row.valorTotal" />
         <invoice-status [status]="row.status" />
       </dated-row>
@@ -82,8 +115,14 @@ export class NotasFiscaisPage {
   protected readonly period = signal(monthOf(inject(Dates).today()));
   /** What waits to be issued is wanted whatever its month. */
   protected readonly allDates = linkedSignal(() => this.status() === 'Negada' || this.status() === 'draft');
-  readonly #question = computed((): NotaFiscalFilter => ({ ...(!this.allDates() && this.period()), status: this.status() }));
-  protected readonly total = linkedSignal<NotaFiscalFilter, number | undefined>({ source: this.#question, computation: () => undefined });
+  readonly #question = computed((): NotaFiscalFilter => ({
+    ...(!this.allDates() && this.period()),
+    status: this.status(),
+  }));
+  protected readonly total = linkedSignal<NotaFiscalFilter, number | undefined>({
+    source: this.#question,
+    computation: () => undefined,
+  });
   protected readonly rows = pagedList({
     question: this.#question,
     key: (row: NotaFiscal) => row.db_key!,

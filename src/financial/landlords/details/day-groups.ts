@@ -1,5 +1,9 @@
 import type { Day } from '#core/dates/day';
-import type { LandlordTransaction, LandlordTransactionDayGroup as DayGroup, LandlordTransactionStatus } from '../../landlord-account';
+import type {
+  LandlordTransaction,
+  LandlordTransactionDayGroup as DayGroup,
+  LandlordTransactionStatus,
+} from '../../landlord-account';
 
 /** An entry with the day that it stands under. */
 export interface EntryRow {
@@ -10,7 +14,11 @@ export interface EntryRow {
 }
 
 /** The days with a further page among them. What is to come grows at the top, the other lists at the bottom. */
-export function groupTransaction(days: readonly DayGroup[], page: readonly DayGroup[], status: LandlordTransactionStatus): DayGroup[] {
+export function groupTransaction(
+  days: readonly DayGroup[],
+  page: readonly DayGroup[],
+  status: LandlordTransactionStatus,
+): DayGroup[] {
   const merged = [...days];
   for (const day of page) {
     const at = merged.findIndex(({ date }) => date === day.date);

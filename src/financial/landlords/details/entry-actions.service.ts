@@ -48,7 +48,11 @@ export class EntryActions {
     this.#opening = true;
     try {
       const how = { style: LARGE_MODAL, closeOnOutside: false };
-      return !!(await this.#navigation.openModal('LandlordTransactionFormComponent', { landLordAccount, ...(await params) }, how));
+      return !!(await this.#navigation.openModal(
+        'LandlordTransactionFormComponent',
+        { landLordAccount, ...(await params) },
+        how,
+      ));
     } catch (error) {
       this.#notices.error(refusalOf(error, 'landlord_account_not_read'));
       return false;
@@ -65,18 +69,29 @@ export class EntryActions {
   payOut(account: LandlordAccount): Promise<boolean> {
     if (this.#opening) return Promise.resolve(false);
     const params = firstValueFrom(this.#accounts.get(account.landlord_account_id)).then(
-      ({ balance, scheduled_onlending = 0 }): FormParams => ({ transaction_type: 'onlending', transaction_value: toCents(balance - scheduled_onlending) }),
+      ({ balance, scheduled_onlending = 0 }): FormParams => ({
+        transaction_type: 'onlending',
+        transaction_value: toCents(balance - scheduled_onlending),
+      }),
     );
     return this.openForm(account, params);
   }
 
-  showStatement({ landlord_account_id }: LandlordAccount, what: Omit<ParamsOf<'LandlordOnlendingComponent'>, 'landlordAccountId'>): void {
+  showStatement(
+    { landlord_account_id }: LandlordAccount,
+    what: Omit<ParamsOf<'LandlordOnlendingComponent'>, 'landlordAccountId'>,
+  ): void {
     const style = 'modal-tablet-full-screen modal-desktop-medium-size';
-    void this.#navigation.openModal('LandlordOnlendingComponent', { ...what, landlordAccountId: landlord_account_id }, { style });
+    void this.#navigation.openModal(
+      'LandlordOnlendingComponent',
+      { ...what, landlordAccountId: landlord_account_id },
+      { style },
+    );
   }
 
   async choose(account: LandlordAccount, entry: LandlordTransaction, element: Element): Promise<boolean> {
-    const { financial_transaction_id, invoice_id, lease, property_id, nota_fiscal_key, landlord_transaction_id } = entry;
+    const { financial_transaction_id, invoice_id, lease, property_id, nota_fiscal_key, landlord_transaction_id } =
+      entry;
     const [navigation, mayWrite] = [this.#navigation, this.mayWrite()];
     const contact = { db_id: account.contact_id, type: account.contact_type, name: account.contact_name };
     const fee = this.#kinds.isManagementFee(entry);
@@ -86,23 +101,51 @@ export class EntryActions {
     const offer = (offered: unknown, name: string, icon: string, run: () => unknown, enabled = true) =>
       offered ? [{ name, icon, run, enabled }] : [];
     const items = [
-      ...offer(true, mayWrite ? 'edit' : 'view', mayWrite ? 'edit' : 'visibility', () => this.editTransaction(account, entry)),
-      ...offer(this.#kinds.isOnlending(entry), sent ? 'landlord_onlending_receipt' : 'landlord_onlending_receipt_conference', 'print', () =>
-        this.showStatement(account, { landlord_transaction_id }),
+      ...offer(true, mayWrite ? 'edit' : 'view', mayWrite ? 'edit' : 'visibility', () =>
+        this.editTransaction(account, entry),
       ),
-      ...offer(financial_transaction_id && this.#rights.mayRead(), 'view_transactions_financial', 'reply', () =>
-        void navigation.push('financial-transaction-page', { financialTransactionId: financial_transaction_id! }),
+      ...offer(
+        this.#kinds.isOnlending(entry),
+        sent ? 'landlord_onlending_receipt' : 'landlord_onlending_receipt_conference',
+        'print',
+        () => this.showStatement(account, { landlord_transaction_id }),
+      ),
+      ...offer(
+        financial_transaction_id && this.#rights.mayRead(),
+        'view_transactions_financial',
+        'reply',
+        () => void navigation.push('financial-transaction-page', { financialTransactionId: financial_transaction_id! }),
       ),
       ...offer(invoice_id, 'view_invoice_tenant', 'reply', () =>
-        navigation.openModal('InvoiceDetailsComponent', { invoice: { invoice_id: invoice_id! } }, { style: LARGE_MODAL }),
+        navigation.openModal(
+          'InvoiceDetailsComponent',
+          { invoice: { invoice_id: invoice_id! } },
+          { style: LARGE_MODAL },
+        ),
       ),
       ...offer(lease, 'view_lease', 'reply', () => void navigation.push('leases-page', { code: lease!.code })),
-      ...offer(property_id, 'view_property', 'reply', () => void navigation.push('properties-page', { code: entry.property_code || '0', db_id: property_id! })),
-      ...offer(nota_fiscal_key, 'view_nota_fiscal', 'reply', () => openNotaFiscal(navigation, { notaFiscal: { db_key: nota_fiscal_key } })),
-      ...offer(fee && !nota_fiscal_key && mayWrite && this.#integrations.isActive('eNotas'), 'create_nota_fiscal', 'reply', () =>
-        openNotaFiscal(navigation, { contact, transactions: [entry] }),
+      ...offer(
+        property_id,
+        'view_property',
+        'reply',
+        () => void navigation.push('properties-page', { code: entry.property_code || '0', db_id: property_id! }),
       ),
-      ...offer(this.#rights.mayDelete('lease_management'), 'delete', 'delete', () => this.deleteTransaction(account, entry), !kept),
+      ...offer(nota_fiscal_key, 'view_nota_fiscal', 'reply', () =>
+        openNotaFiscal(navigation, { notaFiscal: { db_key: nota_fiscal_key } }),
+      ),
+      ...offer(
+        fee && !nota_fiscal_key && mayWrite && this.#integrations.isActive('eNotas'),
+        'create_nota_fiscal',
+        'reply',
+        () => openNotaFiscal(navigation, { contact, transactions: [entry] }),
+      ),
+      ...offer(
+        this.#rights.mayDelete('lease_management'),
+        'delete',
+        'delete',
+        () => this.deleteTransaction(account, entry),
+        !kept,
+      ),
     ];
     const item = await navigation.openPopover(PopoverMenuComponent, { items }, { element });
     return !!(await item?.run());
@@ -112,11 +155,14 @@ export class EntryActions {
     const options = await this.#askToDelete(entry);
     if (!options) return false;
     try {
-      await this.#dialogs.during(firstValueFrom(this.#service.delete(landlord_account_id, entry.landlord_transaction_id!, options)));
+      await this.#dialogs.during(
+        firstValueFrom(this.#service.delete(landlord_account_id, entry.landlord_transaction_id!, options)),
+      );
     } catch (error) {
       const { message } = RequestError.from(error);
       const known = Object.entries(DELETION_REFUSALS).find(([text]) => messageContains(message, text))?.[1];
-      if (messageContains(message, 'necessary to remove it from the lease') && entry.lease) await this.#alertToShowLease(entry.lease.code);
+      if (messageContains(message, 'necessary to remove it from the lease') && entry.lease)
+        await this.#alertToShowLease(entry.lease.code);
       else this.#notices.error(known ?? refusalOf(error, 'transaction_error_delete'), { duration: 5000 });
     }
     return true;

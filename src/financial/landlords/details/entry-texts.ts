@@ -5,7 +5,10 @@ type Say = (key: string) => string;
 const joined = (by: string, ...parts: (string | false | null | undefined)[]): string => parts.filter(Boolean).join(by);
 
 /** Some entries have the complement in their address already. */
-function addressOf({ property_address: address, property_address_complement: complement }: LandlordTransaction): string {
+function addressOf({
+  property_address: address,
+  property_address_complement: complement,
+}: LandlordTransaction): string {
   return address && joined(' - ', address, !address.endsWith(` - ${complement}`) && complement);
 }
 
@@ -26,13 +29,22 @@ export function entryTexts(entry: LandlordTransaction, say: Say): { title: strin
     case 'onlending':
     case 'onlending_beneficiary': {
       const what = joined(': ', kind !== 'onlending' && contact?.name, description || say('bank_transfer'));
-      return { title: say(`${kind}_balance`), more: joined(' - ', lease, what, entry.guaranteed_rental && say('rent_guaranteed'), entry.status) };
+      return {
+        title: say(`${kind}_balance`),
+        more: joined(' - ', lease, what, entry.guaranteed_rental && say('rent_guaranteed'), entry.status),
+      };
     }
     default: {
       if (entry.lease_item_index)
-        return { title: lease ? `${lease} - ${say('lease_managed_item')}` : say('transaction'), more: description || entry.lease_item_description };
+        return {
+          title: lease ? `${lease} - ${say('lease_managed_item')}` : say('transaction'),
+          more: description || entry.lease_item_description,
+        };
       const part = entry.repeat_type === 'installment' && `${entry.repeat_index}/${entry.repeat_total}`;
-      return { title: contact?.name || address || say('transaction'), more: joined(' - ', joined(' ', description, part), contact?.name && address) };
+      return {
+        title: contact?.name || address || say('transaction'),
+        more: joined(' - ', joined(' ', description, part), contact?.name && address),
+      };
     }
   }
 }

@@ -15,13 +15,30 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
       </button>
       <h2>{{ contactName() }}</h2>
       @if (balance() !== undefined) {
-        <button type="button" class="icon-button" [title]="'filter' | translate" [attr.aria-label]="'filter' | translate" (click)="openFilter.emit()">
+        <button
+          type="button"
+          class="icon-button"
+          [title]="'filter' | translate"
+          [attr.aria-label]="'filter' | translate"
+          (click)="openFilter.emit()"
+        >
           <i class="icon" aria-hidden="true">filter_list</i>
         </button>
-        <button type="button" class="icon-button" [title]="'landlord_onlending_receipt' | translate" [attr.aria-label]="'landlord_onlending_receipt' | translate" (click)="onlendingReport.emit()">
+        <button
+          type="button"
+          class="icon-button"
+          [title]="'landlord_onlending_receipt' | translate"
+          [attr.aria-label]="'landlord_onlending_receipt' | translate"
+          (click)="onlendingReport.emit()"
+        >
           <i class="icon" aria-hidden="true">print</i>
         </button>
-        <button type="button" class="icon-button" [attr.aria-label]="'actions' | translate" (click)="showSubmenu($event)">
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'actions' | translate"
+          (click)="showSubmenu($event)"
+        >
           <i class="icon" aria-hidden="true">more_vert</i>
         </button>
         <ng-content />
@@ -122,6 +139,8 @@ export class LandlordAccountDetailsHeaderComponent {
       { name: 'go_to_contact', icon: 'person', asks: this.showContact },
       { name: 'landlord_onlending_receipt', icon: 'print', asks: this.onlendingReport },
     ].map((item) => ({ ...item, enabled: true }));
-    (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' }))?.asks.emit();
+    (
+      await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' })
+    )?.asks.emit();
   }
 }

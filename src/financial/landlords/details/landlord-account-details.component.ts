@@ -1,4 +1,16 @@
-import { afterRenderEffect, Component, computed, effect, type ElementRef, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ScreenType, screenType } from '#core/environment/screen-type';
@@ -29,7 +41,20 @@ const AHEAD = 3;
 /** One landlord's account: its balance, and its entries day by day. */
 @Component({
   selector: 'landlord-account-details',
-  imports: [AddButtonComponent, ItemEmptyMessageComponent, LandlordAccountDetailsHeaderComponent, LandlordTransactionItemComponent, LandlordTransactionsGroupComponent, ListHeadingDirective, ListRowDirective, LongListComponent, ReadingNoteComponent, ResultStripComponent, TabBarComponent, TranslatePipe],
+  imports: [
+    AddButtonComponent,
+    ItemEmptyMessageComponent,
+    LandlordAccountDetailsHeaderComponent,
+    LandlordTransactionItemComponent,
+    LandlordTransactionsGroupComponent,
+    ListHeadingDirective,
+    ListRowDirective,
+    LongListComponent,
+    ReadingNoteComponent,
+    ResultStripComponent,
+    TabBarComponent,
+    TranslatePipe,
+  ],
   templateUrl: './landlord-account-details.component.html',
   styleUrl: './landlord-account-details.component.css',
   providers: [LandlordBook],
@@ -49,9 +74,15 @@ export class LandlordAccountDetailsComponent {
 
   protected readonly account = computed(() => this.book.account() ?? this.landlordAccount());
   protected readonly additions = computed(() => (this.actions.mayWrite() ? ADDITIONS : []));
-  protected readonly filterParams = linkedSignal<string, LandlordTransactionFilter>({ source: this.landlordAccountId, computation: () => ({}) });
+  protected readonly filterParams = linkedSignal<string, LandlordTransactionFilter>({
+    source: this.landlordAccountId,
+    computation: () => ({}),
+  });
   protected readonly filtered = computed(() => Object.values(this.filterParams()).some(Boolean));
-  protected readonly selectedTab = linkedSignal<string, LandlordTransactionStatus>({ source: this.landlordAccountId, computation: () => 'paid' });
+  protected readonly selectedTab = linkedSignal<string, LandlordTransactionStatus>({
+    source: this.landlordAccountId,
+    computation: () => 'paid',
+  });
   protected readonly tabs = [
     { value: 'paid', name: 'landlord_tab_paid' },
     { value: 'predicted', name: 'landlord_tab_predicted' },
@@ -67,20 +98,26 @@ export class LandlordAccountDetailsComponent {
   protected readonly headingOf = (row: EntryRow): string => `${row.status} ${row.date}`;
   protected readonly days = computed(() => new Map(this.rows()?.map((row) => [this.headingOf(row), row])));
   protected readonly hasLater = computed(() => this.selectedTab() !== 'overdue' && !!this.book.lists()?.predicted.next);
-  protected readonly earlier = computed(() => (this.selectedTab() === 'predicted' ? '' : this.book.lists()?.[this.selectedTab()].next));
+  protected readonly earlier = computed(() =>
+    this.selectedTab() === 'predicted' ? '' : this.book.lists()?.[this.selectedTab()].next,
+  );
 
   constructor() {
     effect(() => {
       const [id, filter] = [this.landlordAccountId(), this.filterParams()];
       untracked(() => this.book.open(id, filter));
     });
-    inject(Screen).shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.book.getAccountTransactions());
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.book.getAccountTransactions());
     const shownTab = computed(() => this.book.lists() && this.selectedTab());
     afterRenderEffect(() => shownTab() && untracked(() => this.#scrollToToday()));
     effect((onCleanup) => {
       const end = this.end()?.nativeElement;
       if (!end || !this.earlier()) return;
-      const watcher = new IntersectionObserver((seen) => seen.at(-1)!.isIntersecting && this.book.doInfinite(this.selectedTab()));
+      const watcher = new IntersectionObserver(
+        (seen) => seen.at(-1)!.isIntersecting && this.book.doInfinite(this.selectedTab()),
+      );
       watcher.observe(end);
       onCleanup(() => watcher.disconnect());
     });

@@ -1,7 +1,13 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { forkJoin, type Observable, type Subscription } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
-import type { LandlordAccount, LandlordTransactionDayGroup, LandlordTransactionFilter, LandlordTransactionList, LandlordTransactionStatus as Status } from '../../landlord-account';
+import type {
+  LandlordAccount,
+  LandlordTransactionDayGroup,
+  LandlordTransactionFilter,
+  LandlordTransactionList,
+  LandlordTransactionStatus as Status,
+} from '../../landlord-account';
 import { LandlordAccountsService } from '../../landlord-accounts.service';
 import { LandlordTransactionsService } from '../../landlord-transactions.service';
 import { refusalOf } from '../../refusals';

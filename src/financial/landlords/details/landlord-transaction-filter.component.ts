@@ -20,7 +20,13 @@ import { type FilterRange, withEnd } from './filter-range';
     <filter-panel [clearable]="true" (applied)="apply()" (cleared)="screen.close({})" (closed)="screen.close()">
       <div class="dates">
         @for (end of ends; track end.field) {
-          <input-date-picker [label]="end.label" [allowBlankField]="true" [value]="draft()[end.field] ?? null" (valueChange)="setEnd(end.field, $event)" (emitBlur)="settle()" />
+          <input-date-picker
+            [label]="end.label"
+            [allowBlankField]="true"
+            [value]="draft()[end.field] ?? null"
+            (valueChange)="setEnd(end.field, $event)"
+            (emitBlur)="settle()"
+          />
         }
       </div>
       <pick-field
@@ -30,7 +36,12 @@ import { type FilterRange, withEnd } from './filter-range';
         (pick)="selectFilterProperty()"
       >
         @if (draft().property_id) {
-          <button type="button" class="icon-button remove-icon" [attr.aria-label]="'remove' | translate" (click)="removeFilterProperty()">
+          <button
+            type="button"
+            class="icon-button remove-icon"
+            [attr.aria-label]="'remove' | translate"
+            (click)="removeFilterProperty()"
+          >
             <i class="icon" aria-hidden="true">close</i>
           </button>
         }
@@ -74,7 +85,10 @@ export class LandlordTransactionFilterComponent {
   protected readonly address = computed(() => {
     const { property_id } = this.draft();
     const known = this.properties.hasValue() ? this.properties.value().properties : [];
-    return property_id && (this.#picked() || fullAddress(known.find(({ db_id }) => String(db_id) === String(property_id)) ?? {}));
+    return (
+      property_id &&
+      (this.#picked() || fullAddress(known.find(({ db_id }) => String(db_id) === String(property_id)) ?? {}))
+    );
   });
 
   protected setEnd(end: keyof FilterRange, day: Day | null): void {

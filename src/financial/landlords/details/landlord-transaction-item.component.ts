@@ -23,7 +23,9 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
   imports: [ListTextComponent, MoneyAmountComponent, TranslatePipe, ValueFormatPipe],
   template: `
     @let entry = transactionItem();
-    <i class="icon kind" aria-hidden="true" [class.refused]="entry.status">{{ entry.status ? 'error_outline' : icon() }}</i>
+    <i class="icon kind" aria-hidden="true" [class.refused]="entry.status">{{
+      entry.status ? 'error_outline' : icon()
+    }}</i>
     <div>
       <list-text [main]="texts().title" [more]="texts().more">
         @if (entry.nota_fiscal_key) {
@@ -35,7 +37,13 @@ const ICONS: Record<LandlordTransaction['transaction_type'], string> = {
       }
     </div>
     <money-amount [value]="entry.value" />
-    <button #more type="button" class="icon-button" [attr.aria-label]="('actions' | translate) + ': ' + texts().title" (click)="menuOpened.emit(more)">
+    <button
+      #more
+      type="button"
+      class="icon-button"
+      [attr.aria-label]="('actions' | translate) + ': ' + texts().title"
+      (click)="menuOpened.emit(more)"
+    >
       <i class="icon" aria-hidden="true">more_vert</i>
     </button>
   `,
@@ -98,5 +106,7 @@ export class LandlordTransactionItemComponent {
 
   readonly #texts = inject(TranslateUtils);
   protected readonly icon = computed(() => ICONS[this.transactionItem().transaction_type]);
-  protected readonly texts = computed(() => entryTexts(this.transactionItem(), (key) => this.#texts.getTranslation(key)));
+  protected readonly texts = computed(() =>
+    entryTexts(this.transactionItem(), (key) => this.#texts.getTranslation(key)),
+  );
 }

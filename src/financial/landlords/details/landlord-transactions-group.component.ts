@@ -10,7 +10,9 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
   selector: 'landlord-transactions-group',
   imports: [LocalizedDatePipe, MoneyAmountComponent, TranslatePipe],
   template: `
-    <time [class.date-predicted]="date() > today" [attr.datetime]="date()">{{ date() | localizedDate: 'd MMM y' }}</time>
+    <time [class.date-predicted]="date() > today" [attr.datetime]="date()">{{
+      date() | localizedDate: 'd MMM y'
+    }}</time>
     @if (predicted()) {
       <span class="date-predicted">{{ 'cash_book_predicted' | translate }}</span>
     }
@@ -25,7 +27,9 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
       margin: -12px -16px -4px;
       padding: 8px 16px;
       background: var(--ground);
-      box-shadow: inset 0 1px var(--line), inset 0 -1px var(--line);
+      box-shadow:
+        inset 0 1px var(--line),
+        inset 0 -1px var(--line);
       color: var(--ink);
     }
     .date-predicted {

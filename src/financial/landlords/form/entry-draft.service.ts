@@ -37,7 +37,10 @@ export class EntryDraft {
   readonly #locks = computed(() => (this.editing() ? checkFieldsToDisable(this.stored()) : []));
 
   /** The form shows amounts without their sign, and the landlord as nobody's beneficiary. */
-  begin(given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>, { contact_id }: LandlordAccount): void {
+  begin(
+    given: Partial<LandlordTransaction> & Pick<LandlordTransaction, 'transaction_type'>,
+    { contact_id }: LandlordAccount,
+  ): void {
     const entry = fillLandlordTransaction(given);
     const own = this.#kinds.isOnlending(entry) && String(entry.contact?.db_id) === String(contact_id);
     this.stored.set({
@@ -66,7 +69,9 @@ export class EntryDraft {
     if (block === 'accountField') return this.accountLocked() ?? locked;
     if (block !== 'invoiceField') return locked;
     const { lease, lease_item_index, repeat_type } = this.entry();
-    return locked || !lease || !!lease_item_index || repeat_type !== 'unique' || this.bankAccountType() === 'receipt_account';
+    return (
+      locked || !lease || !!lease_item_index || repeat_type !== 'unique' || this.bankAccountType() === 'receipt_account'
+    );
   }
 
   async pickAccount(side: 'account_debit' | 'account_credit', element: Element): Promise<void> {

@@ -28,16 +28,37 @@ const NO_PROPERTY = { property_id: null, property_address: '', property_address_
         id="leaseField"
         [label]="'lease' | translate"
         [value]="entry.lease?.code ?? ('none' | translate)"
-        [disabled]="draft.locked('leaseField') || draft.locked('propertyField') || (!!entry.invoice_id && entry.transaction_type !== 'expense')"
+        [disabled]="
+          draft.locked('leaseField') ||
+          draft.locked('propertyField') ||
+          (!!entry.invoice_id && entry.transaction_type !== 'expense')
+        "
         (pick)="selectLease()"
       />
     }
     @if (entry.transaction_type === 'expense') {
-      <pick-field id="invoiceField" [label]="'landlord_invoice_title' | translate" [value]="entry.invoice_id ?? ('none' | translate)" [disabled]="draft.locked('invoiceField')" (pick)="selectInvoice($event)" />
+      <pick-field
+        id="invoiceField"
+        [label]="'landlord_invoice_title' | translate"
+        [value]="entry.invoice_id ?? ('none' | translate)"
+        [disabled]="draft.locked('invoiceField')"
+        (pick)="selectInvoice($event)"
+      />
     }
-    <pick-field id="propertyField" [label]="'property' | translate" [value]="entry.property_address || ('none' | translate)" [disabled]="draft.locked('propertyField')" (pick)="selectProperty()">
+    <pick-field
+      id="propertyField"
+      [label]="'property' | translate"
+      [value]="entry.property_address || ('none' | translate)"
+      [disabled]="draft.locked('propertyField')"
+      (pick)="selectProperty()"
+    >
       @if (entry.property_id && !entry.lease && !entry.invoice_id && !draft.locked('propertyField')) {
-        <button type="button" class="icon-button" [attr.aria-label]="'remove' | translate" (click)="draft.change(noProperty)">
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'remove' | translate"
+          (click)="draft.change(noProperty)"
+        >
           <i class="icon" aria-hidden="true">close</i>
         </button>
       }
@@ -75,7 +96,9 @@ export class EntryLinksComponent {
   /** The debit then waits for that invoice, and is kept back from what it passes on. */
   protected async selectInvoice(element: Element): Promise<void> {
     const reading = this.#invoices.getList({ lease_id: this.draft.entry().lease!.db_id, without_deleted: true });
-    const list = await this.#dialogs.during(firstValueFrom(reading)).catch(() => this.#notices.error('invoices_not_read'));
+    const list = await this.#dialogs
+      .during(firstValueFrom(reading))
+      .catch(() => this.#notices.error('invoices_not_read'));
     if (!list) return;
     const open = list.invoices.filter(isOwed).map(({ invoice_id, description, due_date, total_value }) => ({
       invoice_id,
@@ -88,6 +111,11 @@ export class EntryLinksComponent {
   }
 
   #setProperty(property: Parameters<typeof fullAddress>[0] & { db_id: unknown; code: string }): void {
-    this.draft.change({ ...NO_PROPERTY, property_id: String(property.db_id), property_code: property.code, property_address: fullAddress(property) });
+    this.draft.change({
+      ...NO_PROPERTY,
+      property_id: String(property.db_id),
+      property_code: property.code,
+      property_address: fullAddress(property),
+    });
   }
 }

@@ -5,7 +5,8 @@ import { LandlordTransactionUtilsService } from '../../landlord-transaction-util
 import { refusalOf } from '../../refusals';
 
 /** The element ids of the form's blocks. */
-export type Block = `${'value' | 'dueDate' | 'dateOnlending' | 'repeatType' | 'description' | 'contact' | 'beneficiary' | 'accountFrom' | 'accountTo' | 'landlordPix' | 'split' | 'account' | 'property' | 'lease' | 'invoice'}Field`;
+export type Block =
+  `${'value' | 'dueDate' | 'dateOnlending' | 'repeatType' | 'description' | 'contact' | 'beneficiary' | 'accountFrom' | 'accountTo' | 'landlordPix' | 'split' | 'account' | 'property' | 'lease' | 'invoice'}Field`;
 
 const kinds = new LandlordTransactionUtilsService();
 
@@ -14,7 +15,8 @@ const FEE = ['Taxa de administração', 'Management fee'].map(foldAccents);
 const FIRST_FEE = ['Taxa do primeiro aluguel', 'First rent fee'].map(foldAccents);
 
 export const isFeeCategory = (subcategory: string): boolean => FEE.includes(foldAccents(subcategory));
-export const describesFee = (description: string): boolean => [...FEE, ...FIRST_FEE].includes(foldAccents(description.trim()));
+export const describesFee = (description: string): boolean =>
+  [...FEE, ...FIRST_FEE].includes(foldAccents(description.trim()));
 
 const WHEN_AND_WHERE: Block[] = ['dueDateField', 'dateOnlendingField', 'accountToField', 'accountField'];
 const MONEY: Block[] = [...WHEN_AND_WHERE, 'valueField', 'beneficiaryField'];
@@ -37,7 +39,11 @@ function lockedByKind(entry: LandlordTransaction, sent: boolean): Block[] {
   if (entry.invoice_onlending_split) return [...MONEY, 'propertyField', 'contactField'];
   if (kinds.isOnlending(entry)) {
     if (!entry.transaction_paid && !sent) return ['contactField'];
-    return ['contactField', ...MONEY, ...(transaction_operation_id || invoice_id || lease ? (['propertyField'] as const) : [])];
+    return [
+      'contactField',
+      ...MONEY,
+      ...(transaction_operation_id || invoice_id || lease ? (['propertyField'] as const) : []),
+    ];
   }
   if (kinds.isManagementFee(entry)) return ['contactField', 'accountField'];
   if (entry.transaction_type === 'invoice') return [...WHEN_AND_WHERE, 'propertyField', 'contactField'];
@@ -59,9 +65,18 @@ export function validateFormFields(entry: LandlordTransaction): string {
 type Rule = [broken: unknown, message: string];
 
 /** An empty name is the choice of no account, which will do until a bank has refused the payment. */
-function onlendingRules({ account_credit: to, account_debit: from, pix_key, qrcode, status }: LandlordTransaction): Rule[] {
+function onlendingRules({
+  account_credit: to,
+  account_debit: from,
+  pix_key,
+  qrcode,
+  status,
+}: LandlordTransaction): Rule[] {
   return [
-    [!pix_key && !qrcode && (typeof to?.name !== 'string' || (status && !to.db_id)), 'transaction_account_to_field_required'],
+    [
+      !pix_key && !qrcode && (typeof to?.name !== 'string' || (status && !to.db_id)),
+      'transaction_account_to_field_required',
+    ],
     [!from?.name, 'transaction_account_from_field_required'],
   ];
 }
@@ -74,7 +89,10 @@ function defaultRules(entry: LandlordTransaction): Rule[] {
     [repeat_type === 'installment' && Number(repeat_total) > 999, 'transaction_installment_max_999'],
     [repeat_type === 'installment' && !repeat_total, 'transaction_installments_required'],
     [moves && !contact && account, 'transaction_contact_field_required'],
-    [moves && contact && !account && !entry.lease_item_description && !isFeeCategory(entry.subcategory), 'transaction_account_field_required'],
+    [
+      moves && contact && !account && !entry.lease_item_description && !isFeeCategory(entry.subcategory),
+      'transaction_account_field_required',
+    ],
     [kind === 'expense' && !entry.description.trim(), 'transaction_description_field_required'],
   ];
 }

@@ -1,4 +1,16 @@
-import { Component, computed, DestroyRef, effect, inject, input, linkedSignal, type OnInit, signal, untracked, viewChild } from '@angular/core';
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  inject,
+  input,
+  linkedSignal,
+  type OnInit,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
 import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, finalize, firstValueFrom } from 'rxjs';
@@ -25,7 +37,10 @@ import { PickFieldComponent } from '../../inputs/pick-field.component';
 import { TransactionContactInputComponent } from '../../inputs/transaction-contact-input.component';
 import { TransactionDateInputComponent } from '../../inputs/transaction-date-input.component';
 import { TransactionHistoryComponent } from '../../inputs/transaction-history.component';
-import { confirmRepeatTransactionOnUpdate, TransactionRepeatComponent } from '../../inputs/transaction-repeat.component';
+import {
+  confirmRepeatTransactionOnUpdate,
+  TransactionRepeatComponent,
+} from '../../inputs/transaction-repeat.component';
 import { TransactionValueInputComponent } from '../../inputs/transaction-value-input.component';
 import type { LandlordAccount, LandlordTransaction } from '../../landlord-account';
 import { LandlordTransactionsService } from '../../landlord-transactions.service';
@@ -36,14 +51,38 @@ import { describesFee, isFeeCategory, saveRefusal, validateFormFields } from './
 import { OnlendingPayeeComponent } from './onlending-payee.component';
 
 /** Only credits and debits move money on an account of the agency. */
-const SIDES: Partial<Record<string, 'account_credit' | 'account_debit'>> = { income: 'account_credit', expense: 'account_debit' };
+const SIDES: Partial<Record<string, 'account_credit' | 'account_debit'>> = {
+  income: 'account_credit',
+  expense: 'account_debit',
+};
 
 /** Books a credit, a debit or a payout on a landlord's account, and changes any of its entries. */
 @Component({
   selector: 'landlord-transaction-form',
-  imports: [EntryLinksComponent, FormFrameComponent, FormSectionComponent, InputAutocompleteComponent, LandlordTransactionAttachmentsComponent, OnlendingPayeeComponent, OptionChipsComponent, PickFieldComponent, ReadingNoteComponent, TransactionContactInputComponent, TransactionDateInputComponent, TransactionHistoryComponent, TransactionRepeatComponent, TransactionValueInputComponent, TranslatePipe],
+  imports: [
+    EntryLinksComponent,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputAutocompleteComponent,
+    LandlordTransactionAttachmentsComponent,
+    OnlendingPayeeComponent,
+    OptionChipsComponent,
+    PickFieldComponent,
+    ReadingNoteComponent,
+    TransactionContactInputComponent,
+    TransactionDateInputComponent,
+    TransactionHistoryComponent,
+    TransactionRepeatComponent,
+    TransactionValueInputComponent,
+    TranslatePipe,
+  ],
   templateUrl: './landlord-transaction-form.component.html',
-  styleUrls: ['../../../widgets/forms/form-columns.css', '../../inputs/field-pairs.css', '../../form/transaction-form.component.css', './locked.css'],
+  styleUrls: [
+    '../../../widgets/forms/form-columns.css',
+    '../../inputs/field-pairs.css',
+    '../../form/transaction-form.component.css',
+    './locked.css',
+  ],
   providers: [EntryDraft],
 })
 export class LandlordTransactionFormComponent implements OnInit {
@@ -79,7 +118,9 @@ export class LandlordTransactionFormComponent implements OnInit {
   protected readonly side = computed(() => SIDES[this.draft.stored().transaction_type]);
   readonly #attempted = signal(false);
   readonly #refusal = linkedSignal({ source: this.draft.entry, computation: () => '' });
-  protected readonly failure = computed(() => this.#refusal() || (this.#attempted() ? validateFormFields(this.draft.entry()) : ''));
+  protected readonly failure = computed(
+    () => this.#refusal() || (this.#attempted() ? validateFormFields(this.draft.entry()) : ''),
+  );
 
   constructor() {
     const { stored, entry } = this.draft;
@@ -99,7 +140,11 @@ export class LandlordTransactionFormComponent implements OnInit {
 
   ngOnInit(): void {
     const given = this.transaction();
-    const fresh = { transaction_type: this.transaction_type() ?? 'expense', description: this.transaction_description() ?? '', value: Math.max(this.transaction_value() ?? 0, 0) };
+    const fresh = {
+      transaction_type: this.transaction_type() ?? 'expense',
+      description: this.transaction_description() ?? '',
+      value: Math.max(this.transaction_value() ?? 0, 0),
+    };
     this.draft.begin(given ?? fresh, this.landLordAccount());
     if (given) return this.#getTransaction(given.landlord_transaction_id!);
     this.ready.set(true);
@@ -107,8 +152,10 @@ export class LandlordTransactionFormComponent implements OnInit {
   }
 
   protected setRepetition(name: unknown): void {
-    if (name === 'transaction_unique') this.draft.change({ repeat_type: 'unique', repeat_frequency: '', repeat_total: null });
-    else this.draft.change({ repeat_type: 'installment', repeat_frequency: 'monthly', repeat_total: 2, invoice_id: null });
+    if (name === 'transaction_unique')
+      this.draft.change({ repeat_type: 'unique', repeat_frequency: '', repeat_total: null });
+    else
+      this.draft.change({ repeat_type: 'installment', repeat_frequency: 'monthly', repeat_total: 2, invoice_id: null });
   }
 
   protected setDescription(description: string): void {
@@ -119,7 +166,10 @@ export class LandlordTransactionFormComponent implements OnInit {
   protected async selectCategory(element: Element): Promise<void> {
     const transactionType = this.draft.entry().transaction_type;
     const params = { landlordAccount: true, disableRevenues: this.draft.isOnlending(), transactionType };
-    const line = await this.#navigation.openPopover('TransactionCategoriesComponent', params, { element, style: 'transaction-categories-popover' });
+    const line = await this.#navigation.openPopover('TransactionCategoriesComponent', params, {
+      element,
+      style: 'transaction-categories-popover',
+    });
     if (!line || Array.isArray(line)) return;
     this.draft.change(categoryNames(line));
     if (this.side()) this.#takeAsFee(isFeeCategory(line.subcategory));
@@ -136,7 +186,8 @@ export class LandlordTransactionFormComponent implements OnInit {
       const options = await this.#confirm();
       if (options) this.screen.close(await this.#send(options));
     } catch (error) {
-      if (RequestError.from(error).message === 'Managed item has more than one account') void this.#showItemManagedMessage();
+      if (RequestError.from(error).message === 'Managed item has more than one account')
+        void this.#showItemManagedMessage();
       else this.#refusal.set(saveRefusal(error, this.draft.editing()));
     } finally {
       this.saving.set(false);
@@ -161,7 +212,11 @@ export class LandlordTransactionFormComponent implements OnInit {
     this.showCategoryLoading.set(true);
     this.#parameters
       .getParameters()
-      .pipe(catchError(() => EMPTY), finalize(() => this.showCategoryLoading.set(false)), takeUntilDestroyed(this.#life))
+      .pipe(
+        catchError(() => EMPTY),
+        finalize(() => this.showCategoryLoading.set(false)),
+        takeUntilDestroyed(this.#life),
+      )
       .subscribe(({ rental }) => {
         const line = rental?.categories?.['rent_onlending'];
         if (line) this.draft.preset({ category: line.name, subcategory: line.subcategory });
@@ -170,7 +225,10 @@ export class LandlordTransactionFormComponent implements OnInit {
 
   #changeSubcategory(description: string): void {
     const names = (category: string, subcategory: string): void =>
-      this.draft.change({ category: this.#texts.getTranslation(category), subcategory: this.#texts.getTranslation(subcategory) });
+      this.draft.change({
+        category: this.#texts.getTranslation(category),
+        subcategory: this.#texts.getTranslation(subcategory),
+      });
     const fee = describesFee(description);
     if (fee) names('financial_revenues', 'management_fee');
     else if (this.suggestions().some(({ display_value }) => foldAccents(display_value) === foldAccents(description)))
@@ -192,13 +250,16 @@ export class LandlordTransactionFormComponent implements OnInit {
       if (!(await this.#actions.confirmPayment([{ value: entry.value, contact }]))) return undefined;
     }
     if (!this.draft.editing() || entry.repeat_type === 'unique') return {};
-    const message = entry.transaction_type === 'income' ? 'transaction_msg_income_repeated' : 'transaction_msg_expense_repeated';
+    const message =
+      entry.transaction_type === 'income' ? 'transaction_msg_income_repeated' : 'transaction_msg_expense_repeated';
     return confirmRepeatTransactionOnUpdate(this.#dialogs, message);
   }
 
   /** A linked bank sends a payout that is due as soon as it is saved, and one that it has refused anew. */
   #ordersPayment({ account_debit, account_credit, pix_key, qrcode, paid_at, status }: LandlordTransaction): boolean {
-    const linked = this.draft.accounts()?.some(({ db_id, has_integration }) => has_integration && db_id === account_debit?.db_id);
+    const linked = this.draft
+      .accounts()
+      ?.some(({ db_id, has_integration }) => has_integration && db_id === account_debit?.db_id);
     const due = paid_at! <= this.#today && (!this.draft.editing() || !!status);
     return this.draft.isOnlending() && !!linked && due && !!(pix_key || qrcode || account_credit?.db_id);
   }
@@ -206,13 +267,18 @@ export class LandlordTransactionFormComponent implements OnInit {
   async #send(options: Pick<RepeatOptions, 'update_all'>): Promise<LandlordTransaction> {
     const [account, entry] = [this.landLordAccount().landlord_account_id, this.draft.entry()];
     const record = { ...entry, attachments: entry.attachments.filter((file) => file.attachment_id) };
-    await firstValueFrom(this.draft.editing() ? this.#service.update(account, record, 'update_all' in options ? options : undefined) : this.#service.create(account, record));
+    await firstValueFrom(
+      this.draft.editing()
+        ? this.#service.update(account, record, 'update_all' in options ? options : undefined)
+        : this.#service.create(account, record),
+    );
     return record;
   }
 
   async #showItemManagedMessage(): Promise<void> {
     const financialTransactionId = this.draft.entry().financial_transaction_id!;
     if (!(await this.#dialogs.confirm({ title: 'attention', message: 'transaction_is_managed_item' }))) return;
-    if (await this.#navigation.makeRoom()) await this.#navigation.push('financial-transaction-page', { financialTransactionId });
+    if (await this.#navigation.makeRoom())
+      await this.#navigation.push('financial-transaction-page', { financialTransactionId });
   }
 }

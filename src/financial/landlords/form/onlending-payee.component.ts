@@ -16,7 +16,12 @@ import { PickFieldComponent } from '../../inputs/pick-field.component';
 import type { LandlordAccount } from '../../landlord-account';
 import { EntryDraft } from './entry-draft.service';
 
-const PIX_KINDS: Record<string, string> = { cpf_cnpj: 'cpf_cnpj', phone: 'phone', email: 'email', random_key: 'key_random' };
+const PIX_KINDS: Record<string, string> = {
+  cpf_cnpj: 'cpf_cnpj',
+  phone: 'phone',
+  email: 'email',
+  random_key: 'key_random',
+};
 
 /** Which account a payout leaves, who gets it, and where. */
 @Component({
@@ -34,11 +39,31 @@ const PIX_KINDS: Record<string, string> = { cpf_cnpj: 'cpf_cnpj', phone: 'phone'
       (pick)="draft.pickAccount('account_debit', $event)"
     />
     @if (draft.bankAccountType() === 'digital_account') {
-      <pick-field id="splitField" [label]="'onlending_pix_and_bank' | translate" [value]="destination()" [disabled]="draft.locked('splitField')" (pick)="selectOnlendingAccount()" />
+      <pick-field
+        id="splitField"
+        [label]="'onlending_pix_and_bank' | translate"
+        [value]="destination()"
+        [disabled]="draft.locked('splitField')"
+        (pick)="selectOnlendingAccount()"
+      />
     } @else if (entry.pix_key || entry.qrcode) {
-      <landlord-pix id="landlordPixField" [inert]="draft.locked('landlordPixField')" [contactId]="payee().id" [contactType]="payee().type" [formType]="mode()" [(transaction)]="draft.entry" />
+      <landlord-pix
+        id="landlordPixField"
+        [inert]="draft.locked('landlordPixField')"
+        [contactId]="payee().id"
+        [contactType]="payee().type"
+        [formType]="mode()"
+        [(transaction)]="draft.entry"
+      />
     } @else {
-      <landlord-bank-account id="accountToField" [inert]="draft.locked('accountToField')" [contactId]="payee().id" [contactType]="payee().type" [formType]="mode()" [(transaction)]="draft.entry" />
+      <landlord-bank-account
+        id="accountToField"
+        [inert]="draft.locked('accountToField')"
+        [contactId]="payee().id"
+        [contactType]="payee().type"
+        [formType]="mode()"
+        [(transaction)]="draft.entry"
+      />
     }
     <div id="beneficiaryField" class="wide" [inert]="draft.locked('beneficiaryField')">
       <links
@@ -96,7 +121,13 @@ export class OnlendingPayeeComponent {
     const choice = await this.#navigation.openModal('OnlendingAccountSelectComponent', params, { style: PICKER_STYLE });
     if (!choice) return;
     if (typeof choice !== 'object') this.draft.change({ ...NO_PIX, account_credit: { name: '' } });
-    else if ('pix_key' in choice) this.draft.change({ ...NO_PIX, account_credit: null, pix_key: choice.pix_key, pix_key_type: choice.pix_key_type });
+    else if ('pix_key' in choice)
+      this.draft.change({
+        ...NO_PIX,
+        account_credit: null,
+        pix_key: choice.pix_key,
+        pix_key_type: choice.pix_key_type,
+      });
     else this.draft.change({ ...NO_PIX, account_credit: toAccountChoice(choice) });
   }
 }

@@ -25,7 +25,20 @@ import { LandlordAccountsBalanceComponent } from './landlord-accounts-balance.co
 /** The accounts of all landlords, beside the one that is open. */
 @Component({
   selector: 'financial-landlord-page',
-  imports: [ContactSearchBarComponent, ItemEmptyMessageComponent, LandlordAccountDetailsComponent, LandlordAccountListItemComponent, LandlordAccountsBalanceComponent, ListHeadComponent, ListPaneComponent, ListRowDirective, LongListComponent, SmartListComponent, SplitPageComponent, TranslatePipe],
+  imports: [
+    ContactSearchBarComponent,
+    ItemEmptyMessageComponent,
+    LandlordAccountDetailsComponent,
+    LandlordAccountListItemComponent,
+    LandlordAccountsBalanceComponent,
+    ListHeadComponent,
+    ListPaneComponent,
+    ListRowDirective,
+    LongListComponent,
+    SmartListComponent,
+    SplitPageComponent,
+    TranslatePipe,
+  ],
   templateUrl: './financial-landlord.page.html',
   host: { style: 'display: block; block-size: 100%' },
 })
@@ -36,14 +49,21 @@ export class FinancialLandlordPage {
   protected readonly choosingList = signal(false);
   protected readonly searchToggle = signal(false);
   protected readonly smartList = signal(landlordSmartLists[0]!);
-  protected readonly smartListTitle = computed(() => (this.smartList().filter === 'all' ? 'landlord_accounts' : this.smartList().name));
+  protected readonly smartListTitle = computed(() =>
+    this.smartList().filter === 'all' ? 'landlord_accounts' : this.smartList().name,
+  );
   protected readonly contactFilter = signal<ContactSummary | undefined>(undefined);
   /** Who is searched for is found whatever their balance. */
   readonly #question = computed((): LandlordAccountFilter => {
     const contact = this.contactFilter();
-    return contact ? { contact_id: contact.db_id, contact_type: contact.type } : { smart_list: this.smartList().filter };
+    return contact
+      ? { contact_id: contact.db_id, contact_type: contact.type }
+      : { smart_list: this.smartList().filter };
   });
-  protected readonly totals = linkedSignal<LandlordAccountFilter, LandlordAccountList | undefined>({ source: this.#question, computation: () => undefined });
+  protected readonly totals = linkedSignal<LandlordAccountFilter, LandlordAccountList | undefined>({
+    source: this.#question,
+    computation: () => undefined,
+  });
   protected readonly landlordAccounts = pagedList({
     question: this.#question,
     key: (account: LandlordAccount) => account.landlord_account_id,
@@ -56,11 +76,15 @@ export class FinancialLandlordPage {
       ),
   });
   protected readonly openId = computed(() => String(this.landlordAccountId() ?? ''));
-  protected readonly landlordAccount = computed(() => this.landlordAccounts.rows().find((account) => account.landlord_account_id === this.openId()));
+  protected readonly landlordAccount = computed(() =>
+    this.landlordAccounts.rows().find((account) => account.landlord_account_id === this.openId()),
+  );
 
   constructor() {
     inject(SmartListCatalog).register('landlord-accounts', () => landlordSmartLists);
-    inject(Screen).shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.landlordAccounts.restart());
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.landlordAccounts.restart());
   }
 
   protected onSmartListSelected(entry: SmartListEntry): void {

@@ -9,7 +9,11 @@ import type { LandlordAccount } from '../../landlord-account';
   imports: [ListTextComponent, MoneyAmountComponent, ProfileImageComponent],
   template: `
     @let account = landlordAccount();
-    <profile-image classCss="image-contact" [profileImageUrl]="account.contact_profile_image" [letterProfileImage]="account.contact_name || '?'" />
+    <profile-image
+      classCss="image-contact"
+      [profileImageUrl]="account.contact_profile_image"
+      [letterProfileImage]="account.contact_name || '?'"
+    />
     <list-text [main]="account.contact_name" />
     @if (typeof account.balance === 'number') {
       <money-amount [value]="account.balance" />

@@ -8,9 +8,18 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
   imports: [MoneyAmountComponent, TranslatePipe],
   template: `
     <dl [class.waiting]="total() === undefined">
-      <div><dt>{{ 'landlords_credit' | translate }}</dt><dd><money-amount [value]="totalCreditBalance()" /></dd></div>
-      <div><dt>{{ 'landlords_debit' | translate }}</dt><dd><money-amount [value]="totalDebitBalance()" /></dd></div>
-      <div><dt>{{ 'total_balance' | translate }}</dt><dd><money-amount plain [value]="total()" /></dd></div>
+      <div>
+        <dt>{{ 'landlords_credit' | translate }}</dt>
+        <dd><money-amount [value]="totalCreditBalance()" /></dd>
+      </div>
+      <div>
+        <dt>{{ 'landlords_debit' | translate }}</dt>
+        <dd><money-amount [value]="totalDebitBalance()" /></dd>
+      </div>
+      <div>
+        <dt>{{ 'total_balance' | translate }}</dt>
+        <dd><money-amount plain [value]="total()" /></dd>
+      </div>
     </dl>
   `,
   styles: `

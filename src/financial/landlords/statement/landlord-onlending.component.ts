@@ -15,10 +15,23 @@ import { OnlendingContainerComponent } from './onlending-container.component';
 /** The statement that a landlord receives: of a period, or of one payout. */
 @Component({
   selector: 'landlord-onlending',
-  imports: [OnlendingContainerComponent, PageHeaderComponent, ReadingNoteComponent, TransactionPeriodComponent, TranslatePipe],
+  imports: [
+    OnlendingContainerComponent,
+    PageHeaderComponent,
+    ReadingNoteComponent,
+    TransactionPeriodComponent,
+    TranslatePipe,
+  ],
   template: `
     <page-header [title]="'landlord_onlending_receipt' | translate">
-      <button type="button" class="icon-button" [title]="'print' | translate" [attr.aria-label]="'print' | translate" [disabled]="!onlendingTemplate.hasValue()" (click)="print()">
+      <button
+        type="button"
+        class="icon-button"
+        [title]="'print' | translate"
+        [attr.aria-label]="'print' | translate"
+        [disabled]="!onlendingTemplate.hasValue()"
+        (click)="print()"
+      >
         <i class="icon" aria-hidden="true">print</i>
       </button>
     </page-header>
@@ -73,10 +86,13 @@ export class LandlordOnlendingComponent {
     return start_at && end_at ? { start_at, end_at } : monthOf(this.#today);
   });
   protected readonly onlendingTemplate = rxResource({
-    params: () => (this.landlord_transaction_id() ? { landlord_transaction_id: this.landlord_transaction_id() } : this.period()),
+    params: () =>
+      this.landlord_transaction_id() ? { landlord_transaction_id: this.landlord_transaction_id() } : this.period(),
     stream: ({ params }) => this.#service.getOnlendingStatement(this.landlordAccountId(), params),
   });
-  protected readonly failure = computed(() => (this.onlendingTemplate.error() ? refusalOf(this.onlendingTemplate.error(), 'landlord_statement_not_read') : ''));
+  protected readonly failure = computed(() =>
+    this.onlendingTemplate.error() ? refusalOf(this.onlendingTemplate.error(), 'landlord_statement_not_read') : '',
+  );
 
   protected print(): void {
     this.#printer.print().subscribe();
