@@ -324,6 +324,7 @@ it('quotes and hires what the partners offer, and passes their refusals on', asy
     tenant_document: '862.883.667-57',
   };
   const bruno = server.as('bruno');
+  saveIntegration(services, database, 'migraSeguros', { active: false });
   expect((await bruno.post('/lease/calculate?type=guarantee', quote)).body).toEqual({
     message: 'migraseguros_not_enabled!',
   });

@@ -45,6 +45,7 @@ export function registerHiring(services: Services): void {
     const update = (changes: Partial<StoredLease>): StoredLease =>
       leases.update(database, lease.db_id, { ...changes, updated_at: new Date().toISOString() })!;
     if (body.insurance_type === 'credpago') {
+      if (lease.guarantee.details.property_id) return { property_id: lease.guarantee.details.property_id };
       if (!tenant || !phonesOf(tenant).length) refuse(400, 'tenant phone is required!');
       if (!tenant.values['birthday'] && tenant.type === 'person') refuse(400, 'tenant birthday is required!');
       const property_id = String(lease.property_id);
@@ -54,6 +55,9 @@ export function registerHiring(services: Services): void {
     }
     requireBroker(services, database);
     if (body.insurance_type === 'bail_insurance') {
+      // Nothing is hired twice, and so nothing is charged twice.
+      const { surety_bond_number: policy } = lease.guarantee.details;
+      if (policy && lease.guarantee.guarantee_type === 'migra_surety_bond') return { surety_bond_number: policy };
       const missing = missingData(tenant, body);
       if (missing.length) refuse(400, missing.map((field) => `${field}_Principal`).join(';'));
       const surety_bond_number = `SIMULADO-${lease.code}-${digits(financialToday())}`;

@@ -1,11 +1,14 @@
 import type { Contact, PixKey } from '#contacts/contact';
 import type { Deal } from '#deals/deal';
 import type { PropertyReserve } from '#deals/property-reserve';
+import type { RentalParameters } from '#core/agency/agency-parameters';
 import type { Day } from '#core/dates/day';
 import type { Property } from '#properties/property';
+import type { HiringData } from './guarantee/guarantee-rules';
 import type { OnlendingAccount } from './inputs/accounts';
 import type { Lease, LeaseSummary } from './lease';
 import type { LeasePageType } from './lease-enums';
+import type { LeaseGuaranteeDetails } from './lease-guarantee';
 import type { SavedInWizard } from './wizard/lease-form.component';
 
 /** What a new lease takes over from the deal that it follows. Only a stay has days. */
@@ -25,15 +28,24 @@ declare module '#core/navigation/names' {
       { leaseCode?: RecordKey; analysisId?: RecordKey; contact?: Contact; deal?: Deal },
       RecordKey
     >;
-    /** As a deal opens it, for the price of a guarantee. */
-    GuaranteeHiringComponent: Opens<{
-      guaranteeMode: 'quotation';
-      guaranteeType: 'migra_surety_bond' | 'credpago';
-      item: { lease_value: number; tenant_document: string };
-      property?: Property;
-      tenant?: Contact;
-      dealId: string;
-    }>;
+    /**
+     * "hiring" edits what the insurer needs of a guarantee's details (`item`), and closes with it. "quotation" asks the
+     * price of `guaranteeType` for a deal; its `item` holds `lease_value` and `tenant_document`.
+     */
+    GuaranteeHiringComponent: Opens<
+      {
+        guaranteeMode: 'hiring' | 'quotation';
+        item?: LeaseGuaranteeDetails;
+        property?: Partial<Pick<Property, 'fields' | 'zipcode'>>;
+        parameters?: Partial<RentalParameters>;
+        /** The agency can't ask the insurer yet. */
+        notEnabled?: boolean;
+        guaranteeType?: 'migra_surety_bond' | 'credpago';
+        tenant?: Contact;
+        dealId?: string;
+      },
+      HiringData
+    >;
     /** A stored revision, as it is. */
     LeaseDetailsComponent: Opens<{ lease?: Lease; code?: RecordKey; leaseType: LeasePageType }>;
     /** A new lease, also with a won deal's values; or the given one, which it reads again, from the step `goToStep` (0 to 2). */

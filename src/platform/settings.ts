@@ -40,6 +40,8 @@ export interface Settings {
   /** The visitor tracker's script and account; without them nothing is tracked. */
   trackerScript: string;
   trackerAccount: string;
+  /** What the contacts of the insurer and the guarantee firm begin with, where an agency has none of them yet. */
+  guaranteeFirms: Partial<Record<'migraSeguros' | 'credPago', { email?: string; phone?: string; picture?: string }>>;
   /** The maps service, whose pages show places and ways to them. */
   mapsUrl: string;
   /** The pictures that maps are made of, by {z}, {x} and {y}; without them markers stand on a plain ground. */
@@ -99,6 +101,7 @@ const defaults: Settings = {
   supportChatWebsite: '',
   trackerScript: '',
   trackerAccount: '',
+  guaranteeFirms: {},
   mapsUrl: 'https://www.google.com/maps',
   mapTilesUrl: 'https://tile.openstreetmap.org/{z}/{x}/{y}.png',
   mapAttribution: { text: '© OpenStreetMap contributors', url: 'https://www.openstreetmap.org/copyright' },

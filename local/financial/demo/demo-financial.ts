@@ -1,5 +1,6 @@
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
+import { saveIntegration } from '#local/integrations/entries';
 import type { Services } from '#local/services';
 import { newAccount, saveAccount } from '../account-records.ts';
 import { bankWithCode } from '../banks.ts';
@@ -35,7 +36,12 @@ export function writeDemoFinances(
   ][]) {
     const main = { favorite: key === 'operating', default: key === 'operating', has_integration: key === 'digital' };
     const whole = newAccount({ ...account, ...main, ...opened, account_type: KINDS[key], bank: bankWithCode(bank) });
-    book.keep('financial_account', key, saveAccount(services, database, whole));
+    const { db_id, name } = book.keep('financial_account', key, saveAccount(services, database, whole));
+    // The bank's integration names its account, so it is set up here.
+    if (key === 'digital' && story === 'homes') {
+      const keys = { credential: `simulado-${database}`, api_key: `simulado-${database}` };
+      saveIntegration(services, database, 'PJBank', { active: true, ...keys, account: { db_id, name } });
+    }
   }
   const closed = {
     name: 'Conta antiga',

@@ -39,6 +39,28 @@ export function writeDemoIntegrations(services: Services, { database, realEstate
   save('openai', { active: true, api_key });
   save('crisp', { active: true, website_id: `simulado-${database}` });
   save('credPago', { active: true, api_key });
+  save('migraSeguros', {
+    active: true,
+    company_name: company.name_or_company_name,
+    company_register_number: '12345678000195',
+    company_email: 'contato@serraazul.exemplo',
+    company_phone_number: '30629000',
+    company_zipcode: '01424001',
+    company_address: realEstate.address ?? '',
+    company_address_number: '1050',
+    company_neighborhood: realEstate.neighborhood ?? '',
+    company_city: realEstate.city ?? '',
+    company_state: realEstate.state ?? '',
+    owner_name: 'Ana Martins',
+    owner_cpf: '11144477735',
+    owner_email: 'ana@serraazul.exemplo',
+    bank_holder: company.name_or_company_name,
+    bank_owner_document: '12345678000195',
+    bank_code: '237',
+    bank_agency: '0186',
+    bank_account: '45210',
+    bank_account_digit: '7',
+  });
   save('devolusVistoria', { api_key });
   save('orulo', { active: true, api_key, site_publish: true });
 

@@ -26,7 +26,10 @@ export function writeDemoLeases(services: Services, agency: DemoAgency, book: De
   for (const plan of plans.sort((one, other) => (one.start < other.start ? -1 : 1))) {
     const terms = termsToday(plan, book);
     const beneficiaries = payeesOf(services, database, ownersOf(services, database, terms));
-    const lease = leaseRecords(services).insert(database, { ...terms, beneficiaries });
+    // A deposit is the tenant's own.
+    const sponsors = terms.guarantee.guarantee_type === 'bail' ? plan.tenants.slice(0, 1) : terms.guarantee.sponsors;
+    const guarantee = { ...terms.guarantee, sponsors };
+    const lease = leaseRecords(services).insert(database, { ...terms, beneficiaries, guarantee });
     book.keep('lease', plan.key, lease);
     keepAccounts(services, database, lease);
     letCalendarFollow(services, database, lease);

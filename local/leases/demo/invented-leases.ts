@@ -1,4 +1,5 @@
 import { addDays, addMonths, addYears, type Day, daysBetween, firstOfMonth } from '#core/dates/day';
+import { percentOf, toCents } from '#core/money/money';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
 import type { StoredContact } from '#local/contacts/contact-records';
 import type { StoredProperty } from '#local/properties/property-records';
@@ -72,7 +73,12 @@ function soon(index: number, home: StoredProperty, book: DemoBook, insurer: numb
   if (index === 0) return { insurances: [fireInsurance(rent, addYears(book.day(17), -1))] };
   if (index === 7) return { status: 'suspended' };
   if (index === 10) return { guarantee: bond(book.day(-6)) };
-  if (index === 12) return { guarantee: bond(book.day(9)) };
+  if (index === 12) {
+    const [recurrent_value, end] = [percentOf(rent, 8.3), book.day(9)];
+    const price = { value: toCents(recurrent_value * 12), recurrent_total: 12, recurrent_value };
+    const details = { surety_bond_number: '0746.33.1218-2', ...price, property_damage: true, contract_fine: true };
+    return { guarantee: guaranteeOf('migra_surety_bond', addYears(end, -1), end, [insurer], details) };
+  }
   return index === 13 ? { end_at: book.day(19), months: 14, indeterminate: false } : {};
 }
 

@@ -4,7 +4,7 @@ import { isEmail } from '#core/validation/validation-rules';
 import type { Contact } from '../contact';
 import { newContact } from './new-contact';
 
-const listField = (field_id: 'phone' | 'email', value: readonly unknown[]): CustomField => ({
+export const listField = (field_id: 'phone' | 'email', value: readonly unknown[]): CustomField => ({
   field_id,
   name: field_id,
   value,

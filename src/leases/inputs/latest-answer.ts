@@ -4,7 +4,7 @@ import { type Observable, race, Subject, type Subscription, switchMap, take, tim
 export interface Question<T> {
   ask: () => Observable<T>;
   take: (answer: T) => void;
-  fail?: () => void;
+  fail?: (error: unknown) => void;
   /** Milliseconds without another question before this one leaves. */
   pause?: number;
 }
@@ -28,7 +28,7 @@ export class LatestAnswer {
     const answer = pause ? race(timer(pause), this.#hurry).pipe(take(1), switchMap(ask)) : ask();
     this.#running = answer.subscribe({
       next: (value) => this.#end(() => use(value)),
-      error: () => this.#end(fail),
+      error: (error: unknown) => this.#end(() => fail?.(error)),
     });
   }
 

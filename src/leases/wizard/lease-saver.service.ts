@@ -9,6 +9,7 @@ import { LeaseService } from '../lease.service';
 import { createLeaseItemForNewInsurances } from './charges/lease-items';
 import { NextInvoice } from './charges/next-invoice.service';
 import { LeaseDraft } from './lease-draft.service';
+import { toEdit } from './opening';
 import { answered, type InvoiceQuestion, invoiceQuestion, refusalText, toSent } from './saving';
 import { LeaseTerms } from './terms/lease-terms.service';
 
@@ -62,6 +63,16 @@ export class LeaseSaver {
     this.#draft.markSaved(saved);
     this.#lastSaved.set(saved);
     return saved;
+  }
+
+  /** Takes over what a hire has added to the stored lease: the policy, and the item that charges it. False when it can't be read. */
+  async readHired(): Promise<boolean> {
+    const read = await firstValueFrom(this.#leases.getContract(this.#draft.lease().db_id!)).catch(() => undefined);
+    if (!read) return false;
+    const { guarantee, insurances, items, notification } = toEdit(read);
+    this.#draft.follow({ guarantee, insurances, items, notification });
+    this.#lastSaved.set(read);
+    return true;
   }
 
   async #save(prepare: (lease: Lease) => Promise<Lease | undefined>): Promise<Lease | undefined> {

@@ -1,5 +1,6 @@
 import { type Day, readDay } from '#core/dates/day';
 import { ownersNameIsValid, ownersPercentageIsValid } from '#properties/owner-shares';
+import { guaranteeFaults, insuranceFaults } from '../../guarantee/guarantee-faults';
 import { type Fault, faultsOf } from '../../inputs/faults';
 import { lacksOwners } from '../../inputs/parties';
 import type { Lease, LeaseOwner } from '../../lease';
@@ -8,6 +9,11 @@ import { addsUpTo } from './installments';
 
 /** What keeps somebody on the first step, in the order in which it is told. */
 export function firstStepFaults(lease: Lease, owners: readonly LeaseOwner[], today: Day): Fault[] {
+  return [...termFaults(lease, owners, today), ...guaranteeFaults(lease), ...insuranceFaults(lease)];
+}
+
+/** All of it that stands above the guarantee. */
+export function termFaults(lease: Lease, owners: readonly LeaseOwner[], today: Day): Fault[] {
   return [
     ...dateFaults(lease),
     ...valueFaults(lease),

@@ -40,8 +40,11 @@ export class LeaseEnding {
       this.#notices.error('cancel_fire_insurance_error');
       return false;
     }
+    const description = `${this.#texts.translateKnown(insurance.description)} - ${this.#texts.getTranslation('canceled')}`;
     this.#draft.follow(({ insurances }) => ({
-      insurances: insurances.map((one) => (one.insurance_id === insurance_id ? { ...one, status: 'canceled' } : one)),
+      insurances: insurances.map((one) =>
+        one.insurance_id === insurance_id ? { ...one, status: 'canceled', description } : one,
+      ),
     }));
     this.#notices.show('fire_insurance_canceled', { duration: 7000 });
     await this.#removeItemOfFireInsurance(insurance);

@@ -4,6 +4,8 @@ import { readDay } from '#core/dates/day';
 import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { LeaseGuaranteeComponent } from '../../guarantee/lease-guarantee.component';
+import { LeaseInsuranceComponent } from '../../guarantee/lease-insurance.component';
 import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
 import { ChosenPropertyComponent } from '../../inputs/chosen-property.component';
 import { PayerContactsComponent } from '../../inputs/payer-contacts.component';
@@ -28,6 +30,8 @@ import { LeaseValueControlsComponent } from './lease-value-controls.component';
     ChosenPropertyComponent,
     FormSectionComponent,
     InputFieldComponent,
+    LeaseGuaranteeComponent,
+    LeaseInsuranceComponent,
     LeaseOwnersComponent,
     LeaseTerminationControlsComponent,
     LeaseVacationControlsComponent,
@@ -44,6 +48,9 @@ import { LeaseValueControlsComponent } from './lease-value-controls.component';
       display: grid;
       align-items: start;
       gap: 12px;
+    }
+    .coming {
+      block-size: 280px;
     }
     .parties {
       grid-template-columns: repeat(auto-fit, minmax(min(420px, 100%), 1fr));

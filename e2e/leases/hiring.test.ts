@@ -1,0 +1,156 @@
+import type { Locator, Page } from '@playwright/test';
+import { openDeal, STUDIO } from '#e2e/deals/deal-page-steps';
+import { expect, type Product, test } from '#e2e/product';
+import { contactRecords } from '#local/contacts/contact-records';
+import { saveIntegration } from '#local/integrations/entries';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
+import {
+  addProperty,
+  addTenant,
+  AGENCY,
+  button,
+  choose,
+  contact,
+  field,
+  leases,
+  newest,
+  openWizard,
+  save,
+  wizard,
+} from './wizard-steps.ts';
+
+const TENANT = 'Caio Ferreira';
+const PORTO = 'Seguro-fiança Porto Seguro';
+
+const stored = (product: Product, code: string): StoredLease => leaseRecords(product.services).byCode(AGENCY, code)!;
+const question = (page: Page): Locator => page.getByRole('alertdialog');
+const charged = (lease: StoredLease, name: string): unknown[] => lease.items.filter((item) => item.description === name);
+
+/** The tenant of whom the insurer knows enough, and their lease. */
+function knownLease(product: Product): StoredLease {
+  const { db_id, values } = contact(product, ({ name }) => name === TENANT);
+  const known = { birthday: '1990-05-17', zipcode: '05409-000', city: 'São Paulo' };
+  contactRecords(product.services).update(AGENCY, db_id, { values: { ...values, ...known } });
+  return leases(product).find(({ tenants }) => tenants[0]?.id === db_id)!;
+}
+
+async function openAtGuarantee(page: Page, product: Product, code: string): Promise<void> {
+  await openWizard(page, product, code);
+  await wizard(page).locator('lease-guarantee, .coming').scrollIntoViewIfNeeded();
+}
+
+async function hire(page: Page, section: Locator): Promise<void> {
+  await button(section, /^Contratar/).click();
+  await button(question(page), 'Contratar').click();
+}
+
+async function addFireInsurance(page: Page): Promise<Locator> {
+  await button(page.locator('lease-insurance'), /Adicionar/).click();
+  await page.locator('insurance-fields').first().getByLabel('Descrição').click();
+  await page.getByRole('option', { name: /Migra Seguros/ }).click();
+  return page.locator('fire-insurance').first();
+}
+
+test('a new lease is saved for its quote, hires only what is confirmed, and keeps its policy', async ({
+  page,
+  product,
+}) => {
+  knownLease(product);
+  await openWizard(page, product);
+  await addProperty(page);
+  await addTenant(page, TENANT);
+  await field(page, 'Valor do aluguel').fill('3.000,00');
+  await expect(button(await addFireInsurance(page), 'Contratar seguro')).toBeVisible();
+  await choose(page, 'Tipo de garantia', PORTO);
+  const bond = page.locator('porto-bond');
+  await bond.getByRole('radio').nth(1).check();
+  const { code } = newest(product);
+  expect(stored(product, code)).toMatchObject({ status: 'in_progress', items: [], insurances: [{ insurance_id: null }] });
+
+  await hire(page, bond);
+  await expect(question(page)).toContainText('Nome da mãe do inquilino');
+  await button(page, 'Sim').click();
+  await page.getByLabel('Nome da mãe do inquilino').fill('Marta Ferreira');
+  await button(page.locator('guarantee-hiring'), 'Salvar').click();
+  await hire(page, bond);
+  await expect(bond).toContainText('Número da apólice');
+  await expect(field(page, 'Tipo de garantia')).toBeDisabled();
+
+  await save(page);
+  await expect(page.locator('lease-details-guarantee')).toContainText('SIMULADO');
+  const lease = stored(product, code);
+  expect(lease.guarantee.details).toMatchObject({ payment_condition: 'parcelado', recurrent_total: 12 });
+  expect(charged(lease, 'Seguro fiança')).toHaveLength(1);
+  expect(lease.insurances).toMatchObject([{ source: 'migra', insurance_id: null }]);
+});
+
+test('a fire insurance is quoted, hired and cancelled', async ({ page, product }) => {
+  const { code } = knownLease(product);
+  await openAtGuarantee(page, product, code);
+  await button(page.locator('lease-insurance'), /^Remover/).click();
+  const fire = await addFireInsurance(page);
+  await fire.getByLabel('Cobertura').fill('40.000,00');
+  await expect(fire.getByRole('alert')).toContainText('ao menos R$ 50.000,00');
+  await fire.getByLabel('Cobertura').fill('200.000,00');
+  await expect(fire).toContainText('198,00');
+  await button(fire, 'Contratar seguro').click();
+  await button(question(page), 'Cancelar').click();
+  expect(stored(product, code).insurances).toMatchObject([{ source: 'kavori' }]);
+
+  await hire(page, fire);
+  await expect(fire).toContainText('Contratado');
+  expect(stored(product, code).insurances).toMatchObject([{ status: 'active', base_value: 200_000 }]);
+  expect(charged(stored(product, code), 'Seguro incêndio')).toMatchObject([{ value: 18, repeat_total: 11 }]);
+
+  await button(fire, 'Cancelar seguro incêndio').click();
+  await button(page, 'Sim').click();
+  await expect(question(page)).toContainText('Remover das próximas faturas');
+  await button(page, 'Sim').click();
+  await expect.poll(() => charged(stored(product, code), 'Seguro incêndio')).toEqual([]);
+  expect(stored(product, code).insurances).toMatchObject([{ status: 'canceled' }]);
+});
+
+test('a failed quote says so, a broker that is off gives an estimate, and CredPago is hired', async ({
+  page,
+  product,
+}) => {
+  const { code, guarantee } = knownLease(product);
+  await openAtGuarantee(page, product, code);
+  await choose(page, 'Tipo de garantia', PORTO);
+  const bond = page.locator('porto-bond');
+  await expect(bond.getByRole('radio').first()).toBeChecked();
+  const refusal = { status: 400, json: { message: 'CEP fora da área atendida' } };
+  await page.route(/type=guarantee/, (route) => route.fulfill(refusal), { times: 1 });
+  await button(bond, 'Calcular seguro').click();
+  await expect(bond.getByRole('alert')).toHaveText('CEP fora da área atendida');
+  saveIntegration(product.services, AGENCY, 'migraSeguros', { active: false });
+  await button(bond, 'Calcular seguro').click();
+  await expect(bond).toContainText('Prêmio aproximado');
+  expect(stored(product, code).guarantee).toEqual(guarantee);
+
+  await choose(page, 'Tipo de garantia', 'CredPago');
+  const plans = page.locator('credpago-fields');
+  await plans.getByRole('radio', { name: /Smart/ }).check();
+  await choose(page, 'Parcelas da garantia', '6x');
+  await expect(page.locator('lease-guarantee links')).toContainText('CredPago');
+  await hire(page, plans);
+  await expect(plans).toContainText('Enviada à CredPago');
+  expect(stored(product, code).guarantee).toMatchObject({
+    sponsors: [contact(product, ({ name }) => name === 'CredPago').db_id],
+    details: { credpago_type: 'Smart', guarantee_installment: 6, property_id: expect.any(String) },
+  });
+});
+
+test('a deal asks the price of a guarantee, and a manual analysis leads to its lease', async ({ page, product }) => {
+  await openDeal(page, product, STUDIO);
+  await page.locator('deal-data button[aria-haspopup=listbox]', { hasText: 'badge' }).click();
+  await page.getByRole('option', { name: 'CredPago' }).click();
+  const modal = page.locator('guarantee-quotation');
+  await expect(modal.getByRole('radio')).toHaveCount(3);
+  await modal.getByLabel('CPF ou CNPJ').fill('52998224725');
+  await modal.getByLabel('Valor do aluguel').fill('12.000,00');
+  await button(modal, 'Análise de crédito').click();
+  await expect(question(page)).toContainText('Será necessária uma análise manual');
+  await button(page, 'Sim').click();
+  await expect(wizard(page)).toContainText('Tatiana Moreira');
+});

@@ -1,0 +1,171 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { type Contact, contactName } from '#contacts/contact';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { queryPair } from '#core/requests/query-text';
+import { PropertyReserveService } from '#deals/property-reserve.service';
+import type { Property } from '#properties/property';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { ChoiceFieldComponent } from '../inputs/choice-field.component';
+import { LatestAnswer } from '../inputs/latest-answer';
+import type { LeaseGuaranteeDetails } from '../lease-guarantee';
+import { LeaseService } from '../lease.service';
+import { additionalValue, lastDayAfter } from './guarantee-rules';
+import { bondOffer, type Offer, OfferChoiceComponent, planOffer } from './offer-choice.component';
+import { PartnerRefusals } from './partner-refusals';
+import { type Partner, Partners } from './partners.service';
+import { analysisRequest, bondQuotation, plansRequest, type Quotation, quotationFault, reserveForLease } from './quotation';
+
+export type QuotedProperty = Partial<Pick<Property, 'fields' | 'zipcode'>>;
+
+const MANUAL_ANALYSIS = 'Será necessária uma análise manual';
+
+/** What a guarantee would cost the tenant of a deal, and what the guarantee firm thinks of them. */
+@Component({
+  selector: 'guarantee-quotation',
+  imports: [
+    ChoiceFieldComponent,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputValueCurrencyComponent,
+    OfferChoiceComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './guarantee-quotation.component.html',
+  styleUrls: ['./partner.css', './modal.css'],
+})
+export class GuaranteeQuotationComponent {
+  readonly partner = input.required<Partner>();
+  readonly item = input<LeaseGuaranteeDetails>();
+  readonly property = input<QuotedProperty>();
+  readonly tenant = input<Contact>();
+  readonly dealId = input.required<string>();
+
+  readonly #leases = inject(LeaseService);
+  readonly #reserves = inject(PropertyReserveService);
+  readonly #partners = inject(Partners);
+  readonly #refusals = inject(PartnerRefusals);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+  readonly #today = inject(Dates).today();
+  private readonly result = viewChild.required<ElementRef<HTMLElement>>('result');
+
+  protected readonly answer = new LatestAnswer();
+  protected readonly propertyTypes = ['residential', 'commercial', 'university_housing'] as const;
+  protected readonly isCredPago = computed(() => this.partner() === 'credPago');
+  protected readonly asked = linkedSignal(
+    (): Quotation => ({
+      leaseValue: Number(this.item()?.['lease_value']) || 0,
+      tenantDocument: String(this.item()?.['tenant_document'] ?? '').replace(/\D/g, ''),
+      startContract: this.#today,
+      endContract: lastDayAfter(this.#today, this.isCredPago() ? 12 : 30),
+      zipcode: (this.property()?.zipcode ?? '').replace(/\D/g, ''),
+      tenantName: contactName(this.tenant() ?? {}),
+      studentName: '',
+      propertyType: 'residential',
+      condominium: additionalValue(this.property(), 'condominium'),
+      otherTaxes: 0,
+    }),
+  );
+  protected readonly offers = signal<readonly Offer[]>([]);
+  protected readonly chosen = linkedSignal(() => this.offers()[0]?.key);
+  /** What the firm says of the tenant, and why a partner says nothing; both in words for the user. */
+  protected readonly verdict = signal('');
+  protected readonly refusal = signal('');
+  protected readonly fault = signal('');
+
+  constructor() {
+    afterNextRender(async () => {
+      if (!this.isCredPago() || !this.asked().leaseValue || !(await this.#partners.activated('credPago'))) return;
+      this.#ask(this.#leases.calculateCredPagoGuarantee(plansRequest(this.asked())), ({ options }) =>
+        this.offers.set(options.map(planOffer)),
+      );
+    });
+  }
+
+  /** Prices and verdict were for the values before. */
+  protected change(changes: Partial<Quotation>): void {
+    this.asked.update((asked) => ({ ...asked, ...changes }));
+    this.#forget();
+  }
+
+  protected async calculateGuarantee(): Promise<void> {
+    const asked = this.asked();
+    this.#forget();
+    this.fault.set(quotationFault(this.partner(), asked) ?? '');
+    if (this.fault() || !(await this.#partners.activated(this.partner()))) return;
+    if (!this.isCredPago())
+      return this.#ask(this.#leases.calculateGuarantee(bondQuotation(asked, this.dealId())), (quote) =>
+        this.offers.set(quote.payment_options.map(bondOffer)),
+      );
+    const analysis = this.#leases.calculateCredPagoGuarantee(analysisRequest(asked, this.dealId(), this.tenant()));
+    this.#ask(analysis, ({ options, message }) => {
+      this.offers.set(options.map(planOffer));
+      this.verdict.set(message);
+      if (this.needsDocuments()) void this.#suggestLease();
+    });
+  }
+
+  protected needsDocuments(): boolean {
+    return this.verdict().includes(MANUAL_ANALYSIS);
+  }
+
+  #forget(): void {
+    this.answer.cancel();
+    this.offers.set([]);
+    for (const text of [this.verdict, this.refusal, this.fault]) text.set('');
+  }
+
+  #ask<T>(request: Observable<T>, take: (answer: T) => void): void {
+    const show = (): unknown =>
+      afterNextRender(() => this.result().nativeElement.scrollIntoView({ block: 'nearest' }), {
+        injector: this.#injector,
+      });
+    this.answer.ask({
+      ask: () => request,
+      take: (answer) => [take(answer), show()],
+      fail: (error) => [this.refusal.set(this.#refusals.textOf(this.isCredPago() ? 'credPago' : 'bondQuote', error)), show()],
+    });
+  }
+
+  /** The firm reads documents only for a lease that exists. */
+  async #suggestLease(): Promise<void> {
+    const rules = readChoice(userRules);
+    const erpEnabled = rules?.admin || rules?.lease?.lease_management?.startsWith('read_write');
+    const question = { title: 'create_lease_suggestion', message: this.verdict() };
+    if (!erpEnabled || !this.tenant() || !(await this.#dialogs.confirm(question))) return;
+    try {
+      const reading = firstValueFrom(this.#reserves.getReserveList(queryPair('deal_id', this.dealId())));
+      const propertyReserve = reserveForLease(await this.#dialogs.during(reading));
+      const start = { dealValue: this.asked().leaseValue, dealContact: this.tenant(), propertyReserve };
+      if (await this.#navigation.makeRoom()) void this.#navigation.push('leases-page', start);
+    } catch {
+      this.#notices.error('reserve_error_list');
+    }
+  }
+}

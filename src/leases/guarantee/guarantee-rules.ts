@@ -1,0 +1,138 @@
+import type { RentalParameters } from '#core/agency/agency-parameters';
+import { addDays, addMonths, type Day, daysBetween } from '#core/dates/day';
+import { findField } from '#core/fields/custom-field';
+import { toCents } from '#core/money/money';
+import type { Property } from '#properties/property';
+import type { Lease } from '../lease';
+import type { GuaranteeRequest } from '../lease-answers';
+import type { GuaranteeType } from '../lease-enums';
+import type {
+  BrokerPaymentOption,
+  CredPagoPlanOption,
+  LeaseGuarantee,
+  LeaseGuaranteeDetails as Details,
+} from '../lease-guarantee';
+import { sponsorLabel } from './guarantee-faults';
+
+type WithFields = Partial<Pick<Property, 'fields'>> | null | undefined;
+
+export const COVERAGES = ['property_damage', 'indoor_painting', 'external_painting', 'contract_fine'] as const;
+export const CHARGES = ['iptu_value', 'condominium_value', 'water_value', 'light_value', 'gas_value'] as const;
+
+/** What the insurer wants to know for a surety bond. The charges are those of a month. */
+export type HiringData = Record<(typeof CHARGES)[number], number> &
+  Record<(typeof COVERAGES)[number], boolean> & { tenant_mother_name: string };
+
+export const additionalValue = (property: WithFields, field: string): number =>
+  Number(findField(property?.fields, field)?.value) || 0;
+
+export const lastDayAfter = (start: Day, months: number): Day => addDays(addMonths(start, months), -1);
+
+/** What is known already, and else what the property and the agency's parameters say. */
+export function hiringValues(
+  details: Details | undefined,
+  parameters: Partial<RentalParameters> | undefined,
+  property: WithFields,
+): HiringData {
+  const covered = (name: (typeof COVERAGES)[number]): boolean => (details ?? parameters)?.[name] ?? true;
+  return {
+    iptu_value: details?.iptu_value || toCents(additionalValue(property, 'iptu') / 12),
+    condominium_value: details?.condominium_value || additionalValue(property, 'condominium'),
+    water_value: details?.water_value || additionalValue(property, 'water'),
+    light_value: details?.light_value || additionalValue(property, 'light'),
+    gas_value: details?.gas_value || additionalValue(property, 'gas'),
+    property_damage: covered('property_damage'),
+    indoor_painting: covered('indoor_painting'),
+    external_painting: covered('external_painting'),
+    contract_fine: covered('contract_fine'),
+    tenant_mother_name: details?.tenant_mother_name ?? '',
+  };
+}
+
+const isOfPartner = (kind: string): boolean => kind === 'migra_surety_bond' || kind === 'credpago';
+
+/** The guarantee as another kind begins. Partners bring their own sponsor, and take it along when they go. */
+export function withKind(
+  lease: Lease,
+  kind: GuaranteeType,
+  parameters: Partial<RentalParameters>,
+  today: Day,
+): LeaseGuarantee {
+  const { guarantee: before, property } = lease;
+  const begun = { guarantee_type: kind, sponsors: [], start_at: today, end_at: lease.end_at.slice(0, 10) };
+  if (kind === 'migra_surety_bond') return { ...begun, details: hiringValues(undefined, parameters, property) };
+  if (kind === 'credpago') {
+    const details = { condominium_value: additionalValue(property, 'condominium'), other_taxes: 0 };
+    return { ...begun, end_at: lastDayAfter(today, 12), details };
+  }
+  const byHand = !isOfPartner(before.guarantee_type) && before.guarantee_type !== 'none';
+  const { value = 0 } = byHand ? before.details : {};
+  return {
+    ...begun,
+    ...(byHand ? { start_at: before.start_at, end_at: before.end_at } : { start_at: lease.start_at.slice(0, 10) }),
+    sponsors: byHand && sponsorLabel(kind) ? before.sponsors.slice(0, kind === 'guarantor' ? undefined : 1) : [],
+    details: kind === 'none' ? {} : { value },
+  };
+}
+
+export const isHiredBond = ({ guarantee_type, details }: LeaseGuarantee): boolean =>
+  guarantee_type === 'migra_surety_bond' && !!details.surety_bond_number;
+
+export function bondRequest({ db_id, value, guarantee: { start_at, end_at, details } }: Lease): GuaranteeRequest {
+  return {
+    lease_value: value,
+    lease_id: db_id ?? undefined,
+    ...Object.fromEntries([...CHARGES, ...COVERAGES].map((name) => [name, details[name]])),
+    safe_start_at: start_at,
+    safe_end_at: end_at,
+  };
+}
+
+/** About what a bond costs, for an agency that can't ask the insurer yet. Less than a month counts as one. */
+export function simulatedOption(rent: number, start: Day, end: Day, insurance_name: string): BrokerPaymentOption {
+  const months = Math.max(Math.trunc(daysBetween(start, end) / 30), 1);
+  const value = toCents(rent * months * 0.08);
+  const recurrent_value = Math.trunc(toCents(value / months));
+  return { insurance_name, payment_condition: 'simulated', recurrent_total: months, recurrent_value, value };
+}
+
+/** A bond that follows the hired one, for a year. */
+export function renewedBond(bond: LeaseGuarantee): LeaseGuarantee {
+  const start_at = addDays(bond.end_at, 1);
+  const unhired = { surety_bond_number: '', id: null, contract_id: null, last_quote: null, payment_condition: '' };
+  return {
+    ...bond,
+    start_at,
+    end_at: lastDayAfter(start_at, 12),
+    details: { ...bond.details, ...unhired, value: 0, recurrent_total: 0, recurrent_value: 0 },
+  };
+}
+
+const within = (count: number, most: number): number => Math.min(Math.max(Math.trunc(count) || 1, 1), most);
+
+/** Older records have it as a text, "R$ 150". */
+export const setupValue = ({ setup_value }: Details): number =>
+  Number(String(setup_value ?? '').replace(/^R\$\s*/, '')) || 0;
+
+export const setupAmounts = (plan: string | undefined): number[] => [
+  ...(plan === 'Fit' ? [0, 30, 60] : []),
+  ...[120, 150, 180, 230],
+];
+
+export function withInstallments(plan: CredPagoPlanOption, count: number): Details {
+  const guarantee_installment = within(count, plan.max_installment);
+  return { guarantee_installment, guarantee_installment_value: toCents(plan.value / guarantee_installment) };
+}
+
+/** Another plan brings its own terms; a new price of the same one leaves what was agreed. The value has two names. */
+export function withPlan(details: Details, plan: CredPagoPlanOption): Details {
+  const same = details.credpago_type === plan.name;
+  const [setup] = plan.setup;
+  return {
+    credpago_type: plan.name,
+    value: plan.value,
+    guarantee_value: plan.value,
+    ...withInstallments(plan, (same && details.guarantee_installment) || plan.max_installment),
+    ...(!same && { setup_value: setup?.value ?? 0, setup_installment: setup?.maxInstallment ?? 1 }),
+  };
+}

@@ -1,0 +1,106 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { ContactLink } from '#contacts/contact';
+import { LinksComponent } from '#contacts/inputs/links.component';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { isValidDbId } from '#properties/property';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { ChoiceFieldComponent } from '../inputs/choice-field.component';
+import { errorsByField } from '../inputs/faults';
+import { type GuaranteeType, guaranteeTypes } from '../lease-enums';
+import type { LeaseGuarantee } from '../lease-guarantee';
+import { LeaseDraft } from '../wizard/lease-draft.service';
+import { BondQuote } from './bond-quote.service';
+import { CredPagoFieldsComponent } from './credpago-fields.component';
+import { GuaranteeDraft } from './guarantee-draft.service';
+import { guaranteeFaults, sponsorLabel } from './guarantee-faults';
+import { isHiredBond, withKind } from './guarantee-rules';
+import { LeaseHiring } from './lease-hiring.service';
+import { type Named, Partners, toSponsor } from './partners.service';
+import { PortoBondComponent } from './porto-bond.component';
+
+const ANALYSIS = 'AnalysisFinancingFormComponent';
+
+/** What stands behind the rent: its kind, its period, its sponsors and the figures of that kind. */
+@Component({
+  selector: 'lease-guarantee',
+  imports: [
+    ChoiceFieldComponent,
+    CredPagoFieldsComponent,
+    FormSectionComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    InputValueCurrencyComponent,
+    LinksComponent,
+    PortoBondComponent,
+    TranslatePipe,
+  ],
+  providers: [BondQuote, GuaranteeDraft, LeaseHiring],
+  templateUrl: './lease-guarantee.component.html',
+  styleUrl: '../inputs/blocks.css',
+})
+export class LeaseGuaranteeComponent {
+  protected readonly edits = inject(GuaranteeDraft);
+  readonly #draft = inject(LeaseDraft);
+  readonly #quote = inject(BondQuote);
+  readonly #hiring = inject(LeaseHiring);
+  readonly #partners = inject(Partners);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  /** Whoever tries another kind and comes back finds what was there. */
+  readonly #left = new Map<string, LeaseGuarantee>();
+
+  protected readonly kinds = guaranteeTypes;
+  protected readonly hasAnalysis = this.#navigation.has(ANALYSIS);
+  protected readonly guarantee = this.edits.guarantee;
+  protected readonly hired = computed(() => isHiredBond(this.guarantee()));
+  protected readonly sponsorLabel = computed(() => sponsorLabel(this.guarantee().guarantee_type));
+  protected readonly errors = computed(() => errorsByField(guaranteeFaults(this.#draft.lease())));
+  protected inputText = '';
+
+  protected async setKind(kind: GuaranteeType | ''): Promise<void> {
+    const before = this.guarantee();
+    if (!kind || kind === before.guarantee_type) return;
+    this.#left.set(before.guarantee_type, before);
+    const begun = withKind(this.#draft.lease(), kind, this.#draft.rentalParams(), this.#draft.today());
+    this.edits.change(this.#left.get(kind) ?? begun);
+    if (kind !== 'migra_surety_bond' && kind !== 'credpago') return;
+    const isChosen = (): boolean => this.guarantee().guarantee_type === kind;
+    const firm = await this.#partners.sponsor(kind === 'credpago' ? 'credPago' : 'migraSeguros');
+    if (firm && isChosen() && !this.guarantee().sponsors.length) this.edits.change({ sponsors: [firm] });
+    if (kind === 'migra_surety_bond' && isChosen()) await this.#quote.calculateGuarantee();
+  }
+
+  protected sponsorSelected(contact: Named): void {
+    const { sponsors, guarantee_type } = this.guarantee();
+    const others = guarantee_type === 'guarantor' ? sponsors.filter(({ db_id }) => db_id !== contact.db_id) : [];
+    const isKnown = isValidDbId(contact.db_id);
+    if (!isKnown) this.#notices.error('contact_not_uploaded_yet');
+    this.edits.change({ sponsors: isKnown ? [...others, toSponsor(contact)] : [...sponsors] });
+  }
+
+  protected removeSponsor({ db_id }: ContactLink): void {
+    this.edits.change({ sponsors: this.guarantee().sponsors.filter((sponsor) => sponsor.db_id !== db_id) });
+  }
+
+  protected async onNotFoundOptionSelected(element: Element): Promise<void> {
+    const params = { inputText: this.inputText };
+    const created = await this.#navigation.openPopover('CreateContactPopoverComponent', params, { element });
+    if (created) this.sponsorSelected(created);
+  }
+
+  protected async openAnalysis(): Promise<void> {
+    if (!(await this.#hiring.stored())) return;
+    await this.#navigation.openModal(
+      ANALYSIS,
+      { leaseCode: this.#draft.lease().code! },
+      { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+    );
+  }
+}

@@ -1,0 +1,186 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
+import { TextsService } from '#core/language/texts.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { ownerAsParty } from '../inputs/parties';
+import { PartyContacts } from '../inputs/party-contacts.service';
+import type { Lease } from '../lease';
+import { LeaseService } from '../lease.service';
+import { ChargesCheck } from '../wizard/charges/charges-check.service';
+import { LeaseDraft } from '../wizard/lease-draft.service';
+import { LeaseSaver } from '../wizard/lease-saver.service';
+import { managementFaults } from '../wizard/management/fees';
+import { termFaults } from '../wizard/terms/first-step-faults';
+import { guaranteeFaults, insuranceFaults } from './guarantee-faults';
+import { setupValue } from './guarantee-rules';
+import { insuranceHire, payerOf } from './insurance-rules';
+import { PartnerRefusals, type RequiredData, requiredData } from './partner-refusals';
+import { type Partner, Partners } from './partners.service';
+
+interface Hire {
+  partner: Partner;
+  question: DialogText;
+  /** Of the lease as it was just saved. */
+  send: (lease: Lease) => Observable<unknown>;
+  done: string;
+  refused: (error: unknown) => unknown;
+}
+
+const MOTHER = 'tenant_mother_name';
+
+/**
+ * Hires at the partners for the wizard's lease: one thing at a time, and only what somebody has just confirmed. No save
+ * hires anything by itself.
+ */
+@Injectable()
+export class LeaseHiring {
+  readonly #draft = inject(LeaseDraft);
+  readonly #saver = inject(LeaseSaver);
+  readonly #charges = inject(ChargesCheck);
+  readonly #leases = inject(LeaseService);
+  readonly #partners = inject(Partners);
+  readonly #refusals = inject(PartnerRefusals);
+  readonly #people = inject(PartyContacts);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #locale = inject(TextsService).locale;
+  readonly #screen = inject(Screen);
+  #busy = false;
+
+  /** Whether the lease is stored; a new one is saved for it. */
+  async stored(): Promise<boolean> {
+    return !!this.#draft.lease().db_id || this.save();
+  }
+
+  /** A new lease is kept as one in progress, so that nothing is billed before its last step has been seen. */
+  async save(): Promise<boolean> {
+    if (!this.#isSound()) return false;
+    const isNew = !this.#draft.lease().db_id;
+    const saved = await this.#dialogs.during(this.#saver.saveAndStay(isNew ? { status: 'in_progress' } : {}));
+    if (saved && isNew) this.#notices.show('lease_saved_in_progress', { duration: 8000 });
+    return !!saved;
+  }
+
+  hireInsurance(place: number): Promise<void> {
+    return this.#hire({
+      partner: 'migraSeguros',
+      question: { title: 'confirm_contracting_fire_insurance', message: 'hire_insurance_consequence' },
+      send: (lease) => this.#leases.contractInsurance(insuranceHire(lease, place)),
+      done: 'contracted_fire_insurance',
+      refused: (error) => this.#refusals.tell('fireHire', error),
+    });
+  }
+
+  /** `editHiringData` opens what the lease itself knows of the tenant. */
+  hireBond(editHiringData: () => Promise<void>): Promise<void> {
+    return this.#hire({
+      partner: 'migraSeguros',
+      question: { title: 'confirm_contracting_surety_bond', message: 'hire_insurance_consequence' },
+      send: ({ db_id, property, guarantee: { start_at, end_at, details } }) =>
+        this.#leases.contractGuarantee({
+          lease_id: db_id!,
+          insurance_type: 'bail_insurance',
+          property_type: property?.property_type,
+          safe_start_at: start_at,
+          safe_end_at: end_at,
+          id: details.id,
+          payment_condition: details.payment_condition,
+          insurance_value: details.value,
+          insurance_recurrent_value: details.recurrent_value,
+          insurance_recurrent_total: details.recurrent_total,
+          tenant_mother_name: details.tenant_mother_name,
+        }),
+      done: 'contracted_surety_bond',
+      refused: (error) => {
+        const missing = requiredData(RequestError.from(error).message);
+        return missing ? this.#showAlertRequiredData(missing, editHiringData) : this.#refusals.tell('bondHire', error);
+      },
+    });
+  }
+
+  hireCredPago(): Promise<void> {
+    return this.#hire({
+      partner: 'credPago',
+      question: { title: 'confirm_contracting_credpago', message: 'hire_credpago_consequence' },
+      send: ({ db_id, value, guarantee: { details } }) =>
+        this.#leases.contractCredPago({
+          lease_id: db_id!,
+          insurance_type: 'credpago',
+          lease_value: value,
+          condominium_value: details.condominium_value,
+          other_taxes: details.other_taxes,
+          guarantee_description: details.guarantee_description ?? details.description,
+          guarantee_installment: details.guarantee_installment,
+          setup_value: setupValue(details),
+          setup_installment: details.setup_installment,
+        }),
+      done: 'credpago_surety_bond_analysis',
+      refused: (error) => this.#refusals.tell('credPago', error),
+    });
+  }
+
+  async #hire(hire: Hire): Promise<void> {
+    if (this.#busy || !this.#isSound()) return;
+    this.#busy = true;
+    try {
+      if (!(await this.#partners.activated(hire.partner))) return;
+      if (!(await this.#dialogs.confirm({ ...hire.question, yes: 'hire', no: 'cancel' }))) return;
+      if (await this.save()) await this.#send(hire);
+    } finally {
+      this.#busy = false;
+    }
+  }
+
+  async #send({ send, done, refused }: Hire): Promise<void> {
+    try {
+      await this.#dialogs.during(firstValueFrom(send(this.#draft.lease())));
+    } catch (error) {
+      // Without an answer it may have been hired all the same.
+      const { status } = RequestError.from(error);
+      if (!status || status >= 500) await this.#readBack();
+      await refused(error);
+      return;
+    }
+    this.#notices.show(done, { duration: 7000 });
+    await this.#readBack();
+  }
+
+  /** The next save of a draft without the policy would erase it, so the wizard doesn't go on without. */
+  async #readBack(): Promise<void> {
+    while (!(await this.#dialogs.during(this.#saver.readHired())))
+      if (!(await this.#dialogs.confirm({ title: 'hired_not_read', yes: 'try_again', no: 'close' })))
+        return this.#screen.close();
+  }
+
+  /** What is saved on the way passes the checks of all steps, as far as they hold for it. */
+  #isSound(): boolean {
+    const lease = this.#draft.lease();
+    const faults = [
+      ...termFaults(lease, this.#draft.newOwners(), this.#draft.today()),
+      ...(lease.db_id ? guaranteeFaults(lease) : []),
+      ...insuranceFaults(lease),
+      ...managementFaults(lease),
+    ];
+    const problem = faults[0]?.message ?? this.#charges.problem();
+    if (problem) this.#notices.error(problem, { duration: 5000 });
+    return !problem;
+  }
+
+  async #showAlertRequiredData({ of, fields }: RequiredData, editHiringData: () => Promise<void>): Promise<void> {
+    const names = new Intl.ListFormat(this.#locale()).format(fields.map((field) => this.#texts.translateKnown(field)));
+    const [before, after] = [of, 'confirmation'].map((part) =>
+      this.#texts.getTranslation(`error_hiring_required_fields_${part}`),
+    );
+    const message = `${before} ${names}. ${after}`;
+    if (!(await this.#dialogs.confirm({ title: 'attention_with_exclamation', message }))) return;
+    const lease = this.#draft.lease();
+    const party = of === 'tenant' ? payerOf(lease) : lease.property?.owners.map(ownerAsParty)[0];
+    if (party && fields.some((field) => field !== MOTHER)) await this.#people.complete(party, '');
+    if (fields.includes(MOTHER)) await editHiringData();
+  }
+}

@@ -1,0 +1,108 @@
+import { CurrencyPipe } from '@angular/common';
+import { Component, inject, input, model } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
+import type { BrokerPaymentOption, CredPagoPlanOption } from '../lease-guarantee';
+
+/** A partner's price. They all count in reais, whatever the agency does. */
+export interface Offer {
+  key: string;
+  name: string;
+  value: number;
+  installments: number;
+  installmentValue: number;
+}
+
+export const bondOffer = (option: BrokerPaymentOption): Offer => ({
+  key: option.payment_condition,
+  name: option.insurance_name,
+  value: option.value,
+  installments: option.recurrent_total,
+  installmentValue: option.recurrent_value,
+});
+
+export const planOffer = ({ name, value }: CredPagoPlanOption): Offer => ({
+  key: name,
+  name,
+  value,
+  installments: 12,
+  installmentValue: value / 12,
+});
+
+let nextId = 0;
+
+/** A partner's offers side by side, one of them chosen. */
+@Component({
+  selector: 'offer-choice',
+  imports: [CurrencyPipe, TranslatePipe],
+  template: `
+    @for (offer of offers(); track offer.key) {
+      <label [class.selected]="offer.key === chosen()">
+        <input type="radio" [name]="group" [checked]="offer.key === chosen()" (change)="chosen.set(offer.key)" />
+        <span>
+          <small>{{ offer.name }}</small>
+          <b>
+            {{ offer.value | currency: 'BRL' : 'symbol-narrow' : undefined : locale() }}
+            @if (offer.installments > 1 && !yearly()) {
+              {{ 'on' | translate }} {{ offer.installments }}x
+            }
+          </b>
+          @let each = offer.installmentValue | currency: 'BRL' : 'symbol-narrow' : undefined : locale();
+          <small>
+            @if (yearly()) {
+              {{ 'plan_yearly' | translate: { each } }}
+            } @else if (offer.installments > 1) {
+              {{ 'installment_of' | translate }} {{ each }} {{ 'on_lease' | translate }}
+            } @else {
+              {{ 'in_cash' | translate }}
+            }
+          </small>
+        </span>
+      </label>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(250px, 100%), 1fr));
+      gap: 8px;
+    }
+    label {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      padding: 10px 14px;
+      border: 1px solid var(--line);
+      border-radius: var(--corner);
+      cursor: pointer;
+    }
+    .selected {
+      border-color: var(--brand);
+      background: var(--field);
+    }
+    span {
+      display: grid;
+    }
+    b {
+      font-weight: 650;
+      font-variant-numeric: tabular-nums;
+    }
+    small {
+      color: var(--ink-second);
+      font-size: 0.9em;
+    }
+  `,
+  host: { role: 'radiogroup', '[attr.aria-label]': 'label()' },
+})
+export class OfferChoiceComponent {
+  readonly offers = input.required<readonly Offer[]>();
+  /** An offer's key. */
+  readonly chosen = model<string>();
+  /** Already in the user's language. */
+  readonly label = input.required<string>();
+  /** The prices are those of a year, however they are paid. */
+  readonly yearly = input(false);
+
+  protected readonly locale = inject(TextsService).locale;
+  protected readonly group = `offers-${nextId++}`;
+}

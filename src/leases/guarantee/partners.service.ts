@@ -1,0 +1,110 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { type ContactLink, fillContact } from '#contacts/contact';
+import type { ContactKind } from '#contacts/contact-enums';
+import { ContactsService } from '#contacts/contacts.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { AgencyIntegrations } from '#integrations/agency-integrations.service';
+import type { Integration } from '#integrations/integration';
+import { IntegrationTypeEnum } from '#integrations/integration-kinds';
+import { IntegrationsService } from '#integrations/integrations.service';
+import { settings } from '#platform/settings';
+
+export type Partner = 'migraSeguros' | 'credPago';
+
+const TEXTS = {
+  migraSeguros: {
+    missing: 'first_activate_migra_alert',
+    question: { title: 'migra_activate_alert_title', message: 'migra_activate_alert_subtitle' },
+  },
+  credPago: {
+    missing: 'first_activate_credpago_alert',
+    question: { title: 'credpago_activate_alert_title', message: 'credpago_activate_alert_subtitle' },
+  },
+};
+
+export type Named = Pick<ContactLink, 'db_id' | 'code' | 'name' | 'fullname' | 'profile_image_url'> & { type?: string };
+
+/** A contact as a guarantee names it. */
+export function toSponsor(contact: Named): ContactLink {
+  const { db_id, code, name, fullname, profile_image_url } = contact;
+  return { contact_id: db_id, db_id, code, type: contact.type as ContactKind, name, fullname, profile_image_url };
+}
+
+/** The insurance broker and the guarantee firm: whether the agency works with them, and the contacts that stand for them. */
+@Injectable({ providedIn: 'root' })
+export class Partners {
+  readonly #known = inject(AgencyIntegrations);
+  readonly #integrations = inject(IntegrationsService);
+  readonly #contacts = inject(ContactsService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #searches = new Map<Partner, Promise<ContactLink | undefined>>();
+
+  isActive(partner: Partner): boolean {
+    return this.#known.isActive(partner);
+  }
+
+  /** Whether the integration is on, also after an administrator has been offered to switch it on. */
+  async activated(partner: Partner): Promise<boolean> {
+    if (this.isActive(partner)) return true;
+    try {
+      const integration = await this.#read(partner);
+      if (integration?.active) return true;
+      if (!integration?.admin) {
+        this.#notices.error(TEXTS[partner].missing, { duration: 8000 });
+        return false;
+      }
+      if (!(await this.#dialogs.confirm(TEXTS[partner].question))) return false;
+      const saved = await this.#navigation.openModal(
+        'IntegrationsFormModalComponent',
+        { integration, integrationTypeSelected: IntegrationTypeEnum[partner], formDisabled: true },
+        { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
+      );
+      return !!saved && !!(await this.#read(partner))?.active;
+    } catch {
+      this.#notices.error('partner_integration_error');
+      return false;
+    }
+  }
+
+  /** The firm among the agency's contacts; it is made, once, where there is none. Nothing when that fails. */
+  sponsor(partner: Partner): Promise<ContactLink | undefined> {
+    const search =
+      this.#searches.get(partner) ??
+      this.#find(partner)
+        .catch(() => undefined)
+        .finally(() => this.#searches.delete(partner));
+    this.#searches.set(partner, search);
+    return search;
+  }
+
+  async #read(partner: Partner): Promise<Integration | undefined> {
+    return (await firstValueFrom(this.#integrations.getIntegrations(partner)))[partner];
+  }
+
+  async #find(partner: Partner): Promise<ContactLink> {
+    const named = partner === 'credPago' && this.#known.all().credPago?.organization_default;
+    if (named) {
+      const reading = this.#contacts.getContactWs('', named.db_id, named.contact_type as ContactKind);
+      return toSponsor((await firstValueFrom(reading)).contact);
+    }
+    const name = partner === 'credPago' ? 'CredPago' : 'Porto Seguro';
+    const search = this.#contacts.getContactsFromSearch('name_begins_with', name, {}, 'organization');
+    const [found] = (await firstValueFrom(search)).contacts;
+    return toSponsor(found ?? (await this.#create(partner, name)));
+  }
+
+  async #create(partner: Partner, name: string): Promise<Named> {
+    const { email, phone, picture } = settings.guaranteeFirms[partner] ?? {};
+    const phones = phone ? [{ country_code: '+55', alpha2Code: 'br', number: phone, type: '' }] : [];
+    const { listField } = await import('#contacts/form/quick-contact');
+    const firm = { type: 'organization', name, profile_image_url: picture ?? null } as const;
+    const fields = { group_contact: [[listField('phone', phones)], [listField('email', email ? [email] : [])]] };
+    const keys = await firstValueFrom(this.#contacts.insertContactWS(fillContact({ ...firm, fields }), firm.type));
+    return { ...firm, ...keys };
+  }
+}
