@@ -36,7 +36,7 @@ function knownLease(product: Product): StoredLease {
 
 async function openAtGuarantee(page: Page, product: Product, code: string): Promise<void> {
   await openWizard(page, product, code);
-  await wizard(page).locator('lease-guarantee, .coming').scrollIntoViewIfNeeded();
+  await wizard(page).locator('lease-value-controls').evaluate((values) => values.scrollIntoView());
 }
 
 async function hire(page: Page, section: Locator): Promise<void> {
@@ -46,7 +46,7 @@ async function hire(page: Page, section: Locator): Promise<void> {
 
 async function addFireInsurance(page: Page): Promise<Locator> {
   await button(page.locator('lease-insurance'), /Adicionar/).click();
-  await page.locator('insurance-fields').first().getByLabel('Descrição').click();
+  await page.locator('insurance-fields').first().getByRole('combobox').first().click();
   await page.getByRole('option', { name: /Migra Seguros/ }).click();
   return page.locator('fire-insurance').first();
 }
