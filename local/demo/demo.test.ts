@@ -103,6 +103,9 @@ const REFERENCES: Record<string, string> = {
   landlord_account_id: 'landlord_account',
   'bank_statement.account': 'financial_account',
   'statement_line.account': 'financial_account',
+  'integration.entry.account.db_id': 'financial_account',
+  'integration.entry.broker_id': 'own',
+  'integration.entry.system_id': 'own',
   debit: 'financial_account',
   credit: 'financial_account',
 

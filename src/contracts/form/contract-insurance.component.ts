@@ -47,37 +47,7 @@ import { ContractDraft } from './contract-draft.service';
       }
     </form-section>
   `,
-  styleUrl: '../../leases/inputs/blocks.css',
-  styles: `
-    .entry {
-      display: grid;
-      grid-template-columns: minmax(0, 1fr) auto;
-      align-items: start;
-      gap: 8px;
-    }
-    .entry + .entry {
-      padding-block-start: 12px;
-      border-block-start: 1px solid var(--line);
-    }
-    .entry p {
-      display: grid;
-      align-self: center;
-      margin: 0;
-    }
-    .icon-button {
-      margin-block: 6px;
-    }
-    /* Two dates side by side need a phone's whole width. */
-    @media (max-width: 719px) {
-      insurance-fields {
-        grid-column: 1 / -1;
-      }
-      .icon-button {
-        grid-column: 2;
-        margin-block: 0;
-      }
-    }
-  `,
+  styleUrls: ['../../leases/inputs/blocks.css', '../../leases/inputs/insurance-entries.css'],
 })
 export class ContractInsuranceComponent {
   readonly #draft = inject(ContractDraft);

@@ -28,7 +28,7 @@ const MOST_INSTALLMENTS = 11;
       <p class="note">{{ 'insurance_and_additional_description' | translate }}</p>
       @for (entry of entries(); track entry.place) {
         @let insurance = entry.insurance;
-        <div class="insurance">
+        <div class="entry">
           @if (insurance.source === 'migra') {
             <fire-insurance [insurance]="insurance" [place]="entry.place" />
           } @else {
@@ -56,7 +56,7 @@ const MOST_INSTALLMENTS = 11;
       }
     </form-section>
   `,
-  styleUrls: ['../inputs/blocks.css', './lease-insurance.component.css'],
+  styleUrls: ['../inputs/blocks.css', '../inputs/insurance-entries.css'],
 })
 export class LeaseInsuranceComponent {
   readonly #draft = inject(LeaseDraft);
