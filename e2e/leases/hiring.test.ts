@@ -24,7 +24,8 @@ const PORTO = 'Seguro-fiança Porto Seguro';
 
 const stored = (product: Product, code: string): StoredLease => leaseRecords(product.services).byCode(AGENCY, code)!;
 const question = (page: Page): Locator => page.getByRole('alertdialog');
-const charged = (lease: StoredLease, name: string): unknown[] => lease.items.filter((item) => item.description === name);
+const charged = (lease: StoredLease, name: string): unknown[] =>
+  lease.items.filter((item) => item.description === name);
 
 /** The tenant of whom the insurer knows enough, and their lease. */
 function knownLease(product: Product): StoredLease {
@@ -36,7 +37,9 @@ function knownLease(product: Product): StoredLease {
 
 async function openAtGuarantee(page: Page, product: Product, code: string): Promise<void> {
   await openWizard(page, product, code);
-  await wizard(page).locator('lease-value-controls').evaluate((values) => values.scrollIntoView());
+  await wizard(page)
+    .locator('lease-value-controls')
+    .evaluate((values) => values.scrollIntoView());
 }
 
 async function hire(page: Page, section: Locator): Promise<void> {
@@ -65,7 +68,11 @@ test('a new lease is saved for its quote, hires only what is confirmed, and keep
   const bond = page.locator('porto-bond');
   await bond.getByRole('radio').nth(1).check();
   const { code } = newest(product);
-  expect(stored(product, code)).toMatchObject({ status: 'in_progress', items: [], insurances: [{ insurance_id: null }] });
+  expect(stored(product, code)).toMatchObject({
+    status: 'in_progress',
+    items: [],
+    insurances: [{ insurance_id: null }],
+  });
 
   await hire(page, bond);
   await expect(question(page)).toContainText('Nome da mãe do inquilino');

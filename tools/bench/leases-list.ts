@@ -34,7 +34,7 @@ export const bench: Bench = {
   },
   rows: [
     pageSize('leases', ROW),
-    pageSize('leases/1', 'lease-info'),
+    pageSize('leases/1', 'lease-info', { before }),
     time('first rows and totals', (page) => timed(() => openAt(page, 'leases', 'list-totals')), { limit }),
     time(
       'all leases, and the first of them',

@@ -53,7 +53,9 @@ export class CredPagoFieldsComponent {
   protected readonly failure = signal('');
   protected readonly hired = computed(() => !!this.edits.details().property_id);
   protected readonly offers = computed(() => this.#plans().map(planOffer));
-  protected readonly plan = computed(() => this.#plans().find(({ name }) => name === this.edits.details().credpago_type));
+  protected readonly plan = computed(() =>
+    this.#plans().find(({ name }) => name === this.edits.details().credpago_type),
+  );
   protected readonly installments = computed(() => counts(this.plan()?.max_installment ?? 0));
   protected readonly setupInstallments = counts(MOST_SETUP_INSTALLMENTS);
   protected readonly setup = computed(() => this.#money(setupValue(this.edits.details())));
@@ -77,7 +79,12 @@ export class CredPagoFieldsComponent {
   }
 
   protected setCredPagoPaymentOption(name: string | undefined): void {
-    this.edits.changeDetails(withPlan(this.edits.details(), this.#plans().find((plan) => plan.name === name)!));
+    this.edits.changeDetails(
+      withPlan(
+        this.edits.details(),
+        this.#plans().find((plan) => plan.name === name)!,
+      ),
+    );
   }
 
   protected changeCredPagoInstallment(count: number): void {

@@ -16,7 +16,14 @@ import { LeaseService } from '../lease.service';
 import { LeaseDraft } from '../wizard/lease-draft.service';
 import { onChange } from '../wizard/on-change';
 import { LeaseEnding } from '../wizard/terms/lease-ending.service';
-import { assistances, fittingChoices, insuranceRequest, isResidential, payerOf, withInsurance } from './insurance-rules';
+import {
+  assistances,
+  fittingChoices,
+  insuranceRequest,
+  isResidential,
+  payerOf,
+  withInsurance,
+} from './insurance-rules';
 import { LeaseHiring } from './lease-hiring.service';
 import { PartnerRefusals } from './partner-refusals';
 

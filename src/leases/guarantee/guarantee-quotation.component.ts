@@ -35,7 +35,14 @@ import { additionalValue, lastDayAfter } from './guarantee-rules';
 import { bondOffer, type Offer, OfferChoiceComponent, planOffer } from './offer-choice.component';
 import { PartnerRefusals } from './partner-refusals';
 import { type Partner, Partners } from './partners.service';
-import { analysisRequest, bondQuotation, plansRequest, type Quotation, quotationFault, reserveForLease } from './quotation';
+import {
+  analysisRequest,
+  bondQuotation,
+  plansRequest,
+  type Quotation,
+  quotationFault,
+  reserveForLease,
+} from './quotation';
 
 export type QuotedProperty = Partial<Pick<Property, 'fields' | 'zipcode'>>;
 
@@ -78,20 +85,18 @@ export class GuaranteeQuotationComponent {
   protected readonly answer = new LatestAnswer();
   protected readonly propertyTypes = ['residential', 'commercial', 'university_housing'] as const;
   protected readonly isCredPago = computed(() => this.partner() === 'credPago');
-  protected readonly asked = linkedSignal(
-    (): Quotation => ({
-      leaseValue: Number(this.item()?.['lease_value']) || 0,
-      tenantDocument: String(this.item()?.['tenant_document'] ?? '').replace(/\D/g, ''),
-      startContract: this.#today,
-      endContract: lastDayAfter(this.#today, this.isCredPago() ? 12 : 30),
-      zipcode: (this.property()?.zipcode ?? '').replace(/\D/g, ''),
-      tenantName: contactName(this.tenant() ?? {}),
-      studentName: '',
-      propertyType: 'residential',
-      condominium: additionalValue(this.property(), 'condominium'),
-      otherTaxes: 0,
-    }),
-  );
+  protected readonly asked = linkedSignal((): Quotation => ({
+    leaseValue: Number(this.item()?.['lease_value']) || 0,
+    tenantDocument: String(this.item()?.['tenant_document'] ?? '').replace(/\D/g, ''),
+    startContract: this.#today,
+    endContract: lastDayAfter(this.#today, this.isCredPago() ? 12 : 30),
+    zipcode: (this.property()?.zipcode ?? '').replace(/\D/g, ''),
+    tenantName: contactName(this.tenant() ?? {}),
+    studentName: '',
+    propertyType: 'residential',
+    condominium: additionalValue(this.property(), 'condominium'),
+    otherTaxes: 0,
+  }));
   protected readonly offers = signal<readonly Offer[]>([]);
   protected readonly chosen = linkedSignal(() => this.offers()[0]?.key);
   /** What the firm says of the tenant, and why a partner says nothing; both in words for the user. */
@@ -149,7 +154,10 @@ export class GuaranteeQuotationComponent {
     this.answer.ask({
       ask: () => request,
       take: (answer) => [take(answer), show()],
-      fail: (error) => [this.refusal.set(this.#refusals.textOf(this.isCredPago() ? 'credPago' : 'bondQuote', error)), show()],
+      fail: (error) => [
+        this.refusal.set(this.#refusals.textOf(this.isCredPago() ? 'credPago' : 'bondQuote', error)),
+        show(),
+      ],
     });
   }
 

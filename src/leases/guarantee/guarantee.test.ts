@@ -26,7 +26,13 @@ const property = {
 } as unknown as LeaseProperty;
 const sponsors = ['1', '2', '3'].map((id) => ({ contact_id: id, db_id: id }));
 const leaseWith = (guarantee: Partial<LeaseGuarantee>, more: Partial<Lease> = {}): Lease =>
-  fillLease({ start_at: '2024-04-01', end_at: '2026-09-30', property, guarantee: fillLeaseGuarantee(guarantee), ...more });
+  fillLease({
+    start_at: '2024-04-01',
+    end_at: '2026-09-30',
+    property,
+    guarantee: fillLeaseGuarantee(guarantee),
+    ...more,
+  });
 
 it.each<[Partial<LeaseGuarantee>, Partial<Lease>, string | undefined]>([
   [{ guarantee_type: 'guarantor' }, {}, 'responsible_sponsor_missing'],
