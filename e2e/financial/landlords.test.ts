@@ -45,7 +45,11 @@ test('neither a filter nor a deleted predicted entry changes the balance', async
   await fromMenu(page, 'Contas de proprietários');
   await button(page.locator('list-head'), 'Contas de proprietários').click();
   await page.getByRole('option', { name: 'Com saldo a repassar' }).click();
-  await page.getByRole('row').filter({ hasText: 'Helena Prado' }).click();
+  await expect(page.locator('landlord-account-list-item money-amount:not(.positive)')).toHaveCount(0);
+  await page.getByRole('searchbox').fill('Helena Prado');
+  await page.keyboard.press('Enter');
+  await expect(page.getByRole('row').locator('landlord-account-list-item')).toHaveCount(1);
+  await page.getByRole('row').click();
   const account = page.locator('landlord-account-details');
   const predicted = account.getByRole('row').filter({ hasText: 'ar-condicionado' });
   await page.getByRole('tab', { name: 'Previstos' }).click();

@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { toCents } from '#core/money/money';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
-import { fillNotaFiscal, type NotaFiscal, type NotaFiscalClient } from '#invoices/nota-fiscal';
+import { addressFrom, fillNotaFiscal, type NotaFiscal, type NotaFiscalClient, usualService } from '#invoices/nota-fiscal';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { entriesOfInvoice } from '#local/financial/landlord-book';
 import { landlordEntries } from '#local/financial/landlord-records';
@@ -36,16 +36,7 @@ export function clientOf(services: Pick<Services, 'db'>, database: string, id: n
   const contact = contactRecords(services).get(database, id);
   if (!contact) return undefined;
   const text = (field: string): string => String(contact.values[field] ?? '');
-  const [street = '', number = ''] = text('address').split(/,\s*(?=\d)/);
-  const endereco = {
-    cep: text('zipcode'),
-    logradouro: street,
-    numero: number,
-    complemento: text('address_complement'),
-    bairro: text('neighborhood'),
-    cidade: text('city'),
-    uf: text('state'),
-  };
+  const endereco = addressFrom(text);
   return {
     db_id: String(id),
     type: contact.type,
@@ -126,31 +117,17 @@ export function linkNota(services: Pick<Services, 'db'>, database: string, { key
 export function issueFor(services: Services, database: string, invoice: StoredInvoice, at?: string): StoredInvoice {
   const settings = integrationOf(services, database, 'eNotas');
   if (!invoice.nota_fiscal || invoice.nota_fiscal_key || !settings?.active) return invoice;
-  const {
-    descricaoServico,
-    codigoServicoMunicipal,
-    itemListaServicoLC116,
-    aliquotaIss,
-    valorIr,
-    valorPis,
-    valorCofins,
-    valorCsll,
-    valorInss,
-  } = settings;
-  const taxes = { itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss };
-  const servico = { ...taxes, codigoServicoMunicipio: codigoServicoMunicipal, issRetidoFonte: false };
   const issue = (client: number | null, valorTotal: number, descricao: string, transactions: string[]): void => {
     const cliente = client === null ? undefined : clientOf(services, database, client);
     if (!cliente || valorTotal <= 0) return;
     const when = at && { created_at: at, dataAutorizacao: at, dataCompetencia: at.slice(0, 10) };
-    const text = [descricaoServico, descricao].filter(Boolean).join(': ');
     keepNota(
       services,
       database,
       {
         cliente,
         valorTotal,
-        servico: { ...servico, descricao: text },
+        servico: usualService(settings, descricao),
         invoice_id: String(invoice.db_id),
         transactions,
         ...when,

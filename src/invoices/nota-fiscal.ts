@@ -2,6 +2,7 @@ import type { Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { sumMoney, percentOf } from '#core/money/money';
 import { fill } from '#core/utils/fill';
+import type { ENotas } from '#integrations/integration';
 
 /** The city hall accepts or denies a service invoice. Each is the key of its name, after "nota_fiscal_status_". */
 export const notaFiscalStatuses = ['draft', 'Autorizada', 'Negada', 'Cancelada'] as const;
@@ -131,6 +132,22 @@ export function fillNotaFiscal(given: Partial<NotaFiscal> = {}): NotaFiscal {
     cliente: { ...cliente, endereco: fill(emptyAddress, cliente.endereco) },
     servico: fill(emptyService, filled.servico),
   };
+}
+
+/** A service on the terms that the agency has set up with the provider. */
+export function usualService(settings: ENotas | undefined, about: string): NotaFiscalWork {
+  if (!settings) return { ...emptyService, descricao: about };
+  const { itemListaServicoLC116, aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss } = settings;
+  const taxes = { aliquotaIss, valorIr, valorPis, valorCofins, valorCsll, valorInss, issRetidoFonte: false };
+  const descricao = [settings.descricaoServico, about].filter(Boolean).join(': ');
+  return { ...taxes, itemListaServicoLC116, codigoServicoMunicipio: settings.codigoServicoMunicipal, descricao };
+}
+
+/** The address in a contact's fields, where the street and the number stand together. */
+export function addressFrom(field: (name: string) => string): NotaFiscalAddress {
+  const [logradouro = '', numero = ''] = field('address').split(/,\s*(?=\d)/);
+  const place = { bairro: field('neighborhood'), cidade: field('city'), uf: field('state') };
+  return { cep: field('zipcode'), logradouro, numero, complemento: field('address_complement'), ...place };
 }
 
 /** Whether the record can still be changed and issued. */

@@ -4,7 +4,7 @@ import { sumMoney } from '#core/money/money';
 import type { LandlordTransaction } from '#financial/landlord-account';
 import type { ENotas } from '#integrations/integration';
 import { documentOf } from '#leases/inputs/parties';
-import { fillNotaFiscal, type NotaFiscal, type NotaFiscalAddress } from '../nota-fiscal';
+import { addressFrom, fillNotaFiscal, type NotaFiscal, type NotaFiscalAddress, usualService } from '../nota-fiscal';
 
 /** A service invoice for the fees that a contact has paid, on the agency's usual terms. */
 export function newNotaFiscal(
@@ -15,37 +15,6 @@ export function newNotaFiscal(
 ): NotaFiscal {
   const blank = fillNotaFiscal();
   const field = (name: string): string => String(findField(contact.fields, name)?.value ?? '');
-  const [logradouro = '', numero = ''] = field('address').split(/,\s*(?=\d)/);
-  const home = {
-    cep: field('zipcode'),
-    logradouro,
-    numero,
-    complemento: field('address_complement'),
-    bairro: field('neighborhood'),
-    cidade: field('city'),
-    uf: field('state'),
-  };
-  const {
-    descricaoServico,
-    codigoServicoMunicipal,
-    itemListaServicoLC116,
-    aliquotaIss,
-    valorIr,
-    valorPis,
-    valorCofins,
-    valorCsll,
-    valorInss,
-  } = settings ?? {};
-  const terms = {
-    codigoServicoMunicipio: codigoServicoMunicipal,
-    itemListaServicoLC116,
-    aliquotaIss,
-    valorIr,
-    valorPis,
-    valorCofins,
-    valorCsll,
-    valorInss,
-  };
   const about = entries.map((entry) => entry.property_address || entry.description).join('; ');
   return fillNotaFiscal({
     valorTotal: Math.abs(sumMoney(entries.map((entry) => entry.value))),
@@ -57,8 +26,8 @@ export function newNotaFiscal(
       nome: contact.fullname || contact.name,
       email: contact.email || (contact.emails?.[0] ?? ''),
       cpfCnpj: contact.fields ? documentOf({ type: contact.type, fields: contact.fields }).replace(/\D/g, '') : '',
-      endereco: { ...home, ...endereco },
+      endereco: { ...addressFrom(field), ...endereco },
     },
-    servico: { ...terms, descricao: [descricaoServico, about].filter(Boolean).join(': ') } as NotaFiscal['servico'],
+    servico: usualService(settings, about),
   });
 }
