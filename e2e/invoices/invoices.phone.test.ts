@@ -2,14 +2,19 @@ import { button, openAt, row } from '#e2e/financial/steps';
 import { expect, test } from '#e2e/product';
 import { balanceOf, details, expectStatus } from './steps.ts';
 
-test("on a phone an overdue rent is paid off once though the answer is lost, and reaches its landlord's account", async ({ page, product }) => {
+test("on a phone an overdue rent is paid off once though the answer is lost, and reaches its landlord's account", async ({
+  page,
+  product,
+}) => {
   await openAt(page, product, 'invoices', 'ana');
   const before = balanceOf(product, 'Marina Bittencourt');
   await page.locator('status-choice button').tap();
   await page.getByRole('option', { name: 'Vencido' }).tap();
   await row(page, 'Luiza Sampaio').tap();
   await button(details(page), 'Dar baixa').tap();
-  await page.route('**/pay-off', (route) => route.fetch().then(() => route.fulfill({ status: 503, json: {} })), { times: 1 });
+  await page.route('**/pay-off', (route) => route.fetch().then(() => route.fulfill({ status: 503, json: {} })), {
+    times: 1,
+  });
   await button(page, 'Confirmar').tap();
   await expect(page.locator('invoice-pay-off')).toContainText('A baixa não foi registrada.');
   await button(page, 'Confirmar').tap();

@@ -58,7 +58,7 @@ test('a person reads, unreads and opens notifications, and acts on them', async 
   // Further pages come by themselves.
   await expect(async () => {
     await page.locator('notification .scroller').evaluate((list) => list.scrollTo(0, list.scrollHeight));
-    await expect(page.locator('notification [role=grid]')).toHaveAttribute('aria-rowcount', '45', { timeout: 500 });
+    await expect(page.locator('notification [role=grid]')).toHaveAttribute('aria-rowcount', '46', { timeout: 500 });
   }).toPass();
 });
 

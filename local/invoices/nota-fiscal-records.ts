@@ -1,7 +1,13 @@
 import { randomBytes } from 'node:crypto';
 import { toCents } from '#core/money/money';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
-import { addressFrom, fillNotaFiscal, type NotaFiscal, type NotaFiscalClient, usualService } from '#invoices/nota-fiscal';
+import {
+  addressFrom,
+  fillNotaFiscal,
+  type NotaFiscal,
+  type NotaFiscalClient,
+  usualService,
+} from '#invoices/nota-fiscal';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { entriesOfInvoice } from '#local/financial/landlord-book';
 import { landlordEntries } from '#local/financial/landlord-records';
@@ -139,13 +145,17 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
   const entries = fees.length
     ? entriesOfInvoice(services, database, invoice.db_id).filter((entry) => entry.transaction_type === 'management_fee')
     : [];
-  for (const { contact, account, fee } of fees)
+  for (const { contact, account, fee } of fees) {
+    const own = entries.filter((entry) => entry.account === account);
+    // Somebody may have issued it from the landlord's account.
+    if (own.some((entry) => entry.nota_fiscal_key)) continue;
     issue(
       contact,
       fee,
       `Administração: ${invoice.description}`,
-      entries.filter((entry) => entry.account === account).map((entry) => String(entry.db_id)),
+      own.map((entry) => String(entry.db_id)),
     );
+  }
   if (!invoice.shares.length) issue(invoice.payer, invoice.original_value, invoice.description, []);
   return invoiceRecords(services).get(database, invoice.db_id)!;
 }

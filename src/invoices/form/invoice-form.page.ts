@@ -165,9 +165,12 @@ export class InvoiceFormPage {
     const invoice = toInvoice(this.draft());
     this.saving.set(true);
     try {
-      this.screen.close(
-        await firstValueFrom(invoice.invoice_id ? this.#service.update(invoice) : this.#service.create(invoice)),
+      const saved = await firstValueFrom(
+        invoice.invoice_id ? this.#service.update(invoice) : this.#service.create(invoice),
       );
+      if (!invoice.invoice_id && saved.send_by_email && !saved.sent_at)
+        this.#notices.error('invoice_saved_not_sent', { duration: 6000 });
+      this.screen.close(saved);
     } catch (error) {
       this.#refusal.set(invoiceRefusal(error, 'invoice_not_saved'));
       this.saving.set(false);

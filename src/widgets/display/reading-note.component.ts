@@ -17,6 +17,7 @@ import { ItemEmptyMessageComponent } from './item-empty-message.component';
   styles: `
     :host {
       display: grid;
+      align-content: center;
       justify-items: center;
       padding: 48px 16px;
     }
