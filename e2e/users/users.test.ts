@@ -49,7 +49,7 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
   const mail = product.services.db.all<{ data: string }>('SELECT data FROM mails').at(-1)!;
   const nina = await elsewhere();
   await nina.goto((JSON.parse(mail.data) as { link: string }).link);
-  await nina.getByLabel('Telefone').fill('11987654321');
+  await nina.getByLabel('Telefone *').fill('11987654321');
   for (const label of ['Crie uma senha', 'Repita a senha']) await nina.getByLabel(label).fill('segredo');
   await button(nina, 'Entrar no Kavori').click();
   await expect(nina.locator('home-page')).toBeVisible();

@@ -62,9 +62,13 @@ export function isPattern(pattern: string): boolean {
   }
 }
 
-/** An identifier that tells which field it is: "Nº da matrícula" gives "n_da_matricula". */
-export function identifierOf(name: string): string {
-  return (foldAccents(name).match(/[a-z0-9]+/g) ?? []).join('_');
+/** A free identifier that tells which field it is: "Time do coração" gives "time_do_coracao". */
+export function identifierOf(name: string, groups: DefinitionGroups): string {
+  const plain = (foldAccents(name).match(/[a-z0-9]+/g) ?? []).join('_');
+  const taken = new Set(Object.values(groups).flat(2).map(({ field_id }) => field_id));
+  let free = plain;
+  for (let n = 2; taken.has(free); n++) free = `${plain}_${n}`;
+  return free;
 }
 
 export function withFieldType(field: FieldDefinition, name: FieldTypeName): FieldDefinition {
