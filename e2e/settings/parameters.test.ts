@@ -55,10 +55,11 @@ test('agency data and lease defaults change; the revision shows them and changes
     categories: { managed_expenses: { name: expect.any(String) }, rent_receipt: { name: 'Locação' } },
   });
 
-  // A revision keeps the state before a change, so one more change makes one of this state.
   await openEntry(page, "Marca d'água");
   await page.getByRole('radio', { name: 'No centro' }).check();
   await save(page.locator('page-watermark'));
+  expect(agencyParameters(product.services, AGENCY).watermark?.position).toBe('CENTER');
+
   await openEntry(page, 'Backup');
   await choose(page, page.getByLabel('Tipo de registro'), 'Parâmetros');
   await page.locator('revisions-page [role=rowgroup] [data-column=date]').first().click();

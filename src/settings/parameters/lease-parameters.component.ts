@@ -9,6 +9,7 @@ import { categoryNames } from '#financial/financial-category';
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
 import { PickFieldComponent } from '#financial/inputs/pick-field.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -38,6 +39,7 @@ const BOOKINGS: readonly { kind: string; side: FinancialCategoryTypeEnum }[] = [
     FormField,
     FormFrameComponent,
     FormSectionComponent,
+    InputCheckboxComponent,
     InputFieldComponent,
     InstallmentFieldComponent,
     PickFieldComponent,

@@ -44,7 +44,7 @@ export function siteAddress(site: string): string {
       display: grid;
     }
     p {
-      margin: 8px 18px 16px;
+      margin: 8px 18px 16px 16px;
       overflow-wrap: anywhere;
       white-space: pre-line;
     }
@@ -60,6 +60,9 @@ export function siteAddress(site: string): string {
         gap: 16px;
         max-inline-size: 880px;
         padding: 20px 32px;
+      }
+      p {
+        margin-inline-start: 18px;
       }
     }
   `,
