@@ -35,6 +35,6 @@ export const bench: Bench = {
     size('code that the lease defaults add', (page) => clickUntil(page, card(5), 'default-user'), { before: openAdministrator }),
     time('the neighborhoods show', (page) => clickUntil(page, ITEM, ROW), { before: openAdministrator, limit: A_MOMENT }),
     time('one of them is found', search, { before: openNeighborhoods, limit: A_MOMENT }),
-    block('longest block while they scroll by', (page) => scrollThrough(page, ROW), { before: openNeighborhoods }),
+    block('longest block while they scroll by', (page) => scrollThrough(page, '#neighborhoods .scroller'), { before: openNeighborhoods }),
   ],
 };

@@ -17,7 +17,7 @@ const openProfile = (page: Page): Promise<void> => openAt(page, 'user-profile/an
 
 async function readMoreProperties(page: Page): Promise<void> {
   for (let i = 0; i < 4; i++) {
-    await scrollThrough(page, PROPERTY, 4);
+    await scrollThrough(page, 'user-properties', 4);
     const read = page.waitForResponse(/\/properties\?/);
     await page.locator('user-properties .view-more').dispatchEvent('click');
     await read;
@@ -48,7 +48,7 @@ export const bench: Bench = {
     }),
     time('the users show', (page) => clickUntil(page, CARD, USER), { before: openAdministrator, limit: A_MOMENT }),
     time('a user opens', (page) => clickUntil(page, USER, 'user-profile-details'), { before: openUsers }),
-    block('longest block while they scroll by', (page) => scrollThrough(page, USER, 10), { before: openUsers }),
+    block('longest block while they scroll by', (page) => scrollThrough(page, 'users .scroller', 10), { before: openUsers }),
     block('longest block while they are searched', (page) => page.getByRole('searchbox').pressSequentially('sofia 2'), {
       before: openUsers,
     }),
