@@ -94,7 +94,10 @@ test('a new type, feature and neighborhood are offered by the form of a property
   await expect(page.getByText('Abrigo de lenha')).toBeVisible();
 });
 
-test('a field of deals belongs to the pipelines that are ticked, and a built-in one only moves', async ({ page, product }) => {
+test('a field of deals belongs to the pipelines that are ticked, and a built-in one only moves', async ({
+  page,
+  product,
+}) => {
   await openAdministrator(page, product);
   await openEntry(page, 'Campos personalizados');
   await button(page, 'Adicionar').click();
@@ -107,7 +110,9 @@ test('a field of deals belongs to the pipelines that are ticked, and a built-in 
   await page.getByRole('checkbox', { name: 'Vendas', exact: true }).check();
   await save(page.locator('checks-dialog'), 'Ok');
   await save(form);
-  await expect(page.locator('catalogue-row').filter({ has: page.getByText('Entrada', { exact: true }) })).toContainText('Valor em dinheiro · Vendas');
+  await expect(page.locator('catalogue-row').filter({ has: page.getByText('Entrada', { exact: true }) })).toContainText(
+    'Valor em dinheiro · Vendas',
+  );
 
   await page.getByRole('tab', { name: 'Pessoas e leads' }).click();
   await useRowMenu(page, 'Profissão', 'Editar');

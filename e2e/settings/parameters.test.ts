@@ -1,9 +1,22 @@
 import { addProperty, addTenant, contact, field, next } from '#e2e/leases/wizard-steps';
 import { expect, test } from '#e2e/product';
-import { addPicture, AGENCY, button, choose, loseNextWrite, openAdministrator, openEntry, profileOf, save } from '#e2e/users/steps';
+import {
+  addPicture,
+  AGENCY,
+  button,
+  choose,
+  loseNextWrite,
+  openAdministrator,
+  openEntry,
+  profileOf,
+  save,
+} from '#e2e/users/steps';
 import { agencyParameters } from '#local/settings/parameters';
 
-test('agency data and lease defaults change; the revision shows them and changes nothing', async ({ page, product }) => {
+test('agency data and lease defaults change; the revision shows them and changes nothing', async ({
+  page,
+  product,
+}) => {
   await openAdministrator(page, product);
   await openEntry(page, 'Empresa');
   const agency = page.locator('real-estate-form');

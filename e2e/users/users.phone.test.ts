@@ -1,7 +1,10 @@
 import { expect, test } from '#e2e/product';
 import { addPicture, button, loseNextWrite, openAdministrator, openEntry, profileOf, save } from './steps.ts';
 
-test("the first tap opens a user, whose photo an administrator sets; a team's failed deletion is told", async ({ page, product }) => {
+test("the first tap opens a user, whose photo an administrator sets; a team's failed deletion is told", async ({
+  page,
+  product,
+}) => {
   const useMenu = async (option: string): Promise<void> => {
     await button(page.locator('details-bar'), 'Ações').click();
     await page.getByRole('menuitem', { name: option }).click();

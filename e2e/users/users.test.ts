@@ -1,6 +1,17 @@
 import { expect, PASSWORD, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
-import { addPicture, AGENCY, button, choose, loseNextWrite, openAdministrator, openEntry, profileOf, save, useRowMenu } from './steps.ts';
+import {
+  addPicture,
+  AGENCY,
+  button,
+  choose,
+  loseNextWrite,
+  openAdministrator,
+  openEntry,
+  profileOf,
+  save,
+  useRowMenu,
+} from './steps.ts';
 
 test('somebody is invited, gets rules and a team, and signs in with them', async ({ page, product, elsewhere }) => {
   await openAdministrator(page, product);
@@ -20,7 +31,10 @@ test('somebody is invited, gets rules and a team, and signs in with them', async
 
   await useRowMenu(page, 'Nina Rocha', 'Permissões');
   const rules = page.locator('user-rules');
-  const [profile, hidesOwner] = [rules.getByLabel('Perfil de acesso'), rules.getByRole('switch', { name: /proprietário/ })];
+  const [profile, hidesOwner] = [
+    rules.getByLabel('Perfil de acesso'),
+    rules.getByRole('switch', { name: /proprietário/ }),
+  ];
   await rules.getByRole('button', { name: /^Imóveis/ }).click();
   await choose(page, profile, 'Gerente');
   await expect(hidesOwner).toBeDisabled();
@@ -102,7 +116,10 @@ test('a broker edits his own profile: photo, password and language', async ({ pa
   await signIn(page, product, 'bruno');
   await page.getByRole('button', { name: /Sua conta/ }).click();
   await button(page, 'Meu perfil').click();
-  await expect(page.locator('user-profile-details a').first()).toHaveAttribute('href', 'https://www.serraazul.exemplo/bruno');
+  await expect(page.locator('user-profile-details a').first()).toHaveAttribute(
+    'href',
+    'https://www.serraazul.exemplo/bruno',
+  );
   await button(page, 'Editar perfil').click();
   const form = page.locator('user-profile-form');
   await form.getByLabel('Apelido').fill('sofia.camargo');

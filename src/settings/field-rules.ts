@@ -65,7 +65,11 @@ export function isPattern(pattern: string): boolean {
 /** A free identifier that tells which field it is: "Time do coração" gives "time_do_coracao". */
 export function identifierOf(name: string, groups: DefinitionGroups): string {
   const plain = (foldAccents(name).match(/[a-z0-9]+/g) ?? []).join('_');
-  const taken = new Set(Object.values(groups).flat(2).map(({ field_id }) => field_id));
+  const taken = new Set(
+    Object.values(groups)
+      .flat(2)
+      .map(({ field_id }) => field_id),
+  );
   let free = plain;
   for (let n = 2; taken.has(free); n++) free = `${plain}_${n}`;
   return free;

@@ -1,13 +1,25 @@
 import { fillDigitalParameters } from '#core/agency/fill-parameters';
 import { settingsEntries } from './administrator/settings-entries';
 import { agencyToEdit, agencyToSave } from './agency/agency-data';
-import { billingDayOptions, billingDaysInfo, checkedDays, daysToStore, LAST_DAY, withBillingDay } from './digital/billing-days';
+import {
+  billingDayOptions,
+  billingDaysInfo,
+  checkedDays,
+  daysToStore,
+  LAST_DAY,
+  withBillingDay,
+} from './digital/billing-days';
 import { digitalFault } from './digital/digital-rules';
 import { joinNames } from './inputs/checks-field.component';
 
 it('offers an agency without properties four cards and eight items', () => {
   const { cardList, itemList } = settingsEntries('saas');
-  expect(cardList.map(({ title }) => title)).toEqual(['users_and_teams', 'company', 'transfer_title', 'signature_and_contracts']);
+  expect(cardList.map(({ title }) => title)).toEqual([
+    'users_and_teams',
+    'company',
+    'transfer_title',
+    'signature_and_contracts',
+  ]);
   expect(itemList).toHaveLength(8);
 });
 

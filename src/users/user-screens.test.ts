@@ -30,7 +30,11 @@ it.each([
     { uid: 'a', fullname: 'Letícia Prado', email: 'le@casa.com', function: 'Corretora', active: true },
     { uid: 'b', fullname: 'Carla Lima', email: 'carla@casa.com', function: 'Corretora', active: false },
   ] as UserEntry[];
-  expect(applyFilter(users, filter, text).map(({ uid }) => uid).join('')).toBe(found);
+  expect(
+    applyFilter(users, filter, text)
+      .map(({ uid }) => uid)
+      .join(''),
+  ).toBe(found);
 });
 
 it.each([
@@ -51,7 +55,10 @@ it('sends of a profile only what was edited, and never a password', () => {
 });
 
 describe('whether a value is free', () => {
-  const [words, own] = [{ taken: 'taken', unknown: 'unknown' }, { uid: 'me', value: 'mine' }];
+  const [words, own] = [
+    { taken: 'taken', unknown: 'unknown' },
+    { uid: 'me', value: 'mine' },
+  ];
 
   it.each([
     ['user_not_found', undefined],

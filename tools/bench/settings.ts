@@ -31,10 +31,19 @@ export const bench: Bench = {
     pageSize('settings/neighborhoods', ROW),
     pageSize('settings/custom-fields', ROW),
     pageSize('digital-real-estate-settings', 'agreement-field'),
-    size("code that the agency's form adds", (page) => clickUntil(page, card(2), 'address-fields'), { before: openAdministrator }),
-    size('code that the lease defaults add', (page) => clickUntil(page, card(5), 'default-user'), { before: openAdministrator }),
-    time('the neighborhoods show', (page) => clickUntil(page, ITEM, ROW), { before: openAdministrator, limit: A_MOMENT }),
+    size("code that the agency's form adds", (page) => clickUntil(page, card(2), 'address-fields'), {
+      before: openAdministrator,
+    }),
+    size('code that the lease defaults add', (page) => clickUntil(page, card(5), 'default-user'), {
+      before: openAdministrator,
+    }),
+    time('the neighborhoods show', (page) => clickUntil(page, ITEM, ROW), {
+      before: openAdministrator,
+      limit: A_MOMENT,
+    }),
     time('one of them is found', search, { before: openNeighborhoods, limit: A_MOMENT }),
-    block('longest block while they scroll by', (page) => scrollThrough(page, '#neighborhoods .scroller'), { before: openNeighborhoods }),
+    block('longest block while they scroll by', (page) => scrollThrough(page, '#neighborhoods .scroller'), {
+      before: openNeighborhoods,
+    }),
   ],
 };

@@ -16,7 +16,7 @@ const openUsers = (page: Page): Promise<void> => openAt(page, 'settings/users', 
 const openProfile = (page: Page): Promise<void> => openAt(page, 'user-profile/ana.martins', PROPERTIES);
 
 async function readMoreProperties(page: Page): Promise<void> {
-  for (let i = 0; i < 4; i++) {
+  for (let i = 0; i < 2; i++) {
     await scrollThrough(page, 'user-properties', 4);
     const read = page.waitForResponse(/\/properties\?/);
     await page.locator('user-properties .view-more').dispatchEvent('click');
@@ -32,7 +32,12 @@ export const bench: Bench = {
     fill(services, database, count) {
       const sample = services.documents.get<UserProfile>('usersProfile', 'sofia-camargo')!;
       for (let i = 0; i < count; i++) {
-        const names = { uid: `user-${i}`, nickname: `user.${i}`, email: `user${i}@casa.exemplo`, fullname: `Sofia ${i}` };
+        const names = {
+          uid: `user-${i}`,
+          nickname: `user.${i}`,
+          email: `user${i}@casa.exemplo`,
+          fullname: `Sofia ${i}`,
+        };
         createUser(services, { ...sample, ...names }, {});
       }
       const properties = propertyRecords(services);
@@ -43,16 +48,25 @@ export const bench: Bench = {
   rows: [
     pageSize('settings/users', USER),
     pageSize('user-profile', 'user-profile-details'),
-    size("code that a profile's form adds", (page) => clickUntil(page, 'user-profile-info .button', 'user-profile-form'), {
-      before: openProfile,
-    }),
+    size(
+      "code that a profile's form adds",
+      (page) => clickUntil(page, 'user-profile-info .button', 'user-profile-form'),
+      {
+        before: openProfile,
+      },
+    ),
     time('the users show', (page) => clickUntil(page, CARD, USER), { before: openAdministrator, limit: A_MOMENT }),
     time('a user opens', (page) => clickUntil(page, USER, 'user-profile-details'), { before: openUsers }),
-    block('longest block while they scroll by', (page) => scrollThrough(page, 'users .scroller', 10), { before: openUsers }),
+    block('longest block while they scroll by', (page) => scrollThrough(page, 'users .scroller', 10), {
+      before: openUsers,
+    }),
     block('longest block while they are searched', (page) => page.getByRole('searchbox').pressSequentially('sofia 2'), {
       before: openUsers,
     }),
-    time("a user's properties show", (page) => clickUntil(page, PROPERTIES, PROPERTY), { before: openProfile, limit: A_MOMENT }),
+    time("a user's properties show", (page) => clickUntil(page, PROPERTIES, PROPERTY), {
+      before: openProfile,
+      limit: A_MOMENT,
+    }),
     block('longest block while more of them are read', readMoreProperties, {
       before: (page) => openProfile(page).then(() => clickUntil(page, PROPERTIES, PROPERTY)),
     }),

@@ -127,7 +127,8 @@ export class CustomFieldFormComponent {
 
   /** Nobody need think of an identifier. */
   protected proposeIdentifier(): void {
-    if (!this.field().field_id) this.field.update((field) => ({ ...field, field_id: identifierOf(field.name, this.groups()) }));
+    if (!this.field().field_id)
+      this.field.update((field) => ({ ...field, field_id: identifierOf(field.name, this.groups()) }));
   }
 
   protected chooseGroup(group: FieldGroupOption): void {
