@@ -110,6 +110,15 @@ test('only a contract without invoices is deleted, and a failure is told', async
   await expect(rowOf(page, code)).toHaveCount(0);
   await expect(page.locator('list-head .title')).toContainText('Todos');
   expect(stored(product, code)).toBeUndefined();
+
+  // Its last state can still be looked at, and nothing in it changed.
+  await page.goto(`${product.address}/#/backup`);
+  await page.getByLabel('Tipo de registro').click();
+  await page.getByRole('option', { name: /Assinatura|Contratos/ }).click();
+  await page.locator('revisions-page [role=rowgroup] [data-column=date]').first().click();
+  await button(page, /Expandir/).click();
+  await expect(page.locator('contract-checklist input').first()).toBeDisabled();
+  await expect(button(details(page), /^(Gerar|Editar)/)).toHaveCount(0);
 });
 
 for (const [level, writes] of [

@@ -46,14 +46,19 @@ test('a monthly contract gets a proportional first invoice with a bonus', async 
   await field(page, 'Valor do item').pressSequentially('50,00');
   await expect(box).toContainText(/250,00.*20\/05\/2090.*10\/05\/2090 a 19\/05\/2090/s);
 
+  await button(box, 'Alterar período e vencimento').click();
+  await page.getByLabel('Vencimento da próxima fatura').fill('25/05/2090');
+  await button(page.locator('invoice-reference'), 'Salvar').click();
+  await expect(box).toContainText(/400,00.*25\/05\/2090.*10\/05\/2090 a 24\/05\/2090/s);
+
   faults.expect(/500/);
   await refuseNextSave(page);
   await save(page);
   await expect(form(page).locator('.complaint')).toContainText('O contrato não foi salvo. Tente de novo');
   await save(page);
-  await expect(details(page).locator('next-invoice-box')).toContainText('250,00');
+  await expect(details(page).locator('next-invoice-box')).toContainText('400,00');
   await expect(rowOf(page, newest(product).code)).toContainText('Portaria noturna');
-  expect(nextInvoiceOf(newest(product))).toMatchObject({ value: 300, total: 250, due: '2090-05-20' });
+  expect(nextInvoiceOf(newest(product))).toMatchObject({ value: 450, total: 400, due: '2090-05-25' });
   expect(newest(product).annual_readjustment?.name).toBe('IGP-M');
 });
 

@@ -7,11 +7,12 @@ import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 const ROW = 'contracts-list [role=row]';
 const limit = A_MOMENT;
 const before = (page: Page): Promise<void> => openAt(page, 'contracts', ROW);
+const firstRows = (page: Page): Promise<number> => timed(() => openAt(page, 'contracts', 'list-totals'));
 
 async function search(page: Page): Promise<number> {
-  await page.locator('contracts-search-header input').fill('Rua');
+  await page.locator('contracts-search-header input').fill('Helena');
   return timed(async () => {
-    await Promise.all([page.waitForResponse(/search_text=Rua/), page.keyboard.press('Enter')]);
+    await Promise.all([page.waitForResponse(/search_text=Helena/), page.keyboard.press('Enter')]);
     await page.locator('list-totals').waitFor();
   });
 }
@@ -21,15 +22,18 @@ export const bench: Bench = {
     few: 100,
     many: 10_000,
     // The invoice of every tenth one is due.
-    fill: (services, database, count) =>
-      fillUp(contractRecords(services), database, count, (i) =>
-        i % 10 ? {} : { next_invoice_generate_in: '2020-01-01' },
-      ),
+    fill(services, database, count) {
+      const contracts = contractRecords(services);
+      const monthly = contracts.all(database, { status: 'active' }).find((one) => one.indeterminate);
+      fillUp(contracts, database, count, (i) => (i % 10 ? {} : { ...monthly, next_invoice_generate_in: '2020-01-01' }));
+    },
   },
   rows: [
+    // Only the very first read finds invoices to write.
+    { ...time('first rows while invoices are due', firstRows, { limit }), runs: 1 },
     pageSize('contracts', ROW),
-    pageSize('contracts/1', 'contract-info'),
-    time('first rows and total', (page) => timed(() => openAt(page, 'contracts', 'list-totals')), { limit }),
+    pageSize('contracts/1', 'contract-info', { before }),
+    time('first rows and total', firstRows, { limit }),
     time('a search', search, { before, limit }),
     time('a contract opens', (page) => clickUntil(page, ROW, 'contract-info'), { before, limit }),
     time('the form opens', (page) => clickUntil(page, 'add-button button', 'contract-value-controls'), {
