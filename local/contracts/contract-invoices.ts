@@ -157,15 +157,27 @@ export function writeNextInvoice(
   return contractRecords(services).update(database, contract.db_id, movedOn(contract))!;
 }
 
-/** Lets values follow their indexes and writes every invoice whose day has come. Whoever reads contracts or their invoices calls it first. */
+/** Writes the invoices of one contract whose day has come, and gives it as it stands then. */
+export function withDueInvoices(
+  services: Needs,
+  database: string,
+  stored: StoredContract,
+  today = financialToday(),
+): StoredContract {
+  if (stored.status !== 'active' || !writesContractInvoices.ask(services)) return stored;
+  return services.db.transaction(() => {
+    let contract = stored;
+    while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract))
+      contract = writeNextInvoice(services, database, contract, '');
+    return contract;
+  });
+}
+
+/** Lets values follow their indexes and writes every invoice whose day has come. Whoever lists invoices calls it first. */
 export function writeDueContractInvoices(services: Needs, database: string, today = financialToday()): void {
   services.db.transaction(() => {
     readjustContracts(services, database, today);
-    if (!writesContractInvoices.ask(services)) return;
-    for (const due of contractRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
-      let contract = due;
-      while (contract.next_invoice_generate_in! <= today && nextInvoiceOf(contract))
-        contract = writeNextInvoice(services, database, contract, '');
-    }
+    for (const due of contractRecords(services).all(database, { invoice_in: { from: '1', to: today } }))
+      withDueInvoices(services, database, due, today);
   });
 }

@@ -9,7 +9,8 @@ import { changeContract, createContract, removeContract } from './contract-savin
 import { ContractView } from './contract-view.ts';
 import { tellOthers } from './contracts-told-to-others.ts';
 import { writeDemoContracts } from './demo/demo-contracts.ts';
-import { writeDueContractInvoices } from './contract-invoices.ts';
+import { withDueInvoices } from './contract-invoices.ts';
+import { readjustContracts } from './contract-readjustment.ts';
 
 const AREA = { area: 'lease_management' } as const;
 
@@ -22,13 +23,14 @@ export const contracts: LocalArea = {
       refuse(404, 'Contract not found');
     const answer = ({ db_id, code }: StoredContract): object => ({ db_id: String(db_id), code });
 
+    // A list shows no invoices, and so doesn't wait until those that are due are written.
     api.get('/contracts', AREA, (call) => {
-      writeDueContractInvoices(services, call.database);
+      readjustContracts(services, call.database);
       return listContracts(services, call);
     });
     api.get('/contract/code/:code', AREA, (call) => {
-      writeDueContractInvoices(services, call.database);
-      return new ContractView(services, call).whole(found(call));
+      readjustContracts(services, call.database);
+      return new ContractView(services, call).whole(withDueInvoices(services, call.database, found(call)));
     });
     api.post<Partial<Contract>>('/contracts', AREA, (call) => answer(createContract(services, call, call.body)));
     api.post<Partial<Contract>>('/contract/code/:code', AREA, (call) =>
