@@ -3,6 +3,7 @@ import { addDays } from '#core/dates/day';
 import { expect, signIn, test } from '#e2e/product';
 import { writeNextInvoice } from '#local/contracts/contract-invoices';
 import { contractRecords } from '#local/contracts/contract-records';
+import { add, form, openCalendar } from '../calendar/steps.ts';
 import { AGENCY, button, contact, typed } from '../leases/wizard-steps.ts';
 import { contracts, details, openContracts, refuseNextSave, rowOf, rows, stored, useMenu } from './contract-steps.ts';
 
@@ -39,6 +40,20 @@ test('a contract is found from the menu by list, range and search, and its link 
   await expect(page).toHaveURL(new RegExp(`#/contracts/${sale.code}$`));
   await page.reload();
   await expect(details(page).locator('party-row')).toContainText(buyer.name);
+});
+
+test('a task is linked to a contract that is picked by its search', async ({ page, product }) => {
+  const { code } = contracts(product).find(({ status }) => status === 'ended')!;
+  await openCalendar(page, product);
+  await add(page, 'Tarefa');
+  await button(page, 'Vincular contrato').click();
+  const found = page.locator('contract-search contracts-list-item');
+  await expect(found).toHaveCount(contracts(product).filter(({ status }) => status === 'active').length);
+  await page.locator('contract-search input').fill(code);
+  await page.getByRole('option', { name: /Código/ }).click();
+  await expect(found).toHaveText([/Encerrado/]);
+  await found.click();
+  await expect(form(page)).toContainText(new RegExp(`Contrato\\D*${code}`));
 });
 
 test('ticks are saved, and refused ones are taken back', async ({ page, product, faults }) => {
