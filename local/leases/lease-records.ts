@@ -148,5 +148,10 @@ export const leaseRecords = openOnce<StoredLease>({
     /** The newest first. */
     age: (lease) => -Date.parse(lease.created_at),
   },
-  orders: [['age'], ['property'], ['end'], ['readjusted'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
+  orders: [
+    ...[['age'], ['property'], ['end'], ['readjusted'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
+    // The counts and sums of lists and of searches come from these, without reading a record.
+    ['status', 'stay', 'age', 'online', 'value', 'fee'],
+    ['age', 'property', 'tenants', 'code', 'value', 'fee'],
+  ],
 });
