@@ -1,12 +1,14 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, test } from '#e2e/product';
+import { openAdministrator, openEntry } from '#e2e/users/steps';
 import { button, choose, openAt } from './steps.ts';
 
 const rows = (page: Page): Locator => page.locator('revisions-page [role=rowgroup] [role=row]');
 const show = (page: Page, kind: string): Promise<void> => choose(page, page.getByLabel('Tipo de registro'), kind);
 
 test('a deleted contact is looked at, restored and opened', async ({ page, product }) => {
-  await openAt(page, product, 'backup');
+  await openAdministrator(page, product);
+  await openEntry(page, 'Backup');
   await show(page, 'Contatos');
   await choose(page, page.getByLabel('Alteração'), 'Excluído');
   await expect(rows(page)).toHaveText([/Caio Ferreira Lopes/]);
@@ -29,6 +31,8 @@ test('the revisions of other kinds open in screens that change nothing', async (
   for (const [kind, screen] of [
     ['Negócios', 'deal-frame'],
     ['Imóveis', 'property-details'],
+    ['Aluguéis', 'lease-details'],
+    ['Contratos', 'contract-details'],
     ['Relatórios', 'revision-summary dl'],
     ['Páginas do site', 'revision-summary markup-viewer'],
     ['Modelos de texto', 'text-template-form'],
@@ -43,4 +47,13 @@ test('the revisions of other kinds open in screens that change nothing', async (
     await page.goBack();
     await expect(page.locator(screen)).toHaveCount(0);
   }
+});
+
+test('a restored report opens', async ({ page, product }) => {
+  await openAt(page, product, 'backup');
+  await show(page, 'Relatórios');
+  await button(rows(page).filter({ hasText: 'Negócios por etapa' }).first(), 'Restaurar').click();
+  await button(page.getByRole('alertdialog'), 'Restaurar').click();
+  await button(page, 'Ver registro').click();
+  await expect(page.locator('report-view-page')).toContainText('Negócios por etapa');
 });

@@ -109,3 +109,13 @@ test('a timeline is filtered, pinned and read to its end, and keeps its place fa
   await expect(entry(page, 'Conversa 2.')).toBeInViewport();
   expect(reads).toBeLessThanOrEqual(3);
 });
+
+test('a user’s log is read and narrowed, and leads to what was changed', async ({ page, product }) => {
+  await openAt(page, product, 'user-profile');
+  await page.getByRole('tab', { name: 'Atividades' }).click();
+  await expect(entry(page, 'Entrou no Kavori').first()).toBeVisible();
+  await choose(page, page.locator('user-logs-timeline .filter'), 'Imóvel');
+  await expect(entry(page, 'Entrou no Kavori')).toHaveCount(0);
+  await entry(page, 'Alterou o imóvel').first().getByRole('link').click();
+  await expect(page.locator('property-details')).toBeVisible();
+});

@@ -8,6 +8,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import { MailService } from '#mail/mail.service';
+import { PropertyChanges } from '#properties/list/property-changes.service';
 import type { Entry, EntryDetails } from '../entry-details';
 import { TimelineEntryComponent } from '../history/timeline-entry.component';
 import { TimelineService } from '../timeline.service';
@@ -39,6 +40,7 @@ beforeEach(() => {
         deleteCalendarItem: note('delete', of({})),
       }),
       provide(PropertyReserveService, { getReserve: () => of({}), deleteReserve: () => deletion }),
+      provide(PropertyChanges, { tell: () => undefined }),
       ...[CurrentUserService, MailService, TimelineService].map((service) => provide(service, {})),
     ],
   });

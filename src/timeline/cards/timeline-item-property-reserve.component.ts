@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { PropertyReserveService } from '#deals/property-reserve.service';
+import { PropertyChanges } from '#properties/list/property-changes.service';
 import type { Entry } from '../entry-details';
 import { SLIM } from '../modal-sizes';
 import { OpeningCard } from './card-base';
@@ -45,6 +46,7 @@ export class TimelineItemPropertyReserveComponent extends OpeningCard {
   readonly timelineReserve = input.required<Entry>();
 
   readonly #reserves = inject(PropertyReserveService);
+  readonly #propertyChanges = inject(PropertyChanges);
   protected readonly details = DETAILS;
 
   protected openPropertyReserve(): Promise<void> {
@@ -59,6 +61,7 @@ export class TimelineItemPropertyReserveComponent extends OpeningCard {
   async #deletePropertyReserveItem(id: string | number): Promise<void> {
     try {
       this.notices.show(await firstValueFrom(this.#reserves.deleteReserve(id)));
+      this.#propertyChanges.tell();
       this.changed();
     } catch {
       this.notices.error('error_delete');
