@@ -24,7 +24,13 @@ test("from a contact's finances a debit is booked, the balance paid out once, an
   expect(balanceOf(product, 'Helena Prado')).toBe(left);
 
   await button(account, 'Repassar').dblclick();
-  await expect(form.locator('landlord-bank-account input')).toHaveValue(/0367/);
+  await button(form, 'Salvar').click();
+  await expect(form).toContainText('Escolha a conta ou a chave Pix');
+  await form.getByLabel('Pix ou conta bancária').click();
+  const choice = page.locator('onlending-account-select');
+  await choice.getByText('0367').click();
+  await button(choice, 'Salvar').click();
+  await expect(form.getByLabel('Pix ou conta bancária')).toHaveValue(/0367/);
   await form.getByLabel('Observação').fill('Repasse Zeta');
   await button(form, 'Salvar').dblclick();
   await expect(account.locator('.sum')).toHaveText(/\s0,00/);

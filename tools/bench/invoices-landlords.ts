@@ -6,7 +6,7 @@ import { bookLandlordEntry, landlordAccountOf } from '#local/financial/landlord-
 import { landlordAccounts } from '#local/financial/landlord-records';
 import type { Services } from '#local/services';
 import { type Bench, fillUp } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { clickUntil, followUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
 
 const PAGE = 'financial/landlords';
@@ -18,12 +18,12 @@ function fill(services: Services, database: string, count: number): void {
   const contacts = contactRecords(services);
   services.db.transaction(() => {
     fillUp(contacts, database, count);
-    for (const contact of contacts.column(database, 'name').keys()) {
-      if (landlordAccounts(services).count(database) >= count) return;
-      const { db_id } = landlordAccountOf(services, database, contact);
+    for (const contact of contacts.column(database, 'name').keys())
+      if (landlordAccounts(services).count(database) < count) landlordAccountOf(services, database, contact);
+    for (const { db_id } of landlordAccounts(services).all(database)) {
       for (let month = 0; month < 12; month++) {
         const paid_at = addDays(today('America/Sao_Paulo'), -30 * month);
-        bookLandlordEntry(services, database, db_id, { transaction_type: 'invoice', value: 900 + contact, paid_at });
+        bookLandlordEntry(services, database, db_id, { transaction_type: 'invoice', value: 900 + db_id, paid_at });
       }
     }
   });
@@ -48,11 +48,7 @@ export const bench: Bench = {
     size("code that the form of a landlord's entry adds", openForm, { before: inAccount }),
     time(
       'the landlords show',
-      async (page) => {
-        const begun = performance.now();
-        await inList(page);
-        return performance.now() - begun;
-      },
+      (page) => followUntil(page, PAGE, ROW),
       { limit: A_MOMENT },
     ),
     time("a landlord's account opens", (page) => clickUntil(page, ROW, ENTRY), { before: inList, limit: A_MOMENT }),

@@ -6,7 +6,7 @@ import { fillInvoiceItem } from '#invoices/invoice';
 import { addInvoice } from '#local/invoices/invoice-saving';
 import type { Services } from '#local/services';
 import type { Bench } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { clickUntil, followUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
 
 const ROW = 'invoice-table .row';
@@ -49,11 +49,7 @@ export const bench: Bench = {
     size('code that the form of an invoice adds', openForm, { before: inList }),
     time(
       'the invoices show',
-      async (page) => {
-        const begun = performance.now();
-        await inList(page);
-        return performance.now() - begun;
-      },
+      (page) => followUntil(page, 'invoices', ROW),
       { limit: A_MOMENT },
     ),
     time('an invoice opens', (page) => clickUntil(page, `${ROW} list-text`, 'invoice-lines .line'), {

@@ -36,6 +36,15 @@ export function clickUntil(page: Page, click: string, shows: string): Promise<nu
   );
 }
 
+/** How long it takes after following a link to an address until something is on the screen. */
+export async function followUntil(page: Page, address: string, shows: string): Promise<number> {
+  await page.evaluate(
+    (href) => document.body.append(Object.assign(document.createElement('a'), { id: 'measured-link', href })),
+    `#/${address}`,
+  );
+  return clickUntil(page, '#measured-link', shows);
+}
+
 /** Scrolls whatever holds the element, a stretch at a time, as somebody does who reads on and on. */
 export async function scrollThrough(page: Page, list: string, stretches = 30, pixels = 2800): Promise<void> {
   for (let stretch = 0; stretch < stretches; stretch++) {
