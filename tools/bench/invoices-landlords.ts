@@ -46,11 +46,7 @@ export const bench: Bench = {
   rows: [
     pageSize(PAGE, ROW),
     size("code that the form of a landlord's entry adds", openForm, { before: inAccount }),
-    time(
-      'the landlords show',
-      (page) => followUntil(page, PAGE, ROW),
-      { limit: A_MOMENT },
-    ),
+    time('the landlords show', (page) => followUntil(page, PAGE, ROW), { limit: A_MOMENT }),
     time("a landlord's account opens", (page) => clickUntil(page, ROW, ENTRY), { before: inList, limit: A_MOMENT }),
     block('longest block in scrolling the landlords', (page) => scrollThrough(page, ROW), { before: inList }),
   ],

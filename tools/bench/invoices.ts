@@ -47,11 +47,7 @@ export const bench: Bench = {
     pageSize('financial/notas-fiscais', 'notas-fiscais-page item-empty-message'),
     pageSize('federal-income', 'dimob-declaration item-empty-message'),
     size('code that the form of an invoice adds', openForm, { before: inList }),
-    time(
-      'the invoices show',
-      (page) => followUntil(page, 'invoices', ROW),
-      { limit: A_MOMENT },
-    ),
+    time('the invoices show', (page) => followUntil(page, 'invoices', ROW), { limit: A_MOMENT }),
     time('an invoice opens', (page) => clickUntil(page, `${ROW} list-text`, 'invoice-lines .line'), {
       before: inList,
       limit: A_MOMENT,

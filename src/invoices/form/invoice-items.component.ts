@@ -25,13 +25,15 @@ import { type DraftItem, draftItem, withoutLandlords } from './invoice-draft';
     <form-section heading="invoice_items" action="invoice_item_add" (act)="add()">
       @for (item of items(); track item.key) {
         @if (ofLease()) {
-          <invoice-item
-            ofInvoice
-            [invoiceItem]="item"
-            (invoiceItemChange)="replace(item, $event)"
-            (itemRemoved)="remove(item)"
-            (addNewItem)="add($event)"
-          />
+          @defer (on immediate) {
+            <invoice-item
+              ofInvoice
+              [invoiceItem]="item"
+              (invoiceItemChange)="replace(item, $event)"
+              (itemRemoved)="remove(item)"
+              (addNewItem)="add($event)"
+            />
+          }
         } @else {
           <contract-invoice-item
             hideRecurrentOption

@@ -47,23 +47,27 @@ const PIX_KINDS: Record<string, string> = {
         (pick)="selectOnlendingAccount()"
       />
     } @else if (entry.pix_key || entry.qrcode) {
-      <landlord-pix
-        id="landlordPixField"
-        [inert]="draft.locked('landlordPixField')"
-        [contactId]="payee().id"
-        [contactType]="payee().type"
-        [formType]="mode()"
-        [(transaction)]="draft.entry"
-      />
+      @defer (on immediate) {
+        <landlord-pix
+          id="landlordPixField"
+          [inert]="draft.locked('landlordPixField')"
+          [contactId]="payee().id"
+          [contactType]="payee().type"
+          [formType]="mode()"
+          [(transaction)]="draft.entry"
+        />
+      }
     } @else {
-      <landlord-bank-account
-        id="accountToField"
-        [inert]="draft.locked('accountToField')"
-        [contactId]="payee().id"
-        [contactType]="payee().type"
-        [formType]="mode()"
-        [(transaction)]="draft.entry"
-      />
+      @defer (on immediate) {
+        <landlord-bank-account
+          id="accountToField"
+          [inert]="draft.locked('accountToField')"
+          [contactId]="payee().id"
+          [contactType]="payee().type"
+          [formType]="mode()"
+          [(transaction)]="draft.entry"
+        />
+      }
     }
     <div id="beneficiaryField" class="wide" [inert]="draft.locked('beneficiaryField')">
       <links
