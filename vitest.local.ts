@@ -6,7 +6,7 @@ export default defineConfig({
     include: ['{local,tools}/**/*.test.ts'],
     globals: true,
     // The services write the demo agencies first, which takes its time; and no test fails because the machine is busy.
-    hookTimeout: 60_000,
+    hookTimeout: 180_000,
     testTimeout: 30_000,
     // Files that run one after another share the loaded modules, and with them the demo records (local/demo/demo-folder.ts).
     isolate: false,

@@ -130,7 +130,7 @@ test('a broker sees a colleague’s calendar, but changes nothing in it', async 
   await expect(details(page).getByRole('button', { name: /Editar|Excluir|Marcar|Reabrir/ })).toHaveCount(0);
 });
 
-test('the vacation calendar shows stays and has an address; a Google account is linked and unlinked', async ({
+test('the vacation calendar has an address and leads to leases; a Google account is linked and unlinked', async ({
   page,
   product,
 }) => {
@@ -139,7 +139,9 @@ test('the vacation calendar shows stays and has an address; a Google account is 
   await expect(button(page, 'Adicionar')).toHaveCount(0);
   await expect(page).toHaveURL(/calendar\/vacation/);
   await page.reload();
-  await expect(page.locator('.entry-stay').first()).toBeVisible();
+  await page.locator('.entry-stay').first().click();
+  await expect(page.locator('lease-details')).toContainText('Temporada');
+  await page.goBack();
 
   await button(page, 'Ações').click();
   await page.getByRole('menuitem', { name: 'Vincular conta' }).click();
