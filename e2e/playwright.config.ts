@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import { findBrowser } from '#tools/browser';
 
@@ -10,7 +11,7 @@ export default defineConfig({
   testDir: '.',
   outputDir: '../test-results',
   fullyParallel: true,
-  workers: 4,
+  workers: Math.max(4, Math.min(6, availableParallelism() - 2)),
   retries: process.env['CI'] ? 1 : 0,
   forbidOnly: !!process.env['CI'],
   // Generous, because the gate's machine may have more to do.

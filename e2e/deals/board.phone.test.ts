@@ -11,7 +11,7 @@ test('on a phone the board shows a stage at a time, and a deal is sent to anothe
   await expect.poll(() => stored(product, HOUSE).stage).toBe(storedStages(product, 'VND').at(-1)!.db_id);
 
   await button(page, 'Buscar').tap();
-  await page.getByRole('searchbox').fill('para a família');
+  await page.getByRole('searchbox').fill(HOUSE);
   await button(page, 'Buscar por descrição ou título').tap();
   await expect(page.getByRole('tab', { selected: true })).toHaveText('Escritura');
   await card(page, HOUSE).getByText(HOUSE).tap();

@@ -91,6 +91,7 @@ test('a denied service invoice is corrected, and a notification leads to the dec
   await fromMenu(page, 'Notas Fiscais');
   await page.locator('status-choice button').click();
   await page.getByRole('option', { name: 'Negada' }).click();
+  await expect(row(page, 'Otávio')).toHaveCount(1);
   await row(page, 'Otávio').click();
   const form = page.locator('nota-fiscal-form');
   await button(form, 'Emitir').click();

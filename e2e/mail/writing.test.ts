@@ -103,6 +103,8 @@ test("templates are written with fields and a picture, found, deleted, and the p
 
   await button(page, 'Adicionar').click();
   await form.getByLabel('Título').fill('Chaves prontas');
+  // The editor's code arrives after the form.
+  await expect(form.getByRole('textbox', { name: 'Texto' })).toBeVisible();
   await button(form, 'Salvar').click();
   await expect(form.getByRole('textbox', { name: 'Texto' })).toBeFocused();
   await page.keyboard.type('Oi, ');

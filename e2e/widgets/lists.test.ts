@@ -17,11 +17,12 @@ async function scrollTo(page: Page, distance: number): Promise<void> {
 /** A row in the middle of the list's window. */
 async function rowInView(page: Page): Promise<Locator> {
   const box = (await page.locator('long-list').first().boundingBox())!;
-  const index = await page.evaluate(
+  // After a jump the rows are drawn a frame later.
+  const index = await page.waitForFunction(
     ([x, y]) => document.elementFromPoint(x!, y!)?.closest('[role=row]')?.getAttribute('aria-rowindex'),
     [box.x + 100, box.y + box.height / 2],
   );
-  return row(page, Number(index));
+  return row(page, Number(await index.jsonValue()));
 }
 
 test.beforeEach(async ({ page }) => {
