@@ -4,7 +4,7 @@ import { initPropertyValues, keyFigures, shortened, verifyValuesChange } from '.
 import { siteLinks } from './data/site-links';
 import { isAuthorization, minutesLeft } from './document-shortcut';
 import { repayment } from './financing/financing';
-import { buildingOf } from './property-actions.service';
+import { buildingOf } from './building-of';
 import { besideCover } from './property-header.component';
 
 const NOW = Date.parse('2026-03-05T12:00:00Z');

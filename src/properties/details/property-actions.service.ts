@@ -5,7 +5,6 @@ import { ConnectionStatusService } from '#core/environment/connection-status.ser
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
-import { copyOf } from '../form/property-changes';
 import { propertyName } from '../inputs/property-card';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { Property } from '../property';
@@ -17,11 +16,6 @@ const FORM = { style: LARGE, closeOnOutside: false };
 export const UNITS_TABLE = { style: `${LARGE} modal-desktop-wide`, closeOnOutside: false };
 /** For work that goes on in the background. */
 const LONG = { duration: 5000 };
-
-/** The building that a unit names, made from the unit: without its keys and codes, which would make it the unit again. */
-export function buildingOf(unit: Property): Partial<Property> {
-  return { ...copyOf(unit), property_base: unit.key_id, building: true, active: true, status: 'available', owners: [] };
-}
 
 /** What can be done with one property as a whole. Each tells the user what went wrong, and resolves with what came of it. */
 @Injectable({ providedIn: 'root' })
@@ -118,6 +112,8 @@ export class PropertyActions {
     if (!(await firstValueFrom(this.#connection.isConnected())))
       return this.#notices.error('without_connection_message');
     try {
+      // It brings the form's rules along, which the details need for nothing else.
+      const { buildingOf } = await import('./building-of');
       const saved = await this.#dialogs.during(firstValueFrom(this.#properties.insertProperty(buildingOf(unit), true)));
       this.#sync.dataSync();
       this.#changes.tell();
