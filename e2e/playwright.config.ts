@@ -21,7 +21,8 @@ export default defineConfig({
     locale: 'pt-BR',
     timezoneId: 'America/Sao_Paulo',
     launchOptions: browser,
-    trace: 'retain-on-failure',
+    // Recording doubles the time of a walk; `--trace on` asks for it.
+    trace: 'on-first-retry',
   },
   projects: [
     { name: 'desktop', use: { viewport: { width: 1440, height: 900 } }, testIgnore: '*.phone.test.ts' },
@@ -30,6 +31,8 @@ export default defineConfig({
       testMatch: '*.phone.test.ts',
       use: {
         viewport: { width: 390, height: 844 },
+        // A phone's worker fetches the whole app; the walks that go without a connection allow it.
+        serviceWorkers: 'block',
         isMobile: true,
         hasTouch: true,
         userAgent:

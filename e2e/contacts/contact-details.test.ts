@@ -20,6 +20,8 @@ function stored(product: Product, name: string): StoredContact {
 /** Looks for the contact, and opens them. */
 async function open(page: Page, list: 'contacts' | 'leads', name: string): Promise<Locator> {
   await page.locator(`#menu-${list}`).click();
+  // Until then the search box is the other list's.
+  await expect(page.getByRole('heading', { level: 1, name: list === 'leads' ? 'Leads' : 'Contatos' })).toBeVisible();
   await page.getByRole('searchbox').fill(name);
   await page.getByRole('grid', { name: 'Buscar' }).getByRole('row').filter({ hasText: name }).click();
   await expect(details(page).getByRole('heading', { name })).toBeVisible();

@@ -3,6 +3,8 @@ import { catchHandOvers } from '#e2e/hand-overs';
 import { actAsInstalledApp } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
+test.use({ serviceWorkers: 'allow' });
+
 const rows = (page: Page): Locator => page.locator('contact-list').getByRole('row');
 const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
 

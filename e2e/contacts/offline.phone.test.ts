@@ -2,6 +2,8 @@ import type { Locator, Page } from '@playwright/test';
 import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
+test.use({ serviceWorkers: 'allow' });
+
 const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
 const row = (page: Page, name: string): Locator => page.getByRole('row').filter({ hasText: name });
 

@@ -4,6 +4,8 @@ import { house, openHouse } from './details-steps.ts';
 import { beginOffline, button, save, stored } from './form-steps.ts';
 import { gallery, openGallery, photo, pick, tile, useGalleryMenu } from './gallery-steps.ts';
 
+test.use({ serviceWorkers: 'allow' });
+
 const ADDRESS = 'Estrada do Sítio, 4';
 
 test('a property and its photos that are registered without a connection reach the server later, once', async ({

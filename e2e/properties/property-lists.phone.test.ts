@@ -2,6 +2,8 @@ import type { Locator, Page } from '@playwright/test';
 import { actAsInstalledApp } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
+test.use({ serviceWorkers: 'allow' });
+
 const button = (page: Page, name: string): Locator => page.getByRole('button', { name, exact: true });
 
 test('a search stays while a property lies over it, and without a connection the device answers', async ({

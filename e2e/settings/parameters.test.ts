@@ -137,6 +137,7 @@ test('an agency that has never rented online sets it up', async ({ page, product
   await form.getByLabel('Como retirar as chaves').fill('Na recepção.');
   await form.getByLabel('Dias de vencimento').click();
   await page.getByRole('checkbox', { name: 'Todos' }).uncheck();
+  await expect(page.locator('billing-days').getByRole('checkbox', { checked: true })).toHaveCount(0);
   for (const name of ['10', '5']) await page.getByRole('checkbox', { name, exact: true }).check();
   await save(page.locator('billing-days'), 'Confirmar');
   await button(form, 'Salvar').click();
