@@ -5,6 +5,10 @@ export interface DialogText {
   /** Translation keys, or plain texts. */
   title: string;
   message?: string;
+  /** What the message speaks of, such as the names of files; shown as they are. */
+  list?: readonly string[];
+  /** A style class of the dialog. */
+  style?: string;
   params?: object;
   yes?: string;
   no?: string;
@@ -45,8 +49,8 @@ export class Dialogs {
   }
 
   /** A text that must be read; there is nothing to decide. */
-  async alert(title: string, message?: string): Promise<void> {
-    await this.#open({ title, yes: 'ok', no: '', ...(message && { message }) });
+  async alert(title: string, message?: string, more?: Pick<DialogText, 'list' | 'style'>): Promise<void> {
+    await this.#open({ title, yes: 'ok', no: '', ...(message && { message }), ...more });
   }
 
   /** Blocks the screen while the work runs. */
@@ -66,7 +70,7 @@ export class Dialogs {
     return navigation.openModal(
       QuestionComponent,
       { text, choices, first },
-      { style: 'modal-question', role: 'alertdialog', closeOnOutside: false },
+      { style: `modal-question ${text.style ?? ''}`.trim(), role: 'alertdialog', closeOnOutside: false },
     );
   }
 }

@@ -9,7 +9,14 @@ import type { DialogText } from './dialogs.service';
   template: `
     <h2>{{ text().title | translate: text().params }}</h2>
     @if (text().message; as message) {
-      <p>{{ message | translate: text().params }}</p>
+      <p>{{ message | translate: text().params }}{{ text().list ? ':' : '' }}</p>
+    }
+    @if (text().list; as list) {
+      <ul>
+        @for (line of list; track $index) {
+          <li>{{ line }}</li>
+        }
+      </ul>
     }
     @if (choices().length) {
       <div role="radiogroup" [attr.aria-label]="text().message ?? text().title | translate: text().params">
@@ -55,6 +62,13 @@ import type { DialogText } from './dialogs.service';
     p {
       color: var(--ink-second);
       margin: 8px 0 0;
+    }
+    ul {
+      max-block-size: 40dvh;
+      margin: 8px 0 0;
+      padding-inline-start: 20px;
+      overflow: auto;
+      overflow-wrap: anywhere;
     }
     [role='radiogroup'] {
       max-block-size: 50dvh;

@@ -1,13 +1,12 @@
 import { afterNextRender, Component, computed, inject, input, type OnInit, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { isSame } from '#core/offline/changed-parts';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
-import { LoadBarComponent } from '#widgets/display/load-bar.component';
+import { UploadStripComponent } from '#widgets/display/upload-strip.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
@@ -47,11 +46,10 @@ const covers = ({ cover_photo, cover_photo_private }: Media): string[] =>
   selector: 'property-gallery',
   imports: [
     ItemEmptyMessageComponent,
-    LoadBarComponent,
+    UploadStripComponent,
     PropertyGalleryListComponent,
     PropertyGalleryToolbarComponent,
     SlideShowComponent,
-    TranslatePipe,
   ],
   templateUrl: './property-gallery.component.html',
   styleUrl: './property-gallery.component.css',

@@ -1,0 +1,87 @@
+import { booleanAttribute, Component, computed, input, linkedSignal } from '@angular/core';
+import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
+import { kindOf } from './file-rules';
+
+const NOT_FOUND = './assets/images/image-not-found.png';
+const SIGNS = { pdf: './assets/images/pdf.svg', other: './assets/images/file.svg' };
+
+/** What a file looks like. It fills the box that its host gives it. */
+@Component({
+  selector: 'file-preview',
+  imports: [SafeUrlPipe],
+  template: `
+    @if (kind() === 'video') {
+      <!-- A video reads its source once, so another address gets another video. -->
+      @for (address of [url()]; track address) {
+        <video preload="metadata" playsinline loop [muted]="true" [autoplay]="plays()">
+          <source [src]="address | safeUrl" [type]="type()" />
+        </video>
+      }
+      @if (!plays()) {
+        <i class="icon" aria-hidden="true">play_arrow</i>
+      }
+    } @else {
+      <img
+        alt=""
+        loading="lazy"
+        decoding="async"
+        draggable="false"
+        [class.sign]="kind() !== 'image'"
+        [src]="picture() | safeUrl"
+        (error)="errorImage()"
+      />
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: block;
+      overflow: hidden;
+      /* Logos are often white, or dark, on nothing. */
+      background: repeating-conic-gradient(var(--chip) 0 25%, var(--brand-third) 0 50%) 0 0 / 14px 14px;
+    }
+    :host(:has(.sign, video)) {
+      background: var(--field);
+    }
+    img,
+    video,
+    .icon {
+      position: absolute;
+      inset: 0;
+      margin: auto;
+    }
+    img,
+    video {
+      inline-size: 100%;
+      block-size: 100%;
+      object-fit: var(--fit, contain);
+    }
+    .sign {
+      block-size: 50%;
+    }
+    .icon {
+      box-sizing: content-box;
+      block-size: 1em;
+      padding: 6px;
+      border-radius: 50%;
+      background: var(--menu);
+      color: var(--on-menu);
+    }
+  `,
+})
+export class FilePreviewComponent {
+  readonly url = input.required<string>();
+  readonly type = input.required<string>();
+  /** A video runs by itself, without sound. */
+  readonly plays = input(false, { transform: booleanAttribute });
+
+  protected readonly kind = computed(() => kindOf(this.type()));
+  protected readonly picture = linkedSignal(() => {
+    const kind = this.kind();
+    return kind === 'pdf' || kind === 'other' ? SIGNS[kind] : this.url();
+  });
+
+  protected errorImage(): void {
+    this.picture.set(NOT_FOUND);
+  }
+}

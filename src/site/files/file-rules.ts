@@ -1,0 +1,51 @@
+import { readInstant } from '#core/dates/instant';
+import { foldAccents } from '#core/texts/fold-accents';
+import type { SiteFile } from '../site-file';
+
+/** The store keeps notes of its own among the files. */
+const HIDDEN_TYPES = ['text/plain', 'application/x-www-form-urlencoded;charset=UTF-8'];
+/** The site finds these by their names. */
+const PROTECTED = ['logo', 'logo-rodape', 'logo-interno', 'logo-interna', 'land', 'pin', 'imagem-principal', 'favicon'];
+
+export type FileKind = 'image' | 'video' | 'pdf' | 'other';
+
+export function kindOf(type: string): FileKind {
+  if (type.includes('image')) return 'image';
+  if (type.includes('video')) return 'video';
+  return type.split('/')[1] === 'pdf' ? 'pdf' : 'other';
+}
+
+/** What people see of the store, the newest first. */
+export function listedFiles(all: readonly SiteFile[]): SiteFile[] {
+  return all
+    .filter(({ type }) => !HIDDEN_TYPES.includes(type))
+    .map((file) => ({ file, time: readInstant(file.date)?.getTime() ?? 0 }))
+    .sort((a, b) => b.time - a.time)
+    .map(({ file }) => file);
+}
+
+export function checkProtectedFiles(names: readonly string[]): string[] {
+  return names.filter((name) => PROTECTED.includes(name.split('.')[0]!));
+}
+
+/** The files that have every typed word in their name or title. */
+export function searchFiles(files: readonly SiteFile[], text: string): readonly SiteFile[] {
+  const words = foldAccents(text).split(/\s+/).filter(Boolean);
+  if (!words.length) return files;
+  return files.filter(({ name, metadata }) => {
+    const known = foldAccents(`${name} ${metadata.title}`);
+    return words.every((word) => known.includes(word));
+  });
+}
+
+/** Joined, the two give the name back. */
+export function splitName(name: string): { file_name: string; file_extension: string } {
+  const dot = name.lastIndexOf('.');
+  const at = dot > 0 ? dot : name.length;
+  return { file_name: name.slice(0, at), file_extension: name.slice(at) };
+}
+
+/** The files in lines of so many. */
+export function inLines(files: readonly SiteFile[], length: number): (readonly SiteFile[])[] {
+  return Array.from({ length: Math.ceil(files.length / length) }, (_, i) => files.slice(i * length, (i + 1) * length));
+}
