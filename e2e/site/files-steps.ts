@@ -10,7 +10,9 @@ export interface PickedFile {
 export const drawing = (name: string, color = '#23425a'): PickedFile => ({
   name,
   mimeType: 'image/svg+xml',
-  buffer: Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 3 2"><path d="M0 0h3v2H0z" fill="${color}"/></svg>`),
+  buffer: Buffer.from(
+    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 3 2"><path d="M0 0h3v2H0z" fill="${color}"/></svg>`,
+  ),
 });
 
 /** A file's tick in the open file manager. */

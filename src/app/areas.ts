@@ -14,6 +14,7 @@ import { notifications } from '#notifications/pages';
 import { properties } from '#properties/pages';
 import { reports } from '#reports/pages';
 import { settings } from '#settings/pages';
+import { site } from '#site/pages';
 import { timeline } from '#timeline/pages';
 import { users } from '#users/pages';
 
@@ -36,4 +37,5 @@ export const areas: readonly Area[] = [
   users,
   settings,
   integrations,
+  site,
 ];

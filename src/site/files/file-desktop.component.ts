@@ -64,7 +64,6 @@ import { FilePreviewComponent } from './file-preview.component';
       inset: auto 2px 9px auto;
     }
   `,
-
 })
 export class FileDesktopComponent extends FileEntry {
   readonly #navigation = inject(Navigation);

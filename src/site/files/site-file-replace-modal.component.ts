@@ -22,7 +22,14 @@ const ACCEPTED = { image: 'image/*', video: 'video/*', pdf: 'application/pdf', o
 /** Another content for a file, under the name that the site knows it by. */
 @Component({
   selector: 'site-file-replace-modal',
-  imports: [FilePreviewComponent, FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
+  imports: [
+    FilePreviewComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    TranslatePipe,
+  ],
   template: `
     <form-frame
       [title]="('site_file_replace' | translate) + ': ' + file().name"

@@ -10,7 +10,10 @@ import { LoadBarComponent } from './load-bar.component';
     @if (progress(); as progress) {
       <div class="strip" role="status">
         {{ sendingText() | translate: progress }}
-        <load-bar [attr.aria-label]="sendingText() | translate: progress" [progress]="(progress.done / progress.count) * 100" />
+        <load-bar
+          [attr.aria-label]="sendingText() | translate: progress"
+          [progress]="(progress.done / progress.count) * 100"
+        />
       </div>
     } @else if (failedNames().length) {
       <div class="strip failed" role="alert">
