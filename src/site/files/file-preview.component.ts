@@ -38,7 +38,7 @@ const SIGNS = { pdf: './assets/images/pdf.svg', other: './assets/images/file.svg
       display: block;
       overflow: hidden;
       /* Logos are often white, or dark, on nothing. */
-      background: repeating-conic-gradient(var(--chip) 0 25%, var(--brand-third) 0 50%) 0 0 / 14px 14px;
+      background: color-mix(in srgb, var(--brand-third) 80%, var(--card));
     }
     :host(:has(.sign, video)) {
       background: var(--field);
