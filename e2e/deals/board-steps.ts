@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, type Product, signIn } from '#e2e/product';
-import { pipelineGroups, stagesOf } from '#local/deals/pipeline-records';
+import { pipelineGroups, stagesOf } from '#local/deals/pipelines/pipeline-records';
 import { AGENCY, button } from './deal-page-steps.ts';
 
 export const column = (page: Page, name: string): Locator =>

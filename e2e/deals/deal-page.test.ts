@@ -1,5 +1,5 @@
 import { expect, signIn, test } from '#e2e/product';
-import { reserveRecords } from '#local/deals/reserve-records';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
 import { AGENCY, button, choose, HOUSE, openDeal, refuseNextSave, stage, stored, STUDIO } from './deal-page-steps.ts';
 
 test('a property is presented, a visit planned and taken back, and the deal moves on', async ({ page, product }) => {

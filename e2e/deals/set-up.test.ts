@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { expect, signIn, test } from '#e2e/product';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords } from '#local/deals/deal-records';
-import { dealRotations } from '#local/deals/rotation-records';
+import { dealRotations } from '#local/deals/rotations/rotation-records';
 import { cards, openBoard, refuseOnce, setUp, storedStages } from './board-steps.ts';
 import { AGENCY, button, HOUSE, stored } from './deal-page-steps.ts';
 

@@ -4,7 +4,7 @@ import { expect, test } from '#e2e/product';
 import { newAccount, saveAccount } from '#local/financial/account-records';
 import { bookTransaction, financialToday } from '#local/financial/cash-book';
 import { writeOfx } from '#local/financial/demo/sample-statement';
-import { addLines } from '#local/financial/statement-records';
+import { addLines } from '#local/financial/conciliation/statement-records';
 import { AGENCY, button, form, openAt, save, stored } from './steps.ts';
 
 const start = addMonths(firstOfMonth(financialToday()), -2);

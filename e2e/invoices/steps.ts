@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { AGENCY, button } from '#e2e/financial/steps';
 import { expect, type Product } from '#e2e/product';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
-import { knownLandlordAccount, landlordBalance } from '#local/financial/landlord-book';
+import { knownLandlordAccount, landlordBalance } from '#local/financial/landlords/landlord-book';
 
 export const details = (page: Page): Locator => page.locator('invoice-details');
 

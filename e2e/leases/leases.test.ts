@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test';
 import { addDays } from '#core/dates/day';
 import { expect, type Product, signIn, test } from '#e2e/product';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
-import { writeNextInvoice } from '#local/leases/invoice-writing';
+import { writeNextInvoice } from '#local/leases/billing/invoice-writing';
 import { AGENCY, button, contact, field, leases, openLeases, save, typed, useMenu } from './wizard-steps.ts';
 
 const rows = (page: Page): Locator => page.locator('lease-list [role=row]');

@@ -1,6 +1,6 @@
 import type { Contact, ContactLink, ContactProperty } from '#contacts/contact';
 import type { UserProfile } from '#core/user/user-profile';
-import { knownLandlordAccount } from '#local/financial/landlord-book';
+import { knownLandlordAccount } from '#local/financial/landlords/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
 import { hiddenFrom, levelOnProperty, NO_ADDRESS } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';

@@ -1,7 +1,7 @@
 import type { ContactKind } from '#contacts/contact-enums';
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
-import { enterRotation } from '#local/deals/rotate';
+import { enterRotation } from '#local/deals/rotations/rotate';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';

@@ -9,7 +9,7 @@ import {
 import { contractStatuses, contractTypes } from '#contracts/contract-enums';
 import { addDays, type Day, readDay } from '#core/dates/day';
 import { financialToday } from '#local/financial/cash-book';
-import { readjustmentIndexes } from '#local/leases/readjustment';
+import { readjustmentIndexes } from '#local/leases/billing/readjustment';
 import { refuse } from '#local/refusal';
 import { plainFields, type StoredContract, type StoredItem } from './contract-records.ts';
 import { firstPeriodOf } from './contract-invoices.ts';

@@ -2,7 +2,7 @@ import { afterNextInvoice, firstReference, periodValue } from '#contracts/next-i
 import { addDays, type Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import { financialToday } from '#local/financial/cash-book';
-import { rentOn } from '#local/leases/readjustment';
+import { rentOn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import {
   contractRecords,

@@ -1,7 +1,7 @@
 import { toCents } from '#core/money/money';
 import type { Readjustment } from '#local/leases/lease-records';
 import { financialToday } from '#local/financial/cash-book';
-import { accumulatedIn } from '#local/leases/readjustment';
+import { accumulatedIn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { contractRecords, nextReadjustment, type StoredContract } from './contract-records.ts';
 import { money, tellContract } from './contract-history.ts';

@@ -6,7 +6,7 @@ import { accountIn } from '#local/users/user-records';
 import { findDeal } from './deal-codes.ts';
 import type { StoredDeal } from './deal-records.ts';
 import { requireOnDeal } from './deal-rights.ts';
-import { mayOpen, pipelineGroups } from './pipeline-records.ts';
+import { mayOpen, pipelineGroups } from './pipelines/pipeline-records.ts';
 
 type Caller = Pick<Call, 'database' | 'params' | 'user' | 'rules'>;
 

@@ -1,6 +1,6 @@
 import type { Services } from '#local/services';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
-import { pipelineGroups, type StoredGroup } from './pipeline-records.ts';
+import { pipelineGroups, type StoredGroup } from './pipelines/pipeline-records.ts';
 
 /** The deal that people call VND-12. */
 export function dealByCode(services: Pick<Services, 'db'>, database: string, code: string): StoredDeal | undefined {

@@ -1,11 +1,11 @@
 import type { StoredProperty } from '#local/properties/property-records';
 import type { StoredProfile } from './deal-records.ts';
-import { holds } from './filter-conditions.ts';
+import { holds } from './board/filter-conditions.ts';
 import { fitsWish, type Wish } from './matching.ts';
-import { keepLimits } from './reserve-rules.ts';
-import { nextUser, takesLead } from './rotation-rules.ts';
-import { nextRun } from './rotation-times.ts';
-import { placeStage } from './stage-places.ts';
+import { keepLimits } from './reserves/reserve-rules.ts';
+import { nextUser, takesLead } from './rotations/rotation-rules.ts';
+import { nextRun } from './rotations/rotation-times.ts';
+import { placeStage } from './board/stage-places.ts';
 
 const stages = (names: string): { db_id: number; position: number }[] =>
   [...names].map((name, i) => ({ db_id: name.charCodeAt(0), position: i + 1 }));

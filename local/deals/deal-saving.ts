@@ -10,12 +10,12 @@ import { keepRevision } from '#local/timeline/revisions';
 import { contentOf, type SentDeal } from './deal-changes.ts';
 import { takeNumber } from './deal-codes.ts';
 import { dealRecords, newDeal, type StoredDeal } from './deal-records.ts';
-import { openGroup, placeFavorite, placementOf, stageIn } from './deal-places.ts';
+import { openGroup, placeFavorite, placementOf, stageIn } from './board/deal-places.ts';
 import { requireOnDeal, splitsCommissions } from './deal-rights.ts';
 import { releaseLease } from './lease-release.ts';
-import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipeline-records.ts';
-import { letReservesFollow, removeReserve } from './reserve-changes.ts';
-import { reserveRecords } from './reserve-records.ts';
+import { pipelineGroups, pipelineStages, type StoredGroup, usualGroup } from './pipelines/pipeline-records.ts';
+import { letReservesFollow, removeReserve } from './reserves/reserve-changes.ts';
+import { reserveRecords } from './reserves/reserve-records.ts';
 import { booksCommissions } from './told-of-deals.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;

@@ -10,9 +10,16 @@ import type { Services } from '#local/services';
 import { fieldDefinitions } from '#local/settings/custom-fields';
 import { commissionFields, commissionKey, dealRecords, plainFields, type StoredDeal } from './deal-records.ts';
 import { fitsWish } from './matching.ts';
-import { pipelineGroups, stagesOf, type StoredGroup, type StoredStage, toGroup, toStage } from './pipeline-records.ts';
+import {
+  pipelineGroups,
+  stagesOf,
+  type StoredGroup,
+  type StoredStage,
+  toGroup,
+  toStage,
+} from './pipelines/pipeline-records.ts';
 import { plannedActivities } from './planned.ts';
-import { reserveRecords } from './reserve-records.ts';
+import { reserveRecords } from './reserves/reserve-records.ts';
 import { visitsOfDeal } from './told-of-deals.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;

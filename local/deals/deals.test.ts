@@ -8,11 +8,11 @@ import { transactionRecords } from '#local/financial/transaction-records';
 import { propertyRecords } from '#local/properties/property-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { dealRecords } from './deal-records.ts';
-import { pipelineStages } from './pipeline-records.ts';
-import { expireReserves } from './reserve-changes.ts';
-import { reserveRecords } from './reserve-records.ts';
-import { distributeLead, enterRotation, redistribute } from './rotate.ts';
-import { dealRotations } from './rotation-records.ts';
+import { pipelineStages } from './pipelines/pipeline-records.ts';
+import { expireReserves } from './reserves/reserve-changes.ts';
+import { reserveRecords } from './reserves/reserve-records.ts';
+import { distributeLead, enterRotation, redistribute } from './rotations/rotate.ts';
+import { dealRotations } from './rotations/rotation-records.ts';
 
 const AGENCY = 'serra-azul';
 let server: TestServer;

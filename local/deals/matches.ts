@@ -13,7 +13,7 @@ import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
 import { fitsWish, searchForWish } from './matching.ts';
-import { pipelineGroups, pipelineStages } from './pipeline-records.ts';
+import { pipelineGroups, pipelineStages } from './pipelines/pipeline-records.ts';
 import { networkDeals } from './told-of-deals.ts';
 
 const PAGE = 20;

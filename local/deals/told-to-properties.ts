@@ -9,9 +9,9 @@ import {
 import type { Services } from '#local/services';
 import type { PropertyCalendarItem, PropertyDealStatistics, ReportTable } from '#properties/property-answers';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
-import { pipelineGroups, stagesOf } from './pipeline-records.ts';
-import { expireReserves } from './reserve-changes.ts';
-import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
+import { pipelineGroups, stagesOf } from './pipelines/pipeline-records.ts';
+import { expireReserves } from './reserves/reserve-changes.ts';
+import { HOLDING, reserveRecords, type StoredReserve } from './reserves/reserve-records.ts';
 
 /** What the pages of a property and of a building show of deals, reserves and proposals. */
 export function tellProperties(services: Services): void {

@@ -8,7 +8,7 @@ import { agencyDay } from './deal-dates.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
-import { pipelineGroups, stagesOf, usualGroup } from './pipeline-records.ts';
+import { pipelineGroups, stagesOf, usualGroup } from './pipelines/pipeline-records.ts';
 
 const LATEST = 10;
 const MONTHS = [

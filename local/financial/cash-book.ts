@@ -7,7 +7,7 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { financialAccounts, usualAccount } from './account-records.ts';
 import { goesToBank, orderPayment } from './bank-link.ts';
-import { eraseEntry, landlordEntries, writeEntry } from './landlord-records.ts';
+import { eraseEntry, landlordEntries, writeEntry } from './landlords/landlord-records.ts';
 import { ledgerOf } from './ledger.ts';
 import { dayOfSeries } from './repeats.ts';
 import { type StoredTransaction, transactionRecords, writeTransaction } from './transaction-records.ts';

@@ -6,7 +6,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { landlordEntries } from './landlord-records.ts';
+import { landlordEntries } from './landlords/landlord-records.ts';
 import { transactionRecords } from './transaction-records.ts';
 
 interface StoredCategory extends Stored {

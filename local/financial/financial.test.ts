@@ -9,8 +9,8 @@ import { startTestServer, type TestClient, type TestServer } from '#local/test-c
 import { financialAccounts } from './account-records.ts';
 import { bookTransaction, financialToday } from './cash-book.ts';
 import { categoryRecords } from './categories.ts';
-import { landlordAccounts, landlordEntries } from './landlord-records.ts';
-import { statementLines } from './statement-records.ts';
+import { landlordAccounts, landlordEntries } from './landlords/landlord-records.ts';
+import { statementLines } from './conciliation/statement-records.ts';
 import { signedValue, transactionRecords } from './transaction-records.ts';
 
 let server: TestServer;

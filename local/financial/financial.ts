@@ -3,10 +3,10 @@ import { registerAccounts } from './accounts.ts';
 import { registerAttachments } from './attachments.ts';
 import { banks } from './banks.ts';
 import { registerCategories } from './categories.ts';
-import { registerConciliation } from './conciliation.ts';
+import { registerConciliation } from './conciliation/conciliation.ts';
 import { bookDeals } from './deal-commissions.ts';
 import { writeDemoFinances } from './demo/demo-financial.ts';
-import { registerLandlords } from './landlords.ts';
+import { registerLandlords } from './landlords/landlords.ts';
 import { registerTransactions } from './transactions.ts';
 
 export const financial: LocalArea = {

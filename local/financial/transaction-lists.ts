@@ -8,7 +8,7 @@ import type { ListQuery } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';
 import { continueSeries, financialToday } from './cash-book.ts';
 import { ledgerOf } from './ledger.ts';
-import { isConfirmedOn } from './statement-links.ts';
+import { isConfirmedOn } from './conciliation/statement-links.ts';
 import { contactKey, transactionRecords } from './transaction-records.ts';
 import { toTransactions } from './transaction-view.ts';
 

@@ -10,7 +10,7 @@ import {
   removeFollowers,
   removeTransaction,
 } from './cash-book.ts';
-import { requireRemovable } from './landlord-rules.ts';
+import { requireRemovable } from './landlords/landlord-rules.ts';
 import { changesOfEntry, sidesOfEntry } from './sent-entry.ts';
 import { kindsFor, listTransactions } from './transaction-lists.ts';
 import { type StoredTransaction, transactionRecords } from './transaction-records.ts';

@@ -4,8 +4,8 @@ import type { LandlordAccount } from '#financial/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
 import { financialToday } from '#local/financial/cash-book';
-import { entriesOfInvoice } from '#local/financial/landlord-book';
-import { landlordEntries } from '#local/financial/landlord-records';
+import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 

@@ -1,9 +1,9 @@
 import type { InvoiceItem } from '#invoices/invoice';
 import type { LeaseItem } from '#leases/lease-item';
 import type { ContractInvoice } from '#local/contracts/contract-invoices';
-import { landlordAccountOf } from '#local/financial/landlord-book';
+import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { leaseRecords } from '#local/leases/lease-records';
-import type { LeaseInvoice } from '#local/leases/next-invoice';
+import type { LeaseInvoice } from '#local/leases/billing/next-invoice';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';

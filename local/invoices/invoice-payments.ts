@@ -9,7 +9,7 @@ import {
   entriesOfInvoice,
   removeLandlordEntry,
   settleInvoiceEntries,
-} from '#local/financial/landlord-book';
+} from '#local/financial/landlords/landlord-book';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';

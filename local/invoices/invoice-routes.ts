@@ -10,7 +10,7 @@ import { contractRecords } from '#local/contracts/contract-records';
 import { financialAccounts } from '#local/financial/account-records';
 import { financialToday, transactionsOfInvoice } from '#local/financial/cash-book';
 import { leaseRecords } from '#local/leases/lease-records';
-import { writeDueInvoices } from '#local/leases/invoice-writing';
+import { writeDueInvoices } from '#local/leases/billing/invoice-writing';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -32,7 +32,7 @@ import {
 } from './invoice-saving.ts';
 import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { issueFor } from './nota-fiscal-records.ts';
+import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { changedShares, feePercentOf, sharesOfLease } from './invoice-shares.ts';
 
 const area = { area: 'invoices' } as const;

@@ -10,7 +10,7 @@ import {
   changeLandlordEntry,
   entriesOfInvoice,
   removeLandlordEntry,
-} from '#local/financial/landlord-book';
+} from '#local/financial/landlords/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';

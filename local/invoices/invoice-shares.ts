@@ -1,8 +1,8 @@
 import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
 import type { InvoiceItem } from '#invoices/invoice';
-import { landlordAccountOf } from '#local/financial/landlord-book';
+import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { leaseRecords } from '#local/leases/lease-records';
-import { ownersOf } from '#local/leases/next-invoice';
+import { ownersOf } from '#local/leases/billing/next-invoice';
 import type { Services } from '#local/services';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 

@@ -8,7 +8,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
 import { leases as storyLeases } from '#local/demo/story';
 import { financialToday, transactionsOfInvoice } from '#local/financial/cash-book';
-import { landlordEntries } from '#local/financial/landlord-records';
+import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';

@@ -4,8 +4,8 @@ import { keepsProperties } from '#local/properties/told-of-properties';
 import { reportedInvoices } from '#local/reports/finance-source';
 import type { LocalArea } from '#local/services';
 import { writeDemoInvoices } from './demo/demo-invoices.ts';
-import { registerENotas } from './enotas.ts';
-import { registerFederalIncome } from './federal-income.ts';
+import { registerENotas } from './fiscal/enotas.ts';
+import { registerFederalIncome } from './fiscal/federal-income.ts';
 import { fromContract, fromLease } from './from-terms.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { invoiceRecords } from './invoice-records.ts';
@@ -13,8 +13,8 @@ import { registerInvoices } from './invoice-routes.ts';
 import { addInvoice, bookManagedBills, type InvoiceDraft } from './invoice-saving.ts';
 import { sendAsAgreed } from './invoice-sending.ts';
 import { InvoiceView } from './invoice-view.ts';
-import { issueFor } from './nota-fiscal-records.ts';
-import { registerNotasFiscais } from './notas-fiscais.ts';
+import { issueFor } from './fiscal/nota-fiscal-records.ts';
+import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
 
 export const invoices: LocalArea = {
   register(services) {

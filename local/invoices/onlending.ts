@@ -2,7 +2,7 @@ import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/d
 import { sumMoney, toCents } from '#core/money/money';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
-import { bookLandlordEntry, entriesOfInvoice, landlordBalance } from '#local/financial/landlord-book';
+import { bookLandlordEntry, entriesOfInvoice, landlordBalance } from '#local/financial/landlords/landlord-book';
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';

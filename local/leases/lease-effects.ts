@@ -1,14 +1,14 @@
 import type { UserProfile } from '#core/user/user-profile';
 import type { UserRules } from '#core/user/user-rules';
 import { contactRecords } from '#local/contacts/contact-records';
-import { landlordAccountOf } from '#local/financial/landlord-book';
+import { landlordAccountOf } from '#local/financial/landlords/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
 import type { UnavailablePeriod } from '#properties/property';
-import { ownersOf, payerOf } from './next-invoice.ts';
+import { ownersOf, payerOf } from './billing/next-invoice.ts';
 
 /** Whoever looks after leases sees on the menu how many aren't complete yet. */
 export function countInProgress(services: Services, database: string): void {

@@ -10,7 +10,7 @@ import type { Conditions } from '#local/store/conditions';
 import type { LeaseList } from '#leases/lease-answers';
 import { leaseRecords } from './lease-records.ts';
 import { LeaseView } from './lease-view.ts';
-import { readjustLeases } from './readjustment.ts';
+import { readjustLeases } from './billing/readjustment.ts';
 
 const PAGE = 30;
 const NEWEST = ['age'];

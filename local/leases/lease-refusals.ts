@@ -5,7 +5,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import { isStay } from './lease-effects.ts';
 import { isOver, leaseRecords, type StoredLease } from './lease-records.ts';
-import { payerOf } from './next-invoice.ts';
+import { payerOf } from './billing/next-invoice.ts';
 
 type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 

@@ -1,7 +1,7 @@
 import { sumMoney } from '#core/money/money';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
 import { fillLeaseItem } from '#leases/lease-item';
-import { endDate, rescission, startDate, stayInstallments } from './calculations.ts';
+import { endDate, rescission, startDate, stayInstallments } from './billing/calculations.ts';
 import {
   dueDateOf,
   firstPeriod,
@@ -10,10 +10,10 @@ import {
   periodDueFrom,
   type PeriodTerms,
   rentFor,
-} from './invoice-periods.ts';
-import { type InvoiceTerms, sumsOf } from './invoice-sums.ts';
-import { accumulatedIn, readjustmentHistory } from './readjustment.ts';
-import { withheldTax } from './withholding.ts';
+} from './billing/invoice-periods.ts';
+import { type InvoiceTerms, sumsOf } from './billing/invoice-sums.ts';
+import { accumulatedIn, readjustmentHistory } from './billing/readjustment.ts';
+import { withheldTax } from './billing/withholding.ts';
 
 const terms: PeriodTerms = {
   start_at: '2026-03-10',

@@ -8,7 +8,7 @@ import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
 import type { OwnerShare } from '#properties/property';
-import { dueDateOf, periodAfter } from './invoice-periods.ts';
+import { dueDateOf, periodAfter } from './billing/invoice-periods.ts';
 import { changesOf, type SentLease } from './lease-changes.ts';
 import {
   countInProgress,
@@ -23,8 +23,8 @@ import { requireSound } from './lease-refusals.ts';
 import { defaultChecklist } from './lease-words.ts';
 import { newLease } from './new-lease.ts';
 import { withoutStaleBilling } from './stale-copy.ts';
-import { writeNextInvoice } from './invoice-writing.ts';
-import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './next-invoice.ts';
+import { writeNextInvoice } from './billing/invoice-writing.ts';
+import { nextDates, nextPeriodOf, ownersOf, periodTermsOf } from './billing/next-invoice.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 

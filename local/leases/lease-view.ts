@@ -1,6 +1,6 @@
 import type { ContactLink } from '#contacts/contact';
 import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
-import { knownLandlordAccount } from '#local/financial/landlord-book';
+import { knownLandlordAccount } from '#local/financial/landlords/landlord-book';
 import { propertyRecords } from '#local/properties/property-records';
 import { PropertyView } from '#local/properties/property-view';
 import type { Call } from '#local/rest/api';
@@ -8,7 +8,7 @@ import type { Services } from '#local/services';
 import type { Lease, LeaseOwner, LeaseParty, LeaseProperty, LeaseSummary } from '#leases/lease';
 import { fillLeaseItem } from '#leases/lease-item';
 import type { StoredLease } from './lease-records.ts';
-import { nextInvoiceOf, ownersOf } from './next-invoice.ts';
+import { nextInvoiceOf, ownersOf } from './billing/next-invoice.ts';
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
 

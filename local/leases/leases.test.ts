@@ -10,10 +10,10 @@ import { fillLease, type Lease, type LeaseTenant } from '#leases/lease';
 import type { LeaseList } from '#leases/lease-answers';
 import { fillLeaseInsurance } from '#leases/lease-guarantee';
 import { fillLeaseItem } from '#leases/lease-item';
-import { writeDueInvoices } from './invoice-writing.ts';
+import { writeDueInvoices } from './billing/invoice-writing.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
-import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './next-invoice.ts';
-import { accumulatedIn } from './readjustment.ts';
+import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './billing/next-invoice.ts';
+import { accumulatedIn } from './billing/readjustment.ts';
 import { writesInvoices } from './told-of-leases.ts';
 
 const database = 'serra-azul';

@@ -1,7 +1,7 @@
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
-import { registerAnalyses } from './analyses.ts';
+import { registerAnalyses } from './analyses/analyses.ts';
 import {
   type Asked,
   endDate,
@@ -10,7 +10,7 @@ import {
   rescission,
   startDate,
   stayInstallments,
-} from './calculations.ts';
+} from './billing/calculations.ts';
 import { writeDemoLeases } from './demo/demo-leases.ts';
 import type { SentLease } from './lease-changes.ts';
 import { listLeases, searchLeases } from './lease-lists.ts';
@@ -19,7 +19,7 @@ import { changeLease, createLease, removeLease } from './lease-saving.ts';
 import { LeaseView } from './lease-view.ts';
 import { defaultChecklist, itemDescriptions } from './lease-words.ts';
 import { partnerQuotes, registerHiring } from './partners.ts';
-import { readjustLeases, readjustmentHistory, readjustmentIndexes } from './readjustment.ts';
+import { readjustLeases, readjustmentHistory, readjustmentIndexes } from './billing/readjustment.ts';
 import { tellOthers } from './told-to-others.ts';
 
 const AREA = { area: 'lease_management' } as const;

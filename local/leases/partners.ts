@@ -7,10 +7,10 @@ import type { Services } from '#local/services';
 import type { HireRequest } from '#leases/lease-answers';
 import type { LeaseInsurance } from '#leases/lease-guarantee';
 import { fillLeaseItem, type LeaseItem } from '#leases/lease-item';
-import type { Asked } from './calculations.ts';
+import type { Asked } from './billing/calculations.ts';
 import { tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
-import { payerOf } from './next-invoice.ts';
+import { payerOf } from './billing/next-invoice.ts';
 import { digits, fireInsurance, rentGuarantee, suretyBond } from './partner-quotes.ts';
 
 type Asking = Call<Asked>;

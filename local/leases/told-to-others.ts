@@ -10,7 +10,7 @@ import { countInProgress, keepAccounts, letPropertyFollow, tellLease } from './l
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { LeaseView } from './lease-view.ts';
-import { payerOf } from './next-invoice.ts';
+import { payerOf } from './billing/next-invoice.ts';
 
 /** What was billed stays billed, whatever the lease looked like before. */
 function billed({

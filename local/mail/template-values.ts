@@ -5,7 +5,7 @@ import { levelOnContact } from '#local/contacts/contact-rights';
 import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
 import { levelOnDeal } from '#local/deals/deal-rights';
-import { pipelineGroups } from '#local/deals/pipeline-records';
+import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
 import { documentRecords } from '#local/documents/document-records';
 import { levelOnDocument } from '#local/documents/document-rights';
 import type { StoredProperty } from '#local/properties/property-records';

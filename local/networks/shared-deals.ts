@@ -3,7 +3,7 @@ import { findDeal } from '#local/deals/deal-codes';
 import type { StoredDeal } from '#local/deals/deal-records';
 import type { NetworkDeals } from '#local/deals/told-of-deals';
 import { DealView } from '#local/deals/deal-view';
-import { pipelineStages, stagesOf, toStage } from '#local/deals/pipeline-records';
+import { pipelineStages, stagesOf, toStage } from '#local/deals/pipelines/pipeline-records';
 import type { Services } from '#local/services';
 import type { ItemNetworkInfo } from '#networks/network-proposal';
 import { networksOfAgency, partnersIn, type StoredNetwork } from './network-records.ts';

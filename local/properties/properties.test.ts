@@ -1,7 +1,7 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { dealRecords } from '#local/deals/deal-records';
-import { pipelineStages } from '#local/deals/pipeline-records';
+import { pipelineStages } from '#local/deals/pipelines/pipeline-records';
 import type { Services } from '#local/services';
 import { type Answer, startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import { propertyFeatures } from '#local/settings/property-catalogue';

@@ -1,7 +1,7 @@
 import { dealRecords } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
 import { DealView } from '#local/deals/deal-view';
-import { mayOpen } from '#local/deals/pipeline-records';
+import { mayOpen } from '#local/deals/pipelines/pipeline-records';
 import { emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { levelOnContact } from '#local/contacts/contact-rights';
 import { fields, groupedBy, onAmount, onDate, onValue, onWord, type ReportSource } from './report-source.ts';

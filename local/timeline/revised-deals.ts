@@ -1,10 +1,10 @@
 import { contactRecords } from '#local/contacts/contact-records';
 import { takeNumber } from '#local/deals/deal-codes';
-import { stageIn } from '#local/deals/deal-places';
+import { stageIn } from '#local/deals/board/deal-places';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { DealView } from '#local/deals/deal-view';
-import { pipelineGroups, usualGroup } from '#local/deals/pipeline-records';
-import { letReservesFollow } from '#local/deals/reserve-changes';
+import { pipelineGroups, usualGroup } from '#local/deals/pipelines/pipeline-records';
+import { letReservesFollow } from '#local/deals/reserves/reserve-changes';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';

@@ -1,4 +1,4 @@
-import { letPropertyFollow } from '#local/deals/reserve-changes';
+import { letPropertyFollow } from '#local/deals/reserves/reserve-changes';
 import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
 import { PropertyView } from '#local/properties/property-view';
 import type { Services } from '#local/services';

@@ -1,7 +1,7 @@
 import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { foldAccents } from '#core/texts/fold-accents';
-import { writeStartingPipelines } from '#local/deals/starting-pipelines';
+import { writeStartingPipelines } from '#local/deals/pipelines/starting-pipelines';
 import { writeStartingFinances } from '#local/financial/starting-finances';
 import type { Account } from '#local/identity/accounts';
 import { refuse } from '#local/refusal';

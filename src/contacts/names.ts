@@ -1,6 +1,6 @@
 import type { Contact, ContactSummary } from './contact';
 import type { ParentName, SearchContactOption, SearchOption } from './contact-enums';
-import type { CreatedContact } from './form/create-contact-popover.component';
+import type { CreatedContact } from './form/modals/create-contact-popover.component';
 import type { FoundContact } from './inputs/found-contact.component';
 
 /** "close" when the form was left with `notifyClose`; null when the contact couldn't be read. */

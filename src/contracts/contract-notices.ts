@@ -1,4 +1,4 @@
-import type { WhatsAppOption } from '#leases/inputs/whatsapp-check.service';
+import type { WhatsAppOption } from '#leases/inputs/parties/whatsapp-check.service';
 import type { ContractNotificationSettings } from './contract';
 import type { ContractType } from './contract-enums';
 

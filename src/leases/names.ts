@@ -5,7 +5,7 @@ import type { RentalParameters } from '#core/agency/agency-parameters';
 import type { Day } from '#core/dates/day';
 import type { Property } from '#properties/property';
 import type { HiringData } from './guarantee/guarantee-rules';
-import type { OnlendingAccount } from './inputs/accounts';
+import type { OnlendingAccount } from './inputs/accounts/accounts';
 import type { Lease, LeaseSummary } from './lease';
 import type { LeasePageType } from './lease-enums';
 import type { LeaseGuaranteeDetails } from './lease-guarantee';

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { dealRecords } from '#local/deals/deal-records';
 import { profileFor } from '#local/deals/demo/demo-wishes';
-import { pipelineGroups, stagesOf, usualGroup } from '#local/deals/pipeline-records';
+import { pipelineGroups, stagesOf, usualGroup } from '#local/deals/pipelines/pipeline-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { type Bench, fillUp } from './kit/bench.ts';

@@ -3,7 +3,7 @@ import { addDays, firstOfMonth } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { usualAccount } from '#local/financial/account-records';
 import { bookTransaction } from '#local/financial/cash-book';
-import { addLines } from '#local/financial/statement-records';
+import { addLines } from '#local/financial/conciliation/statement-records';
 import type { Services } from '#local/services';
 import type { Bench } from './kit/bench.ts';
 import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';

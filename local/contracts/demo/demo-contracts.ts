@@ -6,7 +6,7 @@ import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import { customers } from '#local/demo/story';
 import type { Readjustment } from '#local/leases/lease-records';
-import { accumulatedIn, readjustmentIndexes } from '#local/leases/readjustment';
+import { accumulatedIn, readjustmentIndexes } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { tellContract } from '../contract-history.ts';

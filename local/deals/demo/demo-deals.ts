@@ -11,9 +11,9 @@ import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
 import { tellOfDeal } from '../deal-saving.ts';
 import { inventDeals } from './invented-deals.ts';
 import { inventProposals } from './invented-proposals.ts';
-import { pipelineGroups } from '../pipeline-records.ts';
-import { reserveRecords } from '../reserve-records.ts';
-import { tellOfReserve } from '../reserve-changes.ts';
+import { pipelineGroups } from '../pipelines/pipeline-records.ts';
+import { reserveRecords } from '../reserves/reserve-records.ts';
+import { tellOfReserve } from '../reserves/reserve-changes.ts';
 import { storyDeals } from './story-deals.ts';
 
 const CROWD = 200;

@@ -2,7 +2,7 @@ import type { DealFilterCondition } from '#deals/deal-filter';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import type { Services } from '#local/services';
-import { dealFilters } from '../deal-filters.ts';
+import { dealFilters } from '../board/deal-filters.ts';
 import type { DemoPipeline } from './demo-pipelines.ts';
 
 const everybodys = (status: string): DealFilterCondition[] => [

@@ -2,10 +2,10 @@ import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import type { Services } from '#local/services';
 import { userTeams } from '#local/users/teams';
-import { lostReasons } from '../lost-reasons.ts';
-import { dealRotations, type StoredRotation } from '../rotation-records.ts';
-import { nextRun } from '../rotation-times.ts';
-import { addPipeline, type PipelinePlan, PROPOSALS, RENTALS, SALES } from '../starting-pipelines.ts';
+import { lostReasons } from '../pipelines/lost-reasons.ts';
+import { dealRotations, type StoredRotation } from '../rotations/rotation-records.ts';
+import { nextRun } from '../rotations/rotation-times.ts';
+import { addPipeline, type PipelinePlan, PROPOSALS, RENTALS, SALES } from '../pipelines/starting-pipelines.ts';
 import { fillDealRotation } from '#deals/deal-rotation';
 
 const LISTINGS: PipelinePlan = {

@@ -2,7 +2,7 @@ import { percentOf } from '#core/money/money';
 import type { DealInterest } from '#deals/deal-enums';
 import type { DemoBook } from '#local/demo/book';
 import type { StoredCommission, StoredDeal, StoredProfile } from '../deal-records.ts';
-import type { StoredReserve } from '../reserve-records.ts';
+import type { StoredReserve } from '../reserves/reserve-records.ts';
 
 /** A deal of the demo, before it has a number and a place. Days count from the first start. */
 export interface DemoDeal {

@@ -5,7 +5,7 @@ import { homes } from '#local/demo/story';
 import type { Services } from '#local/services';
 import type { StoredAccount } from '../account-records.ts';
 import { firstAccountAt } from '../banks.ts';
-import { bookLandlordEntry, landlordAccountOf } from '../landlord-book.ts';
+import { bookLandlordEntry, landlordAccountOf } from '../landlords/landlord-book.ts';
 
 /** Where the landlords want their money. */
 const BANK_DATA: Record<string, [bank: string, agency: string, account: string]> = {

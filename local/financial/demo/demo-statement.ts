@@ -4,10 +4,10 @@ import type { DemoBook } from '#local/demo/book';
 import { dayOfTransaction } from '#financial/transaction-status';
 import type { Services } from '#local/services';
 import type { StoredAccount } from '../account-records.ts';
-import { bankWords } from '../bank-words.ts';
+import { bankWords } from '../conciliation/bank-words.ts';
 import { ledgerOf } from '../ledger.ts';
-import { linkLine } from '../statement-links.ts';
-import { addLines, changeStatement, type NewLine, statementOf } from '../statement-records.ts';
+import { linkLine } from '../conciliation/statement-links.ts';
+import { addLines, changeStatement, type NewLine, statementOf } from '../conciliation/statement-records.ts';
 import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 
 /** Days that the agency has yet to compare with its book. */

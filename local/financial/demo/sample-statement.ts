@@ -5,9 +5,9 @@ import type { DemoBook } from '#local/demo/book';
 import type { Services } from '#local/services';
 import { saveAccount, type StoredAccount } from '../account-records.ts';
 import { attachmentRecords } from '../attachments.ts';
-import { bankWords } from '../bank-words.ts';
+import { bankWords } from '../conciliation/bank-words.ts';
 import { ledgerOf } from '../ledger.ts';
-import type { OfxLine } from '../ofx.ts';
+import type { OfxLine } from '../conciliation/ofx.ts';
 import { signedValue, transactionRecords } from '../transaction-records.ts';
 
 /** A statement as a bank hands it out. */

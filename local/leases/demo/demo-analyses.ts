@@ -4,8 +4,8 @@ import type { StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { sumMoney, toCents } from '#core/money/money';
 import type { AnalysisSourceIncome, AnalysisStatus, AnalysisSuitorType } from '#leases/analysis';
-import { finish, tellAnalysis } from '../analyses.ts';
-import { analysisRecords, type StoredSuitor } from '../analysis-records.ts';
+import { finish, tellAnalysis } from '../analyses/analyses.ts';
+import { analysisRecords, type StoredSuitor } from '../analyses/analysis-records.ts';
 import type { StoredLease } from '../lease-records.ts';
 
 interface DemoAnalysis {

@@ -10,8 +10,8 @@ import { type DemoLease, termsToday } from './demo-terms.ts';
 import { type DemoParties, inventLeases, inventStays } from './invented-leases.ts';
 import { countInProgress, keepAccounts, letCalendarFollow, tellLease, tellStatus } from '../lease-effects.ts';
 import { leaseRecords, type StoredBeneficiary, type StoredLease } from '../lease-records.ts';
-import { ownersOf } from '../next-invoice.ts';
-import { tellReadjustment } from '../readjustment.ts';
+import { ownersOf } from '../billing/next-invoice.ts';
+import { tellReadjustment } from '../billing/readjustment.ts';
 import { storyLeases } from './story-leases.ts';
 
 /** The leases of the story, and enough others for an agency's work. */

@@ -7,9 +7,9 @@ import { type LeaseGuarantee, fillLeaseInsurance, type LeaseInsurance } from '#l
 import { defaultChecklist } from '../lease-words.ts';
 import { newLease } from '../new-lease.ts';
 import type { StoredLease } from '../lease-records.ts';
-import { firstPeriod, isBeyond, periodAfter } from '../invoice-periods.ts';
-import { nextDates, periodTermsOf } from '../next-invoice.ts';
-import { readjustmentIndexes, readjustmentOn } from '../readjustment.ts';
+import { firstPeriod, isBeyond, periodAfter } from '../billing/invoice-periods.ts';
+import { nextDates, periodTermsOf } from '../billing/next-invoice.ts';
+import { readjustmentIndexes, readjustmentOn } from '../billing/readjustment.ts';
 
 /** What tells one demo lease from another. */
 export interface DemoLease extends Partial<Omit<StoredLease, 'property_id' | 'tenants' | 'owners'>> {

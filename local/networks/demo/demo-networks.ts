@@ -3,7 +3,7 @@ import { newContact } from '#local/contacts/contacts';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { profileFor } from '#local/deals/demo/demo-wishes';
-import { pipelineStages } from '#local/deals/pipeline-records';
+import { pipelineStages } from '#local/deals/pipelines/pipeline-records';
 import { type DemoAgency, demoAgencies } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import { deals, homes } from '#local/demo/story';

@@ -1,6 +1,6 @@
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
-import { pipelineGroups } from '#local/deals/pipeline-records';
+import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
 import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
 import { fillReport, type Report } from '#reports/report';

@@ -2,7 +2,7 @@ import { calendarRecords } from '#local/calendar/calendar-records';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
 import { dealRecords } from '#local/deals/deal-records';
-import { stagesOf } from '#local/deals/pipeline-records';
+import { stagesOf } from '#local/deals/pipelines/pipeline-records';
 import type { DemoAgency } from '#local/demo/agencies';
 import type { DemoBook } from '#local/demo/book';
 import { leaseRecords } from '#local/leases/lease-records';

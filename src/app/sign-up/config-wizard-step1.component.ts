@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { UserProfile } from '#core/user/user-profile';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { PhoneInputComponent } from '#widgets/fields/phone-input.component';
+import { PhoneInputComponent } from '#widgets/fields/phone/phone-input.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import { type Credentials, type SignupUser, suggestNickname } from './signup';

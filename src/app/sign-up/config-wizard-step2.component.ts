@@ -7,8 +7,8 @@ import { type RegionalOption, RegionalSettingsOptions } from '#core/language/reg
 import { TextsService } from '#core/language/texts.service';
 import { AppConstants } from '#core/utils/app-constants';
 import { Device } from '#platform/device/device';
-import { countries } from '#widgets/fields/countries';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { countries } from '#widgets/fields/phone/countries';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';

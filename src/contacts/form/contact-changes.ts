@@ -7,7 +7,7 @@ import {
   type SocialNetworkEntry,
 } from '#core/utils/contact-entries';
 import { type Contact, type EntryAction, fillContact, newBankAccount } from '../contact';
-import { preparePixKeys, withDefaultKey } from './pix-keys';
+import { preparePixKeys, withDefaultKey } from './fields/pix-keys';
 
 /** The source of a contact that nobody has named one for. */
 export const NO_MEDIA_SOURCE = 'Nenhum';

@@ -4,7 +4,7 @@ import { Screen } from '#core/navigation/screen';
 import type { Contact } from '../contact';
 import type { ContactKind, ParentName } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
-import { ContactFieldsComponent } from './contact-fields.component';
+import { ContactFieldsComponent } from './fields/contact-fields.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 
 /** What the forms of persons and organizations share: they save the record, close with it, and let nothing be lost. */

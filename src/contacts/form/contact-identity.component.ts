@@ -7,7 +7,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import { type ContactForm, formFields } from './contact-rules';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
-import { NameFieldsComponent } from './name-fields.component';
+import { NameFieldsComponent } from './fields/name-fields.component';
 
 /** Who the contact is: the picture, the names, the gender. */
 @Component({

@@ -11,8 +11,8 @@ import {
 } from '@angular/forms/signals';
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import type { Contact, ContactLink } from '../contact';
-import { fieldFault, needsValue } from './field-faults';
-import { repeatedKeys } from './pix-keys';
+import { fieldFault, needsValue } from './fields/field-faults';
+import { repeatedKeys } from './fields/pix-keys';
 
 /** The contact in its form, as the form's blocks are handed it. */
 export type ContactForm = FieldTree<Contact>;

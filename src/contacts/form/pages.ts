@@ -4,31 +4,34 @@ import type { ScreenEntry } from '#core/navigation/area';
 export const contactForms: ScreenEntry[] = [
   {
     name: 'PersonAddModalComponent',
-    load: () => import('./person-add-modal.component').then((m) => m.PersonAddModalComponent),
+    load: () => import('./modals/person-add-modal.component').then((m) => m.PersonAddModalComponent),
   },
   {
     name: 'PersonEditModalComponent',
-    load: () => import('./person-edit-modal.component').then((m) => m.PersonEditModalComponent),
+    load: () => import('./modals/person-edit-modal.component').then((m) => m.PersonEditModalComponent),
   },
   {
     name: 'OrganizationAddModalComponent',
-    load: () => import('./organization-add-modal.component').then((m) => m.OrganizationAddModalComponent),
+    load: () => import('./modals/organization-add-modal.component').then((m) => m.OrganizationAddModalComponent),
   },
   {
     name: 'OrganizationEditModalComponent',
-    load: () => import('./organization-edit-modal.component').then((m) => m.OrganizationEditModalComponent),
+    load: () => import('./modals/organization-edit-modal.component').then((m) => m.OrganizationEditModalComponent),
   },
   {
     name: 'LeadAddModalComponent',
-    load: () => import('./lead-add-modal.component').then((m) => m.LeadAddModalComponent),
+    load: () => import('./modals/lead-add-modal.component').then((m) => m.LeadAddModalComponent),
   },
   {
     name: 'LeadEditModalComponent',
-    load: () => import('./lead-edit-modal.component').then((m) => m.LeadEditModalComponent),
+    load: () => import('./modals/lead-edit-modal.component').then((m) => m.LeadEditModalComponent),
   },
   {
     name: 'CreateContactPopoverComponent',
-    load: () => import('./create-contact-popover.component').then((m) => m.CreateContactPopoverComponent),
+    load: () => import('./modals/create-contact-popover.component').then((m) => m.CreateContactPopoverComponent),
   },
-  { name: 'SearchModalComponent', load: () => import('./search-modal.component').then((m) => m.SearchModalComponent) },
+  {
+    name: 'SearchModalComponent',
+    load: () => import('./links/search-modal.component').then((m) => m.SearchModalComponent),
+  },
 ];

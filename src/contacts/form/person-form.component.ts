@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Contact } from '../contact';
 import { type ContactKind, ParentNameEnum } from '../contact-enums';
-import { ContactFieldsComponent } from './contact-fields.component';
+import { ContactFieldsComponent } from './fields/contact-fields.component';
 import { ContactFormBase } from './contact-form-base';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 

@@ -1,5 +1,5 @@
 import { quickContact } from './quick-contact';
-import { revenueAddress } from './revenue-address';
+import { revenueAddress } from './fields/revenue-address';
 
 const home = { country_code: '+55', alpha2Code: 'br' };
 

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { UsersService } from '#core/user/users.service';
 import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';
-import { ContactSearch } from '../list/contact-search.service';
+import { ContactSearch } from '../list/search/contact-search.service';
 import type { FoundContact } from './found-contact.component';
 
 /** Finds whom a record can be linked to: the agency's users, its contacts, or both. */

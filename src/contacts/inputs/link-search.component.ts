@@ -5,8 +5,8 @@ import { catchError, EMPTY, type Observable, of, Subject, switchMap, tap, timer 
 import { NoticeService } from '#core/notices/notice.service';
 import { foldAccents } from '#core/texts/fold-accents';
 import { FieldFrameComponent } from '#widgets/fields/field-frame.component';
-import { SuggestionListComponent } from '#widgets/fields/suggestion-list.component';
-import { SuggestionRowComponent } from '#widgets/fields/suggestion-row.component';
+import { SuggestionListComponent } from '#widgets/fields/suggestions/suggestion-list.component';
+import { SuggestionRowComponent } from '#widgets/fields/suggestions/suggestion-row.component';
 import { TextFieldBase } from '#widgets/fields/text-field-base';
 import { contactName } from '../contact';
 import { type ContactLinkType, ContactLinkTypeEnum } from '../contact-enums';

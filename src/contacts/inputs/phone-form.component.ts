@@ -2,7 +2,7 @@ import { booleanAttribute, Component, computed, inject, input, model, output } f
 import { TranslatePipe } from '@ngx-translate/core';
 import { UserSettingsService } from '#core/language/user-settings.service';
 import type { PhoneEntry } from '#core/user/user-profile';
-import { PhoneInputComponent } from '#widgets/fields/phone-input.component';
+import { PhoneInputComponent } from '#widgets/fields/phone/phone-input.component';
 import { homeCountry } from './home-country';
 
 /** The phones of a contact. There is always a row to type in; one that stays empty isn't saved. */

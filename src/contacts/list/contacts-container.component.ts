@@ -9,7 +9,7 @@ import type { ContactFilters, ContactSummary } from '../contact';
 import { type ContainerView, ContainerViewEnum } from '../contact-enums';
 import type { ContactRows } from './contact-rows';
 import { ContactsListComponent } from './contacts-list.component';
-import { FilterContactsComponent } from './filter-contacts.component';
+import { FilterContactsComponent } from './search/filter-contacts.component';
 
 /** The pane of a list. The choice of a smart list and the filter lie over the list, which stays as it is. */
 @Component({

@@ -30,7 +30,7 @@ import { type ContactChange, ContactChanges } from './contact-changes.service';
 import { contactKey, toRow } from './contact-key';
 import { ContactListComponent } from './contact-list.component';
 import type { ContactRows } from './contact-rows';
-import { ContactSearchBarComponent } from './contact-search-bar.component';
+import { ContactSearchBarComponent } from './search/contact-search-bar.component';
 import { type AddOption, headingIn, isFiltered, orderOf, showsCreatedAt } from './list-kind';
 
 const KINDS = ['person', 'organization', 'lead'];

@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { type Fault, faultsOf } from '#leases/inputs/faults';
-import { isKept } from '#leases/inputs/item-rules';
+import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { isOver } from '../contract-enums';
 

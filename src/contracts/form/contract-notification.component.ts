@@ -1,7 +1,7 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { WhatsAppCheck } from '#leases/inputs/whatsapp-check.service';
-import { WhatsAppSwitchComponent } from '#leases/inputs/whatsapp-switch.component';
+import { WhatsAppCheck } from '#leases/inputs/parties/whatsapp-check.service';
+import { WhatsAppSwitchComponent } from '#leases/inputs/parties/whatsapp-switch.component';
 import { settings } from '#platform/settings';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ParentNameEnum } from '#contacts/contact-enums';
 import { ChoiceFieldComponent } from '#leases/inputs/choice-field.component';
 import { ChosenPropertyComponent } from '#leases/inputs/chosen-property.component';
-import { PayerContactsComponent } from '#leases/inputs/payer-contacts.component';
+import { PayerContactsComponent } from '#leases/inputs/parties/payer-contacts.component';
 import { TermFieldsComponent } from '#leases/inputs/term-fields.component';
 import type { LeaseTenant } from '#leases/lease';
 import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';

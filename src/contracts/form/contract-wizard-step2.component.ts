@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ChargeControlsComponent } from '#leases/inputs/charge-controls.component';
-import { isKept } from '#leases/inputs/item-rules';
+import { isKept } from '#leases/inputs/items/item-rules';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { ContractItem } from '../contract';

@@ -1,5 +1,5 @@
 import type { Day } from '#core/dates/day';
-import { isKept } from '#leases/inputs/item-rules';
+import { isKept } from '#leases/inputs/items/item-rules';
 import type { Contract } from '../contract';
 import { ContractNextInvoiceEnum, isOver } from '../contract-enums';
 import { postponed } from './invoice-dates';

@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, input, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { errorsByField, faultsOf } from '#leases/inputs/faults';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
@@ -19,7 +19,7 @@ import { BONUS, BONUS_UNTIL_DUE_DATE, editContractItem } from './item-rules';
     TranslatePipe,
   ],
   templateUrl: './contract-invoice-item.component.html',
-  styleUrls: ['../../leases/inputs/blocks.css', '../../leases/inputs/invoice-item.component.css'],
+  styleUrls: ['../../leases/inputs/blocks.css', '../../leases/inputs/items/invoice-item.component.css'],
   styles: `
     @container (min-width: 641px) {
       .main {

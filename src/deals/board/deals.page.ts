@@ -2,7 +2,7 @@ import { Component, computed, effect, inject, input, linkedSignal, signal, untra
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { contactName, type ContactSummary } from '#contacts/contact';
-import { ContactSearchBarComponent } from '#contacts/list/contact-search-bar.component';
+import { ContactSearchBarComponent } from '#contacts/list/search/contact-search-bar.component';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ContactLinkTypeEnum } from '#contacts/contact-enums';
 import { readDay } from '#core/dates/day';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import type { DealCommission } from '../deal';
 import { AmountFieldComponent } from '../inputs/amount-field.component';

@@ -1,6 +1,6 @@
 import { Component, input, model, signal } from '@angular/core';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
-import type { AutocompleteOption, OptionSearch } from '#widgets/fields/option-finder';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import type { AutocompleteOption, OptionSearch } from '#widgets/fields/suggestions/option-finder';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 
 /** Names that a search suggests, gathered one by one. A name that it doesn't know counts as typed. */

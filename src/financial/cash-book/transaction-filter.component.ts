@@ -11,7 +11,7 @@ import { paymentMethods } from '../financial-enums';
 import type { FinancialTransactionFilter } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
 import { PickFieldComponent } from '../inputs/pick-field.component';
-import { TransactionTagsInputComponent } from '../inputs/transaction-tags-input.component';
+import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 
 /** The fields that take one of a few values: the key of each value's name. */
 const CHOICES = [

@@ -14,7 +14,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { ConciliationService } from '../conciliation.service';
 import type { FinancialAccount } from '../financial-account';
 import { FinancialRights } from '../financial-rights.service';
-import { TransactionPeriodComponent } from '../inputs/transaction-period.component';
+import { TransactionPeriodComponent } from '../inputs/transaction/transaction-period.component';
 import { refusalOf } from '../refusals';
 import { BalanceComparisonComponent } from './balance-comparison.component';
 import { StatementLineComponent } from './statement-line.component';

@@ -24,8 +24,8 @@ import { AccountAvatarComponent } from '../inputs/account-avatar.component';
 import { MoneyAmountComponent } from '../inputs/money-amount.component';
 import { monthOf } from '../inputs/period';
 import { settledText } from '../inputs/settled-text';
-import { TransactionItemMobileComponent } from '../inputs/transaction-item-mobile.component';
-import { TransactionPeriodComponent } from '../inputs/transaction-period.component';
+import { TransactionItemMobileComponent } from '../inputs/transaction/transaction-item-mobile.component';
+import { TransactionPeriodComponent } from '../inputs/transaction/transaction-period.component';
 import { TransactionActions } from '../transaction-actions.service';
 import { toConciliationItem } from './statement-rules';
 

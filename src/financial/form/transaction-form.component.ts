@@ -25,11 +25,14 @@ import { FinancialTransactionsService, type RepeatOptions } from '../financial-t
 import { TransactionFileInputComponent } from '../inputs/attachments-box';
 import { LoadFailureComponent } from '../inputs/load-failure.component';
 import { PickFieldComponent } from '../inputs/pick-field.component';
-import { TransactionDateInputComponent } from '../inputs/transaction-date-input.component';
-import { TransactionHistoryComponent } from '../inputs/transaction-history.component';
-import { confirmRepeatTransactionOnUpdate, TransactionRepeatComponent } from '../inputs/transaction-repeat.component';
-import { TransactionTagsInputComponent } from '../inputs/transaction-tags-input.component';
-import { TransactionValueInputComponent } from '../inputs/transaction-value-input.component';
+import { TransactionDateInputComponent } from '../inputs/transaction/transaction-date-input.component';
+import { TransactionHistoryComponent } from '../inputs/transaction/transaction-history.component';
+import {
+  confirmRepeatTransactionOnUpdate,
+  TransactionRepeatComponent,
+} from '../inputs/transaction/transaction-repeat.component';
+import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
+import { TransactionValueInputComponent } from '../inputs/transaction/transaction-value-input.component';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
 import { isSettledByBank, ordersPayment } from '../transaction-status';

@@ -12,7 +12,7 @@ import { NO_PIX } from '../inputs/counterpart';
 import { LandlordBankAccountComponent } from '../inputs/landlord-bank-account.component';
 import { LandlordPixComponent } from '../inputs/landlord-pix.component';
 import { PickFieldComponent } from '../inputs/pick-field.component';
-import { TransactionContactInputComponent } from '../inputs/transaction-contact-input.component';
+import { TransactionContactInputComponent } from '../inputs/transaction/transaction-contact-input.component';
 import { isSettledByBank } from '../transaction-status';
 import { withMethod } from './transaction-draft';
 

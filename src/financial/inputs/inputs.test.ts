@@ -18,7 +18,7 @@ import { TransactionFileInputComponent } from './attachments-box';
 import { chooseBankAccount, withCounterpart } from './counterpart';
 import { LandlordPixComponent } from './landlord-pix.component';
 import { periodOf, shiftPeriod } from './period';
-import { TransactionTagsInputComponent } from './transaction-tags-input.component';
+import { TransactionTagsInputComponent } from './transaction/transaction-tags-input.component';
 
 const entry = (more: Partial<FinancialTransaction> = {}): FinancialTransaction =>
   fillFinancialTransaction({ transaction_type: 'expense', due_date: '2026-03-01', ...more });

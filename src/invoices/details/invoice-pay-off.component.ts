@@ -12,7 +12,7 @@ import { preferredAccount } from '#financial/financial-account';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { paymentMethods } from '#financial/financial-enums';
 import { PickFieldComponent } from '#financial/inputs/pick-field.component';
-import { TransactionDateInputComponent } from '#financial/inputs/transaction-date-input.component';
+import { TransactionDateInputComponent } from '#financial/inputs/transaction/transaction-date-input.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';

@@ -2,7 +2,7 @@ import type { Contract } from '#contracts/contract';
 import { addDays, type Day } from '#core/dates/day';
 import type { Charges } from '#leases/inputs/charge-controls.component';
 import { type Fault, faultsOf } from '#leases/inputs/faults';
-import { itemFaults, newItem } from '#leases/inputs/item-rules';
+import { itemFaults, newItem } from '#leases/inputs/items/item-rules';
 import type { Lease, LeaseParty } from '#leases/lease';
 import type { LeaseItem } from '#leases/lease-item';
 import { fillInvoice, type Invoice, type InvoiceContact, type InvoiceItem, sumsOfItems } from '../invoice';

@@ -5,7 +5,7 @@ import { ContractInvoiceItemComponent } from '#contracts/inputs/contract-invoice
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
-import { InvoiceItemComponent } from '#leases/inputs/invoice-item.component';
+import { InvoiceItemComponent } from '#leases/inputs/items/invoice-item.component';
 import type { LeaseItem } from '#leases/lease-item';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { sumsOfItems } from '../invoice';

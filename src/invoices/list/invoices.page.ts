@@ -10,7 +10,7 @@ import { CopyMode } from '#core/utils/enumerations';
 import { monthOf, type TransactionPeriod } from '#financial/inputs/period';
 import { settledText } from '#financial/inputs/settled-text';
 import { type SumCard, SumCardsComponent } from '#financial/inputs/sum-cards.component';
-import { TransactionPeriodComponent } from '#financial/inputs/transaction-period.component';
+import { TransactionPeriodComponent } from '#financial/inputs/transaction/transaction-period.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';

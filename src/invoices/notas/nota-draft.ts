@@ -3,7 +3,7 @@ import { findField } from '#core/fields/custom-field';
 import { sumMoney } from '#core/money/money';
 import type { LandlordTransaction } from '#financial/landlord-account';
 import type { ENotas } from '#integrations/integration';
-import { documentOf } from '#leases/inputs/parties';
+import { documentOf } from '#leases/inputs/parties/parties';
 import { addressFrom, fillNotaFiscal, type NotaFiscal, type NotaFiscalAddress, usualService } from '../nota-fiscal';
 
 /** A service invoice for the fees that a contact has paid, on the agency's usual terms. */

@@ -5,7 +5,7 @@ import { Dates } from '#core/dates/dates.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
 import { monthOf, type TransactionPeriod } from '#financial/inputs/period';
-import { TransactionPeriodComponent } from '#financial/inputs/transaction-period.component';
+import { TransactionPeriodComponent } from '#financial/inputs/transaction/transaction-period.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { ListTextComponent } from '#widgets/lists/list-text.component';

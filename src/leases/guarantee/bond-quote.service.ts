@@ -9,7 +9,7 @@ import { LeaseDraft } from '../wizard/lease-draft.service';
 import { onChange } from '../wizard/on-change';
 import { GuaranteeDraft } from './guarantee-draft.service';
 import { bondRequest, isHiredBond, simulatedOption } from './guarantee-rules';
-import { isResidential } from './insurance-rules';
+import { isResidential } from './insurance/insurance-rules';
 import { LeaseHiring } from './lease-hiring.service';
 import { brokerIsOff, PartnerRefusals } from './partner-refusals';
 

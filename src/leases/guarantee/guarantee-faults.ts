@@ -1,5 +1,5 @@
 import { type Fault, faultsOf } from '../inputs/faults';
-import { isKept } from '../inputs/item-rules';
+import { isKept } from '../inputs/items/item-rules';
 import type { Lease } from '../lease';
 import type { LeaseGuarantee } from '../lease-guarantee';
 

@@ -13,7 +13,7 @@ import {
   withKind,
   withPlan,
 } from './guarantee-rules';
-import { baseFireInsurance, fittingChoices, insuranceHire, insuranceRequest } from './insurance-rules';
+import { baseFireInsurance, fittingChoices, insuranceHire, insuranceRequest } from './insurance/insurance-rules';
 import { type PartnerRequest, refusalKey, requiredData } from './partner-refusals';
 import { reserveForLease } from './quotation';
 

@@ -7,7 +7,7 @@ import { LeaseDraft } from '../wizard/lease-draft.service';
 import { BondQuote } from './bond-quote.service';
 import { GuaranteeDraft } from './guarantee-draft.service';
 import { isHiredBond, renewedBond } from './guarantee-rules';
-import { isResidential } from './insurance-rules';
+import { isResidential } from './insurance/insurance-rules';
 import { LeaseHiring } from './lease-hiring.service';
 import { bondOffer, OfferChoiceComponent } from './offer-choice.component';
 import { Partners } from './partners.service';

@@ -9,7 +9,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { LeaseProperty } from '../lease';
 import { LatestAnswer } from './latest-answer';
-import { lacksOwners } from './parties';
+import { lacksOwners } from './parties/parties';
 import { joined, placeOf, streetOf } from './property-lines';
 
 /** The property that is let or sold. It reports the chosen row at once, and the whole record with its owners after it. */

@@ -4,11 +4,11 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { fillLeaseItem, type LeaseItem } from '../lease-item';
-import { endAfterMove, referenceBounds } from './invoice-reference';
-import { editItem, itemFaults } from './item-rules';
+import { endAfterMove, referenceBounds } from './items/invoice-reference';
+import { editItem, itemFaults } from './items/item-rules';
 import { LatestAnswer } from './latest-answer';
-import { withOnePayer } from './parties';
-import { WhatsAppCheck } from './whatsapp-check.service';
+import { withOnePayer } from './parties/parties';
+import { WhatsAppCheck } from './parties/whatsapp-check.service';
 
 const item = (more: Partial<LeaseItem> = {}): LeaseItem => fillLeaseItem({ description: 'IPTU', value: 90, ...more });
 const bill = { behavior: 'charge_tenant_and_real_estate_manage', due_date: '2026-03-02' } as const;

@@ -15,8 +15,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, map, type Observable, of, Subject, switchMap, timer } from 'rxjs';
 import { ContactLinkTypeEnum, type MailRecipientType, MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { ContactFinder } from '#contacts/inputs/contact-finder.service';
-import { SuggestionListComponent } from '#widgets/fields/suggestion-list.component';
-import { SuggestionRowComponent } from '#widgets/fields/suggestion-row.component';
+import { SuggestionListComponent } from '#widgets/fields/suggestions/suggestion-list.component';
+import { SuggestionRowComponent } from '#widgets/fields/suggestions/suggestion-row.component';
 import { rowAfterKey } from '#widgets/popovers/list-keys';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import {

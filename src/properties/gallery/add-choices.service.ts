@@ -76,7 +76,7 @@ export class AddChoices {
   }
 
   async #addLink(isVideo: boolean): Promise<void> {
-    const { PropertyVideoFormComponent, GalleryVirtualTourComponent } = await import('./link-forms.component');
+    const { PropertyVideoFormComponent, GalleryVirtualTourComponent } = await import('./links/link-forms.component');
     const { _id, db_id, code } = this.#gallery.keys;
     await this.#navigation.openModal(
       isVideo ? PropertyVideoFormComponent : GalleryVirtualTourComponent,

@@ -12,7 +12,7 @@ import {
   settled,
   withChanged,
 } from './media';
-import { videoAddress, webLink } from './media-links';
+import { videoAddress, webLink } from './links/media-links';
 
 const photo = (db_id: number | string, more: Partial<GalleryPhoto> = {}): GalleryPhoto => ({
   ...{

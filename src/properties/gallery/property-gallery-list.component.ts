@@ -10,7 +10,7 @@ import { SortableListComponent } from '#widgets/ordering/sortable-list.component
 import type { CoverPhoto, PropertyMultimedia } from '../property';
 import { PropertyGalleryHeader } from '../property-enums';
 import { type GalleryPhoto, isCover, isLink, isShown, keyOf, type MediaItem, type SelectedMultimedia } from './media';
-import { videoPicture } from './media-links';
+import { videoPicture } from './links/media-links';
 
 const NOT_FOUND = 'assets/images/image-not-found.png';
 const TOUR = 'assets/images/tour_360.jpg';

@@ -8,7 +8,7 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Picture } from '#widgets/viewer/picture';
 import { PictureViewerComponent } from '#widgets/viewer/picture-viewer.component';
 import { isLink } from './media';
-import { videoAddress } from './media-links';
+import { videoAddress } from './links/media-links';
 import { PhotoSaver } from './photo-saver.service';
 
 export interface Slide {

@@ -10,7 +10,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PrintService } from '#core/printing/print.service';
 import { LoadFailureComponent } from '#financial/inputs/load-failure.component';
-import { TransactionPeriodComponent } from '#financial/inputs/transaction-period.component';
+import { TransactionPeriodComponent } from '#financial/inputs/transaction/transaction-period.component';
 import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';

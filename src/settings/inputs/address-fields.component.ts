@@ -6,7 +6,7 @@ import { AddressSearch } from '#core/places/address-search';
 import { AddressService } from '#core/places/address.service';
 import type { UserAddress } from '#core/user/user-profile';
 import type { Position } from '#platform/maps/maps';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 
 export type Address = Required<UserAddress>;

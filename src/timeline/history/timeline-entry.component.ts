@@ -8,16 +8,16 @@ import {
 } from '../cards/activity-cards';
 import { TimelineItemEmailComponent } from '../cards/email-cards';
 import { TimelineItemAnalysisComponent, TimelineItemDocumentComponent } from '../cards/paper-cards';
-import { TimelineItemAssociationComponent } from '../cards/timeline-item-association.component';
-import { TimelineItemDealComponent } from '../cards/timeline-item-deal.component';
-import { TimelineItemLeadComponent } from '../cards/timeline-item-lead.component';
-import { TimelineItemNoteComponent } from '../cards/timeline-item-note.component';
-import { TimelineItemPropertyLeaseComponent } from '../cards/timeline-item-property-lease.component';
-import { TimelineItemPropertyReserveComponent } from '../cards/timeline-item-property-reserve.component';
-import { TimelineItemPropertyReviewComponent } from '../cards/timeline-item-property-review.component';
-import { TimelineItemPropertyVisitComponent } from '../cards/timeline-item-property-visit.component';
-import { TimelineItemSystemComponent } from '../cards/timeline-item-system.component';
-import { TimelineItemWhatsappMessageComponent } from '../cards/timeline-item-whatsapp-message.component';
+import { TimelineItemAssociationComponent } from '../cards/items/timeline-item-association.component';
+import { TimelineItemDealComponent } from '../cards/items/timeline-item-deal.component';
+import { TimelineItemLeadComponent } from '../cards/items/timeline-item-lead.component';
+import { TimelineItemNoteComponent } from '../cards/items/timeline-item-note.component';
+import { TimelineItemPropertyLeaseComponent } from '../cards/items/timeline-item-property-lease.component';
+import { TimelineItemPropertyReserveComponent } from '../cards/items/timeline-item-property-reserve.component';
+import { TimelineItemPropertyReviewComponent } from '../cards/items/timeline-item-property-review.component';
+import { TimelineItemPropertyVisitComponent } from '../cards/items/timeline-item-property-visit.component';
+import { TimelineItemSystemComponent } from '../cards/items/timeline-item-system.component';
+import { TimelineItemWhatsappMessageComponent } from '../cards/items/timeline-item-whatsapp-message.component';
 import type { Entry } from '../entry-details';
 
 /** Chooses the card of an entry in a record's history. */

@@ -10,9 +10,9 @@ import {
   TimelineItemVisitComponent,
 } from '../cards/activity-cards';
 import { TimelineItemUserEmailComponent } from '../cards/email-cards';
-import { TimelineItemDealRotationComponent } from '../cards/timeline-item-deal-rotation.component';
-import { TimelineItemNoteComponent } from '../cards/timeline-item-note.component';
-import { TimelineItemSystemComponent } from '../cards/timeline-item-system.component';
+import { TimelineItemDealRotationComponent } from '../cards/items/timeline-item-deal-rotation.component';
+import { TimelineItemNoteComponent } from '../cards/items/timeline-item-note.component';
+import { TimelineItemSystemComponent } from '../cards/items/timeline-item-system.component';
 import { EntryListComponent } from '../entries/entry-list.component';
 import { EntryPages } from '../entries/entry-pages';
 import { mentionUsers } from '../notes/mention-users';

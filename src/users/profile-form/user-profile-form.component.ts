@@ -15,7 +15,7 @@ import { AddressFieldsComponent } from '#settings/inputs/address-fields.componen
 import { listsAreValid } from '#settings/inputs/lists-are-valid';
 import { refusalKeys } from '#settings/inputs/refusals';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';

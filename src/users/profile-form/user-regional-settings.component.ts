@@ -2,7 +2,7 @@ import { Component, computed, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import type { RegionalSettings } from '#core/user/user-profile';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 
 const optionsOf = (kind: string): { value: string; name: string; display_value: string }[] =>

@@ -18,7 +18,7 @@ import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
-import { fieldMask } from '#widgets/fields/field-masks';
+import { fieldMask } from '#widgets/fields/masks/field-masks';
 
 /** The address of a site as people type it; only the web's own schemes are kept. */
 export function siteAddress(site: string): string {

@@ -14,8 +14,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { MasksService } from '#core/masks/masks.service';
 import { NamedRules } from '#core/validation/named-rules';
 import { FieldFrameComponent } from './field-frame.component';
-import { fieldMask } from './field-masks';
-import { MaskDirective } from './mask.directive';
+import { fieldMask } from './masks/field-masks';
+import { MaskDirective } from './masks/mask.directive';
 import { isEmpty, TextFieldBase } from './text-field-base';
 
 export type FieldValue = string | number | null;

@@ -2,7 +2,7 @@ import { booleanAttribute, Component, computed, forwardRef, input } from '@angul
 import { TranslatePipe } from '@ngx-translate/core';
 import { FieldFrameComponent } from './field-frame.component';
 import { InputFieldComponent } from './input-field.component';
-import { MaskDirective } from './mask.directive';
+import { MaskDirective } from './masks/mask.directive';
 import { TextFieldBase } from './text-field-base';
 
 /** The money field of leases, contracts, invoices and transactions; it holds a number in the agency's currency. */

@@ -1,6 +1,6 @@
 import { booleanAttribute, Component, computed, inject, input, model, signal } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { ChosenChipsComponent } from './chosen-chips.component';
 
 /** Any number of a list's entries, each found by its first letters. */

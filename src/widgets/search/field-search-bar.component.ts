@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, ElementRef, inject, input, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { SuggestionListComponent } from '#widgets/fields/suggestion-list.component';
-import { SuggestionRowComponent } from '#widgets/fields/suggestion-row.component';
+import { SuggestionListComponent } from '#widgets/fields/suggestions/suggestion-list.component';
+import { SuggestionRowComponent } from '#widgets/fields/suggestions/suggestion-row.component';
 import { SearchBoxComponent } from './search-box.component';
 import {
   type FieldSearch,

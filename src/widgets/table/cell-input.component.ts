@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, output, signal } from '@angular/core';
 import { MasksService } from '#core/masks/masks.service';
-import { fieldMask } from '#widgets/fields/field-masks';
-import { MaskDirective } from '#widgets/fields/mask.directive';
+import { fieldMask } from '#widgets/fields/masks/field-masks';
+import { MaskDirective } from '#widgets/fields/masks/mask.directive';
 
 /** A cell that is typed in. It is light enough to stand in every cell of a table, and holds the plain value. */
 @Component({

@@ -1,7 +1,7 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { CustomField } from '#core/fields/custom-field';
-import { revenueAddress } from '../../form/revenue-address';
+import { revenueAddress } from '../../form/fields/revenue-address';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { checkFieldValue, FieldValueComponent } from '#widgets/details/field-value.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';

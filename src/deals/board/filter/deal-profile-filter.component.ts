@@ -8,8 +8,8 @@ import { PropertyAreaComponent } from '#properties/inputs/filter/property-area.c
 import { PropertyValueComponent } from '#properties/inputs/filter/property-value.component';
 import { PropertyTypeService } from '#settings/property-type.service';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
-import { RegionSuggestions } from '#widgets/fields/region-suggestions.service';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import { RegionSuggestions } from '#widgets/fields/suggestions/region-suggestions.service';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { PickManyComponent } from '#widgets/lists/pick-many.component';
 import type { DealProfileFilter } from '../../deal-profile-filter';

@@ -23,9 +23,9 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { foldAccents } from '#core/texts/fold-accents';
-import { ItemDescriptions } from '#leases/inputs/item-descriptions.service';
+import { ItemDescriptions } from '#leases/inputs/items/item-descriptions.service';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
@@ -34,14 +34,14 @@ import { categoryNames } from '../../financial-category';
 import type { RepeatOptions } from '../../financial-transactions.service';
 import { LandlordTransactionAttachmentsComponent } from '../../inputs/attachments-box';
 import { PickFieldComponent } from '../../inputs/pick-field.component';
-import { TransactionContactInputComponent } from '../../inputs/transaction-contact-input.component';
-import { TransactionDateInputComponent } from '../../inputs/transaction-date-input.component';
-import { TransactionHistoryComponent } from '../../inputs/transaction-history.component';
+import { TransactionContactInputComponent } from '../../inputs/transaction/transaction-contact-input.component';
+import { TransactionDateInputComponent } from '../../inputs/transaction/transaction-date-input.component';
+import { TransactionHistoryComponent } from '../../inputs/transaction/transaction-history.component';
 import {
   confirmRepeatTransactionOnUpdate,
   TransactionRepeatComponent,
-} from '../../inputs/transaction-repeat.component';
-import { TransactionValueInputComponent } from '../../inputs/transaction-value-input.component';
+} from '../../inputs/transaction/transaction-repeat.component';
+import { TransactionValueInputComponent } from '../../inputs/transaction/transaction-value-input.component';
 import type { LandlordAccount, LandlordTransaction } from '../../landlord-account';
 import { LandlordTransactionsService } from '../../landlord-transactions.service';
 import { TransactionActions } from '../../transaction-actions.service';

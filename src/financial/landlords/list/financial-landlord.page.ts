@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import type { ContactSummary } from '#contacts/contact';
-import { ContactSearchBarComponent } from '#contacts/list/contact-search-bar.component';
+import { ContactSearchBarComponent } from '#contacts/list/search/contact-search-bar.component';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';

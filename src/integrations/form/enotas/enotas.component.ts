@@ -7,8 +7,8 @@ import { type ENotasCity, ENotasService, type PrefeituraCaracteristicas } from '
 import { SupportChat } from '#platform/support-chat/support-chat';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
-import type { AutocompleteOption } from '#widgets/fields/option-finder';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import type { ENotas } from '../../integration';
 import { IntegrationDraft } from '../integration-draft';
 import { SECTION_PARTS } from '../section-parts';

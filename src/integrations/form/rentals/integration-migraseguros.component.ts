@@ -4,7 +4,7 @@ import type { FieldTree } from '@angular/forms/signals';
 import { catchError, firstValueFrom, map, of } from 'rxjs';
 import { AddressService } from '#core/places/address.service';
 import { BanksService } from '#financial/banks.service';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import type { InsurerRefusal } from '../../insurer-refusal';
 import type { MigraSeguros } from '../../integration';

@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { earliestBillDate, itemFaults } from '../../inputs/item-rules';
+import { earliestBillDate, itemFaults } from '../../inputs/items/item-rules';
 import { LeaseDraft } from '../lease-draft.service';
 import { hasPastInstallment } from './lease-items';
 

@@ -1,8 +1,8 @@
 import { Component, computed, effect, inject, viewChildren } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { InvoiceItemComponent, type ItemLease } from '../../inputs/invoice-item.component';
-import { isKept, newItem } from '../../inputs/item-rules';
+import { InvoiceItemComponent, type ItemLease } from '../../inputs/items/invoice-item.component';
+import { isKept, newItem } from '../../inputs/items/item-rules';
 import type { LeaseItem } from '../../lease-item';
 import { LeaseDraft } from '../lease-draft.service';
 import { ChargesCheck } from './charges-check.service';

@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { isKept, newItem } from '../../inputs/item-rules';
+import { isKept, newItem } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { WithheldTax } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';

@@ -1,5 +1,5 @@
 import { addDays, type Day, lastOfMonth, partsOf, readDay } from '#core/dates/day';
-import { isKept } from '../../inputs/item-rules';
+import { isKept } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { NextInvoiceAnswer } from '../../lease-answers';
 import { LAST_DAY } from '../../lease-enums';

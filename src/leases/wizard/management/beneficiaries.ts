@@ -1,6 +1,6 @@
 import type { Contact } from '#contacts/contact';
-import type { OnlendingAccount } from '../../inputs/accounts';
-import { ownerAsParty, ownerKey } from '../../inputs/parties';
+import type { OnlendingAccount } from '../../inputs/accounts/accounts';
+import { ownerAsParty, ownerKey } from '../../inputs/parties/parties';
 import type { LeaseBeneficiary, LeaseOwner } from '../../lease';
 import { OnlendingType } from '../../lease-enums';
 

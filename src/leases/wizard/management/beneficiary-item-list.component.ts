@@ -4,7 +4,7 @@ import { forkJoin } from 'rxjs';
 import { nextOwnerPercentage } from '#properties/owner-shares';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { LatestAnswer } from '../../inputs/latest-answer';
-import { PartyContacts } from '../../inputs/party-contacts.service';
+import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import type { LeaseBeneficiary } from '../../lease';
 import { OnlendingType } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';

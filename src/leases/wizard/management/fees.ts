@@ -1,6 +1,6 @@
 import { percentOf, shareOut, sumMoney, toCents } from '#core/money/money';
 import { type Fault, faultsOf } from '../../inputs/faults';
-import { isKept } from '../../inputs/item-rules';
+import { isKept } from '../../inputs/items/item-rules';
 import type { FirstRentInstallment, Lease } from '../../lease';
 import { LeaseItemBehavior, OnlendingType } from '../../lease-enums';
 import { isCredit, type LeaseItem } from '../../lease-item';

@@ -2,7 +2,7 @@ import { type Day, readDay } from '#core/dates/day';
 import { ownersNameIsValid, ownersPercentageIsValid } from '#properties/owner-shares';
 import { guaranteeFaults, insuranceFaults } from '../../guarantee/guarantee-faults';
 import { type Fault, faultsOf } from '../../inputs/faults';
-import { lacksOwners } from '../../inputs/parties';
+import { lacksOwners } from '../../inputs/parties/parties';
 import type { Lease, LeaseOwner } from '../../lease';
 import { dueDays } from '../../lease-enums';
 import { addsUpTo } from './installments';

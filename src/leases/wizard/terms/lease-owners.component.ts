@@ -4,7 +4,7 @@ import { FoundContactComponent } from '#contacts/inputs/found-contact.component'
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { PropertyFormOwnersComponent } from '#properties/inputs/property-form-owners.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { ownerAsParty } from '../../inputs/parties';
+import { ownerAsParty } from '../../inputs/parties/parties';
 import { LeaseDraft } from '../lease-draft.service';
 
 /** The owners of the let property, and the way to change them. */

@@ -5,10 +5,10 @@ import type { PropertyPickerParams } from '#properties/inputs/property-picker.se
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { LeaseGuaranteeComponent } from '../../guarantee/lease-guarantee.component';
-import { LeaseInsuranceComponent } from '../../guarantee/lease-insurance.component';
+import { LeaseInsuranceComponent } from '../../guarantee/insurance/lease-insurance.component';
 import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
 import { ChosenPropertyComponent } from '../../inputs/chosen-property.component';
-import { PayerContactsComponent } from '../../inputs/payer-contacts.component';
+import { PayerContactsComponent } from '../../inputs/parties/payer-contacts.component';
 import { TermFieldsComponent } from '../../inputs/term-fields.component';
 import type { LeaseProperty } from '../../lease';
 import { leaseTypes } from '../../lease-enums';

@@ -2,8 +2,8 @@ import { Component, computed, inject, model, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { NeighborhoodService } from '#settings/neighborhood.service';
-import { InputAutocompleteComponent } from '#widgets/fields/input-autocomplete.component';
-import type { AutocompleteOption } from '#widgets/fields/option-finder';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 
 type Option = AutocompleteOption & { city: string };

@@ -5,7 +5,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { FinancialTransactionsService } from '#financial/financial-transactions.service';
 import { PickFieldComponent } from '#financial/inputs/pick-field.component';
-import { TransactionTagsInputComponent } from '#financial/inputs/transaction-tags-input.component';
+import { TransactionTagsInputComponent } from '#financial/inputs/transaction/transaction-tags-input.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { type Choice, ReferenceFieldComponent } from '../../reference-field.component';

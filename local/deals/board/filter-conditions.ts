@@ -1,0 +1,38 @@
+import { isDay } from '#core/dates/day';
+import { foldAccents } from '#core/texts/fold-accents';
+import type { DealFilterCondition } from '#deals/deal-filter';
+import { periodByCondition } from '#reports/report-period';
+import { agencyDay } from '../deal-dates.ts';
+
+type Asked = Pick<DealFilterCondition, 'condition' | 'value' | 'value_type'>;
+
+/** A value as its kind compares: a day, a number, or a text without case and accents. */
+function comparable(value: unknown, kind: string): string | number | undefined {
+  if (value === null || value === undefined || value === '') return undefined;
+  if (kind === 'date') return isDay(value) ? value : agencyDay(String(value));
+  return kind === 'currency' || kind === 'number' ? Number(value) : foldAccents(String(value));
+}
+
+/** Whether what a deal holds fits a condition of a saved filter. Of a list, one entry is enough. */
+export function holds(held: unknown, { condition, value, value_type }: Asked, today = agencyDay()): boolean {
+  if (Array.isArray(held)) {
+    const one = held.some((entry) => holds(entry, { condition: 'equal', value, value_type }, today));
+    return condition === 'not_equal' ? !one : one;
+  }
+  const own = comparable(held, value_type);
+  const period = value_type === 'date' ? periodByCondition(condition, today) : undefined;
+  if (period) return own !== undefined && own >= period[0] && own <= period[1];
+  const asked = comparable(value, value_type);
+  if (condition === 'not_equal') return own !== asked;
+  if (own === undefined || asked === undefined) return own === asked;
+  switch (condition) {
+    case 'greater_equal':
+      return own >= asked;
+    case 'less_equal':
+      return own <= asked;
+    case 'contains':
+      return String(own).includes(String(asked));
+    default:
+      return own === asked;
+  }
+}

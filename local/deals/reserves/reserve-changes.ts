@@ -1,0 +1,142 @@
+import type { Services } from '#local/services';
+import { notify } from '#local/notifications/notifications';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { historyRecords, tellHistory } from '#local/timeline/history';
+import { contactRecords } from '#local/contacts/contact-records';
+import { dealRecords, type StoredDeal } from '../deal-records.ts';
+import { pipelineStages } from '../pipelines/pipeline-records.ts';
+import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
+
+/** What reserves and proposals say of a property; what people have decided otherwise stays. */
+const FOLLOWS: readonly StoredProperty['status'][] = ['available', 'reserved', 'with_proposal'];
+
+/** A property is held as long as somebody holds it. */
+export function letPropertyFollow(services: Services, database: string, id: number): void {
+  const property = propertyRecords(services).get(database, id);
+  // A stay takes some days of a holiday home, never the home.
+  if (!property || property.vacation_rental || !FOLLOWS.includes(property.status)) return;
+  const holding = reserveRecords(services).all(database, { property: id, status: HOLDING });
+  const status = holding.some((reserve) => reserve.proposal)
+    ? 'with_proposal'
+    : holding.length
+      ? 'reserved'
+      : 'available';
+  if (status !== property.status) setStatus(services, database, id, status);
+}
+
+function setStatus(services: Services, database: string, id: number, status: StoredProperty['status']): void {
+  propertyRecords(services).update(database, id, { status, updated_at: new Date().toISOString() });
+}
+
+function close(services: Services, database: string, reserve: StoredReserve, status: StoredReserve['status']): void {
+  reserveRecords(services).update(database, reserve.db_id, { status });
+  if (status === 'canceled') markCanceled(services, database, reserve);
+}
+
+/** Of a deal's proposals and reserves, the one that it is won with: what was accepted, then what was proposed last. */
+function winning(reserves: readonly StoredReserve[]): StoredReserve | undefined {
+  const rank = ({ proposal, status }: StoredReserve): number => (status === 'accepted' ? 2 : 0) + (proposal ? 1 : 0);
+  return reserves.reduce<StoredReserve | undefined>(
+    (best, reserve) => (!best || rank(reserve) >= rank(best) ? reserve : best),
+    undefined,
+  );
+}
+
+/** A won deal takes its property, a lost one lets go of it, and a reopened one holds it again. */
+export function letReservesFollow(services: Services, database: string, deal: StoredDeal): void {
+  const records = reserveRecords(services);
+  const own = records.all(database, { deal: deal.db_id }, ['start']);
+  const holding = own.filter((reserve) => HOLDING.includes(reserve.status));
+  const won = deal.status === 'win' ? winning(holding) : undefined;
+  for (const reserve of deal.status === 'in progress' ? [] : holding)
+    close(services, database, reserve, reserve === won ? 'deal_win' : 'canceled');
+  if (won && deal.interest !== 'vacation_rental') {
+    for (const other of records.all(database, { property: won.property_id, status: HOLDING }))
+      close(services, database, other, 'canceled');
+    setStatus(services, database, won.property_id, deal.interest === 'buy' ? 'solded' : 'rented');
+  }
+  if (deal.status === 'in progress')
+    for (const reserve of own.filter((one) => one.status === 'deal_win')) {
+      records.update(database, reserve.db_id, { status: 'active' });
+      if (deal.interest !== 'vacation_rental') setStatus(services, database, reserve.property_id, 'available');
+    }
+  for (const id of new Set(own.map((reserve) => reserve.property_id))) letPropertyFollow(services, database, id);
+}
+
+/** Ends what is over. Readers call it first, so that nobody sees a reserve that no longer holds. */
+export function expireReserves(services: Services, database: string, now = new Date()): void {
+  const over = reserveRecords(services).all(database, { status: HOLDING, end: { to: now.toISOString() } });
+  for (const reserve of over) {
+    const deal = reserve.deal_id ? dealRecords(services).get(database, reserve.deal_id) : undefined;
+    if (deal && pipelineStages(services).get(database, deal.stage)?.not_expires_reserves) continue;
+    reserveRecords(services).update(database, reserve.db_id, { status: 'expired' });
+    letPropertyFollow(services, database, reserve.property_id);
+    const property = propertyRecords(services).get(database, reserve.property_id);
+    if (reserve.user)
+      notify(services, database, reserve.user, {
+        type: 'reserve_expired',
+        title: reserve.proposal ? 'proposal_expired' : 'reserve_expired',
+        description: [property?.address, property?.neighborhood].filter(Boolean).join(' · '),
+        link: { type: 'PropertyReserve', db_id: reserve.db_id },
+      });
+  }
+}
+
+/** The property, the contact and the deal each tell of the reserve. */
+export function tellOfReserve(
+  services: Services,
+  database: string,
+  reserve: StoredReserve,
+  by: string,
+  at = reserve.created_at,
+): void {
+  const contact = reserve.contact_id ? contactRecords(services).get(database, reserve.contact_id) : undefined;
+  tellHistory(services, database, {
+    of: [
+      ['property', reserve.property_id],
+      ...(reserve.deal_id ? [['deal', reserve.deal_id] as ['deal', number]] : []),
+      ...(contact ? [[contact.type, contact.db_id] as [typeof contact.type, number]] : []),
+    ],
+    type: 'property_reserve',
+    details: {
+      reserve_id: reserve.db_id,
+      initial_date: reserve.start,
+      final_date: reserve.end,
+      canceled: reserve.status === 'canceled',
+      date_status: reserve.status,
+    },
+    ...(contact && {
+      links: {
+        type: contact.type,
+        link_id: String(contact.db_id),
+        link_code: contact.code,
+        title: contact.name,
+        profile_image_url: contact.profile_image_url,
+      },
+    }),
+    by,
+    at,
+  });
+}
+
+const entriesOf = (
+  services: Services,
+  database: string,
+  reserve: StoredReserve,
+): ReturnType<ReturnType<typeof historyRecords>['all']> =>
+  historyRecords(services)
+    .all(database, { type: 'property_reserve', of: { has: `property:${reserve.property_id}` } })
+    .filter((entry) => entry.details['reserve_id'] === reserve.db_id);
+
+function markCanceled(services: Services, database: string, reserve: StoredReserve): void {
+  for (const entry of entriesOf(services, database, reserve))
+    historyRecords(services).update(database, entry.db_id, {
+      details: { ...entry.details, canceled: true, date_status: 'canceled' },
+    });
+}
+
+export function removeReserve(services: Services, database: string, reserve: StoredReserve): void {
+  for (const entry of entriesOf(services, database, reserve)) historyRecords(services).remove(database, entry.db_id);
+  reserveRecords(services).remove(database, reserve.db_id);
+  letPropertyFollow(services, database, reserve.property_id);
+}

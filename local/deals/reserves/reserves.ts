@@ -1,0 +1,206 @@
+import type { PropertyReserve } from '#deals/property-reserve';
+import { contactRecords } from '#local/contacts/contact-records';
+import { requireLinkable } from '#local/contacts/contact-rights';
+import { propertyRecords } from '#local/properties/property-records';
+import { hiddenFrom } from '#local/properties/property-rights';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { findDeal } from '../deal-codes.ts';
+import { dealRecords, type StoredDeal } from '../deal-records.ts';
+import { clientOf, requireOnDeal } from '../deal-rights.ts';
+import { DealView } from '../deal-view.ts';
+import { expireReserves, letPropertyFollow, removeReserve, tellOfReserve } from './reserve-changes.ts';
+import { HOLDING, reserveRecords, type StoredReserve } from './reserve-records.ts';
+import { keepLimits, limitsOf } from './reserve-rules.ts';
+
+type Sent = Partial<Omit<PropertyReserve, 'db_id'>>;
+
+export function registerReserves(services: Services): void {
+  const { api } = services;
+  const records = reserveRecords(services);
+  const found = (call: Pick<Call, 'database' | 'params'>): StoredReserve =>
+    records.get(call.database, call.params['id'] ?? '') ?? refuse(404, 'Not found');
+
+  api.get('/property-reserves', {}, (call) => {
+    const { database, query } = call;
+    expireReserves(services, database);
+    const deal = query['deal_id'] ? (findDeal(services, database, query['deal_id'])?.db_id ?? -1) : undefined;
+    const where = {
+      ...(deal !== undefined && { deal }),
+      ...(query['property_id'] && { property: Number(query['property_id']) }),
+      ...(query['contact_id'] && { contact: Number(query['contact_id']) }),
+    };
+    if (!Object.keys(where).length) refuse(400, 'Invalid request');
+    const view = new ReserveView(services, call);
+    return records.all(database, where, ['start']).map((reserve) => view.show(reserve));
+  });
+  api.get('/property-reserve/:id', {}, (call) => {
+    expireReserves(services, call.database);
+    return new ReserveView(services, call).show(found(call));
+  });
+  api.post<{ reserve?: Sent }>('/property-reserves', { area: 'reserve', needs: 'read_write' }, (call) => {
+    const reserve = services.db.transaction(() => {
+      expireReserves(services, call.database);
+      const stored = records.insert(call.database, {
+        ...checked(services, call, call.body.reserve),
+        status: 'active',
+        created_at: new Date().toISOString(),
+      });
+      letPropertyFollow(services, call.database, stored.property_id);
+      tellOfReserve(services, call.database, stored, call.user.uid);
+      return stored;
+    });
+    return { db_id: reserve.db_id, code: reserve.code };
+  });
+  api.post<{ reserve?: Sent }>('/property-reserve/:id', { area: 'reserve', needs: 'read_write' }, (call) => {
+    const before = found(call);
+    requireOnReserve(call, before);
+    services.db.transaction(() => {
+      const after = checked(services, call, call.body.reserve, before);
+      // A longer period brings an expired reserve back.
+      const status = before.status === 'expired' && Date.parse(after.end) > Date.now() ? 'active' : before.status;
+      records.update(call.database, before.db_id, { ...after, status });
+      for (const id of new Set([before.property_id, after.property_id])) letPropertyFollow(services, call.database, id);
+    });
+    return { db_id: before.db_id, code: before.code };
+  });
+  api.delete('/property-reserve/:id', { area: 'reserve', needs: 'read_write' }, (call) => {
+    const reserve = found(call);
+    requireOnReserve(call, reserve);
+    services.db.transaction(() => removeReserve(services, call.database, reserve));
+    return {};
+  });
+}
+
+/** Brokers change their own reserves; who may do everything with reserves changes them all. */
+function requireOnReserve({ user, rules }: Pick<Call, 'user' | 'rules'>, { user: owner }: StoredReserve): void {
+  if (owner !== user.uid && !rules.admin && !allows(rules.reserve?.own, 'read_write_delete'))
+    refuse(403, 'User has no permission');
+}
+
+type Content = Omit<StoredReserve, 'db_id' | 'code' | 'status' | 'created_at'>;
+
+/** The reserve as it is stored; what clashes with others or with the agency's rules is refused. */
+function checked(
+  services: Services,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
+  sent: Sent | undefined,
+  before?: StoredReserve,
+): Content {
+  const { database, user, rules } = call;
+  const records = reserveRecords(services);
+  if (!sent) refuse(400, 'Invalid request');
+  const property =
+    propertyRecords(services).get(database, sent.property_id ?? before?.property_id ?? '') ??
+    refuse(404, 'Property not found');
+  const deal =
+    sent.deal_id === undefined
+      ? dealOf(services, database, before?.deal_id)
+      : findDeal(services, database, sent.deal_id);
+  const contact = contactRecords(services).get(
+    database,
+    (sent.contact_id === undefined ? before?.contact_id : sent.contact_id) ?? '',
+  );
+  if (deal && deal.db_id !== before?.deal_id) requireOnDeal(call, deal, 'read');
+  requireLinkable(services, call, [contact?.db_id], [before?.contact_id, clientOf(call, deal)]);
+  const reserve: Content = {
+    proposal: sent.proposal ?? before?.proposal ?? false,
+    finality: sent.finality ?? before?.finality ?? '',
+    start: instant(sent.start ?? before?.start),
+    end: instant(sent.end ?? before?.end),
+    value: Number(sent.value ?? before?.value ?? 0),
+    guarantee: sent.guarantee ?? before?.guarantee ?? {},
+    description: sent.description ?? before?.description ?? '',
+    property_id: property.db_id,
+    contact_id: contact?.db_id ?? null,
+    deal_id: deal?.db_id ?? null,
+    user: sent.user_id ?? before?.user ?? user.uid,
+  };
+  if (reserve.proposal && !reserve.deal_id) refuse(400, 'Deal is required');
+  if (reserve.proposal && !(reserve.value > 0)) refuse(400, 'Parameter "value" must be greater than zero');
+  if (reserve.end < reserve.start) refuse(400, 'Invalid period');
+
+  const others = records
+    .all(database, { property: property.db_id, status: HOLDING })
+    .filter((other) => other.db_id !== before?.db_id);
+  const during = others.filter((other) => other.start < reserve.end && other.end > reserve.start);
+  if (reserve.proposal && (property.vacation_rental ? during : others).some((other) => other.proposal))
+    refuse(422, 'Property has an active proposal');
+  // Whoever has reserved a property may make a proposal for it.
+  if (during.some((other) => !other.contact_id || other.contact_id !== reserve.contact_id))
+    refuse(409, 'Property is reserved in this period');
+  const limits = limitsOf(rules);
+  if (limits && !reserve.proposal) {
+    const own = records
+      .all(database, { user: reserve.user, proposal: false })
+      .filter((other) => other.db_id !== before?.db_id);
+    const last = own
+      .filter((other) => other.property_id === property.db_id && other.status !== 'canceled')
+      .sort((a, b) => (a.end < b.end ? 1 : -1))[0];
+    keepLimits(limits, reserve, {
+      before,
+      last,
+      holding: own.filter((other) => HOLDING.includes(other.status)).length,
+    });
+  }
+  return reserve;
+}
+
+function dealOf(services: Services, database: string, id: number | null | undefined): StoredDeal | undefined {
+  return id ? dealRecords(services).get(database, id) : undefined;
+}
+
+function instant(text: string | undefined): string {
+  const time = Date.parse(text ?? '');
+  return Number.isNaN(time) ? refuse(400, 'Invalid period') : new Date(time).toISOString();
+}
+
+/** Shows reserves with the people and properties that they name. */
+export class ReserveView {
+  readonly #services: Services;
+  readonly #call: Pick<Call, 'database' | 'user' | 'rules'>;
+  readonly #names: DealView;
+
+  constructor(services: Services, call: Pick<Call, 'database' | 'user' | 'rules'>) {
+    this.#services = services;
+    this.#call = call;
+    this.#names = new DealView(services, call);
+  }
+
+  show({ property_id, contact_id, deal_id, user, created_at: _created, ...reserve }: StoredReserve): PropertyReserve {
+    const property = this.#names.property(property_id);
+    const hidden = property && hiddenFrom(this.#call, property).address;
+    const contact = this.#names.contactCard(contact_id);
+    const deal = dealOf(this.#services, this.#call.database, deal_id);
+    const broker = this.#names.user(user);
+    return {
+      ...reserve,
+      property_id,
+      property: property
+        ? {
+            db_id: String(property_id),
+            code: property.code,
+            address: hidden ? '' : property.address,
+            address_complement: hidden ? '' : property.address_complement,
+            neighborhood: property.neighborhood,
+            city: property.city,
+            image_url: property.cover_photo?.url ?? '',
+            available_digital_real_estate: property.available_digital_real_estate,
+            status: property.status,
+            property_situation: property.property_situation,
+          }
+        : null,
+      contact_id: contact?.db_id ?? null,
+      contact_type: contact?.contact_type ?? '',
+      contact_name: contact?.name ?? '',
+      contact_image_url: contact?.image_url ?? null,
+      deal_id: deal ? String(deal.db_id) : '',
+      deal_title: deal?.title ?? '',
+      user_id: user,
+      user_name: broker?.name ?? '',
+      user_image_url: broker?.image_url ?? null,
+    };
+  }
+}

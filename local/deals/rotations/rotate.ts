@@ -1,0 +1,142 @@
+import type { UserProfile } from '#core/user/user-profile';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import { accountIn } from '#local/users/user-records';
+import { takeNumber } from '../deal-codes.ts';
+import { dealRecords, newDeal, type StoredDeal } from '../deal-records.ts';
+import { tellGiven, tellOfDeal } from '../deal-saving.ts';
+import { priceOf } from '../matching.ts';
+import { pipelineStages, stagesOf } from '../pipelines/pipeline-records.ts';
+import { plannedActivities } from '../planned.ts';
+import { dealRotations, type StoredRotation } from './rotation-records.ts';
+import { interestsIn, nextUser, takesDeal, takesLead } from './rotation-rules.ts';
+import { nextRun } from './rotation-times.ts';
+
+const DAY = 86_400_000;
+
+/** Takes the next turn of a rule; nobody when none of its users works here any more. */
+function takeTurn(services: Services, database: string, id: number, except = ''): string | undefined {
+  const rule = dealRotations(services).get(database, id)!;
+  const works = (uid: string): boolean => {
+    if (uid === except) return false;
+    const profile = services.documents.get<UserProfile>('usersProfile', uid);
+    return !!profile && profile.status !== 'pending' && accountIn(profile, database)?.active === true;
+  };
+  const users = rule.users.map((user) => user.db_id);
+  const next = nextUser(users, rule.last, works);
+  if (next) dealRotations(services).update(database, id, { last: next });
+  return next;
+}
+
+const propertyOf = (services: Services, database: string, contact: StoredContact): StoredProperty | undefined => {
+  const code = String(contact.values['property_code'] ?? '');
+  return code ? propertyRecords(services).byCode(database, code) : undefined;
+};
+
+/**
+ * Gives a contact to the rotation that somebody has chosen for it: the next user looks after the
+ * contact from now on and finds a deal with it in the rotation's stage.
+ */
+export function enterRotation(
+  services: Services,
+  database: string,
+  contactId: number,
+  rotationId: number | string,
+): StoredDeal | undefined {
+  const rule = dealRotations(services).get(database, rotationId);
+  const contact = contactRecords(services).get(database, contactId);
+  if (!rule?.active || rule.type !== 'rotation' || !contact) return undefined;
+  return services.db.transaction(() => {
+    const uid = takeTurn(services, database, rule.db_id);
+    if (!uid) return undefined;
+    contactRecords(services).update(database, contact.db_id, { manager: uid });
+    const [known] = dealRecords(services).all(database, {
+      contact: contact.db_id,
+      group: rule.group,
+      status: 'in progress',
+    });
+    const deal = known ? handTo(services, database, known, uid) : openDeal(services, database, rule, contact, uid);
+    if (deal) tellGiven(services, database, deal);
+    return deal;
+  });
+}
+
+/** A lead that has come in by itself goes to the first rotation that takes such leads. */
+export function distributeLead(services: Services, database: string, contactId: number): StoredDeal | undefined {
+  const contact = contactRecords(services).get(database, contactId);
+  if (!contact) return undefined;
+  const property = propertyOf(services, database, contact);
+  const rules = dealRotations(services).all(database, { type: 'rotation', active: true }, ['priority']);
+  const rule = rules.find((one) => takesLead(one, contact.media_source ?? '', property));
+  return rule && enterRotation(services, database, contactId, rule.db_id);
+}
+
+function openDeal(
+  services: Services,
+  database: string,
+  rule: StoredRotation,
+  contact: StoredContact,
+  user: string,
+): StoredDeal | undefined {
+  const stages = stagesOf(services, database, rule.group);
+  const stage = stages.find((one) => one.db_id === rule.stage) ?? stages[0];
+  if (!stage) return undefined;
+  const property = propertyOf(services, database, contact);
+  const [interest = 'buy'] = [
+    ...(property ? interestsIn(property) : []),
+    ...(rule.interest as StoredDeal['interest'][]),
+  ];
+  const deal = newDeal(
+    {
+      group: rule.group,
+      stage: stage.db_id,
+      number: takeNumber(services, database, rule.group),
+      title: property ? `${property.property_type} em ${property.neighborhood}` : `Contato de ${contact.name}`,
+      contact_id: contact.db_id,
+      user,
+      interest,
+      value: property ? priceOf(property, interest) : 0,
+    },
+    user,
+  );
+  const stored = dealRecords(services).insert(database, deal);
+  tellOfDeal(services, database, stored, 'deal_created', '');
+  return stored;
+}
+
+function handTo(services: Services, database: string, deal: StoredDeal, user: string): StoredDeal {
+  return dealRecords(services).update(database, deal.db_id, { user, updated_at: new Date().toISOString() })!;
+}
+
+/** Runs the redistributions that are due: what nobody has touched for too long and nothing is planned for goes to the next user. */
+export function redistribute(services: Services, database: string, now = new Date()): void {
+  const due = dealRotations(services).all(database, {
+    type: 'redistribution',
+    active: true,
+    next: { to: now.toISOString() },
+  });
+  if (!due.length) return;
+  services.db.transaction(() => {
+    const planned = plannedActivities(services, database, now.getTime());
+    const patience = new Map(
+      pipelineStages(services)
+        .all(database)
+        .map((stage) => [stage.db_id, stage.stagnant_after * DAY]),
+    );
+    const isIdle = (deal: StoredDeal): boolean => {
+      const limit = patience.get(deal.stage);
+      return !!limit && now.getTime() - Date.parse(deal.updated_at) >= limit && !planned.has(String(deal.db_id));
+    };
+    for (const rule of due) {
+      const idle = dealRecords(services)
+        .all(database, { status: 'in progress', group: rule.group, ...(rule.stage && { stage: rule.stage }) })
+        .filter((deal) => isIdle(deal) && takesDeal(rule, deal));
+      for (const deal of idle) {
+        const uid = takeTurn(services, database, rule.db_id, deal.user);
+        if (uid) tellGiven(services, database, handTo(services, database, deal, uid));
+      }
+      dealRotations(services).update(database, rule.db_id, { next_schedule: nextRun(rule.end_time, now) });
+    }
+  });
+}

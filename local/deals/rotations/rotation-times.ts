@@ -1,0 +1,11 @@
+import { addDays } from '#core/dates/day';
+import { instantOf } from '#core/dates/instant';
+import { agencyDay } from '../deal-dates.ts';
+
+const USUAL = '18:00';
+
+/** The next time at which the clocks of the agencies show this time of day. */
+export function nextRun(time: string | null, now = new Date()): string {
+  const at = (days: number): Date => instantOf(addDays(agencyDay(now), days), time || USUAL, 'America/Sao_Paulo');
+  return (at(0) > now ? at(0) : at(1)).toISOString();
+}

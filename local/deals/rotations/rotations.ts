@@ -1,0 +1,120 @@
+import type { CurrentUser, UserProfile } from '#core/user/user-profile';
+import { type DealRotation, fillDealRotation } from '#deals/deal-rotation';
+import { refuse } from '#local/refusal';
+import { refuseField } from '#local/rest/shapes';
+import type { Services } from '#local/services';
+import { accountIn } from '#local/users/user-records';
+import { pipelineGroups, pipelineStages } from '../pipelines/pipeline-records.ts';
+import { redistribute } from './rotate.ts';
+import { dealRotations, rotationFields, type StoredRotation } from './rotation-records.ts';
+import { nextRun } from './rotation-times.ts';
+
+type Sent = Partial<DealRotation>;
+type Content = Omit<StoredRotation, 'db_id' | 'code'>;
+
+export function registerRotations(services: Services): void {
+  const { api } = services;
+  const records = dealRotations(services);
+
+  // Whoever writes down a contact may give it to a rotation, so everybody reads what there is.
+  api.get('/deals-rotations', {}, (call) => {
+    const { database, query } = call;
+    call.answerLevel(call.level('deal_rotation'));
+    letInvitedJoin(services, database);
+    redistribute(services, database);
+    const where = {
+      ...(query['type'] && { type: query['type'] }),
+      ...(query['active'] && { active: query['active'] === 'true' }),
+    };
+    return {
+      rotations: records
+        .all(database, where, ['type', 'priority'])
+        .map((rotation) => toRotation(services, database, rotation)),
+    };
+  });
+  api.get('/deal-rotation/:id', { area: 'deal_rotation' }, ({ database, params }) => {
+    letInvitedJoin(services, database);
+    return toRotation(services, database, records.get(database, params['id']!) ?? refuse(404, 'Not found'));
+  });
+  api.post<{ rotation?: Sent }>('/deals-rotations', { area: 'deal_rotation' }, ({ database, body }) => {
+    const { db_id } = records.insert(database, checked(services, database, body.rotation));
+    return { db_id };
+  });
+  api.post<{ rotation?: Sent }>('/deal-rotation/:id', { area: 'deal_rotation' }, ({ database, params, body }) => {
+    const before = records.get(database, params['id']!) ?? refuse(404, 'Not found');
+    records.update(database, before.db_id, checked(services, database, body.rotation, before));
+    return { db_id: before.db_id };
+  });
+  api.delete('/deal-rotation/:id', { area: 'deal_rotation' }, ({ database, params }) => {
+    if (!records.remove(database, params['id']!)) refuse(404, 'Not found');
+    return {};
+  });
+}
+
+/** New users join the rotations that were chosen with their invitation. */
+function letInvitedJoin({ documents, db }: Services, database: string): void {
+  type Invited = CurrentUser & { deals_rotations_ids?: (string | number)[] };
+  const records = dealRotations({ db });
+  for (const { data } of documents.find<Invited>('users')) {
+    if (!data.deals_rotations_ids?.length) continue;
+    const profile = documents.get<UserProfile>('usersProfile', data.uid);
+    if (!profile || !accountIn(profile, database)) continue;
+    for (const id of data.deals_rotations_ids) {
+      const rule = records.get(database, id);
+      const users = [
+        ...(rule?.users ?? []).filter((user) => user.db_id !== data.uid),
+        { db_id: data.uid, created_at: new Date().toISOString() },
+      ];
+      records.update(database, id, { users });
+    }
+    documents.update('users', data.uid, { deals_rotations_ids: [] });
+  }
+}
+
+function toRotation(
+  { documents, db }: Services,
+  database: string,
+  { group, stage, users, last: _last, code: _code, ...rotation }: StoredRotation,
+): DealRotation {
+  const [own, place] = [
+    pipelineGroups({ db }).get(database, group),
+    stage ? pipelineStages({ db }).get(database, stage) : undefined,
+  ];
+  return {
+    ...rotation,
+    pipeline_group: own ? { db_id: own.db_id, name: own.name } : null,
+    pipeline: place ? { db_id: place.db_id, name: place.name } : null,
+    users: users.map((user) => ({
+      ...user,
+      fullname: documents.get<UserProfile>('usersProfile', user.db_id)?.fullname ?? 'user_not_found',
+    })),
+  };
+}
+
+function checked({ db }: Services, database: string, sent: Sent | undefined, before?: StoredRotation): Content {
+  if (!sent) refuse(400, 'Invalid request');
+  const group =
+    pipelineGroups({ db }).get(database, sent.pipeline_group?.db_id ?? before?.group ?? '') ??
+    refuse(400, 'Pipeline group not found');
+  const chosen = sent.pipeline === undefined ? before?.stage : sent.pipeline?.db_id;
+  const stage = pipelineStages({ db }).get(database, chosen ?? '');
+  const given = { ...fillDealRotation(), ...before, ...sent };
+  const rotation = Object.fromEntries(rotationFields.map((field) => [field, given[field]])) as Pick<
+    StoredRotation,
+    (typeof rotationFields)[number]
+  >;
+  if (!rotation.description.trim()) refuse(400, 'Invalid request');
+  if (rotation.end_time && !/^([01]\d|2[0-3])(:[0-5]\d){1,2}$/.test(rotation.end_time))
+    refuseField('rotation.end_time');
+  const users = sent.users
+    ?.filter((user) => user.action !== 'DELETE')
+    .map(({ db_id, created_at }) => ({ db_id, created_at: created_at ?? new Date().toISOString() }));
+  return {
+    ...rotation,
+    group: group.db_id,
+    stage: stage?.group === group.db_id ? stage.db_id : null,
+    users: users ?? before?.users ?? [],
+    last: before?.last ?? '',
+    next_schedule: rotation.type === 'redistribution' ? nextRun(rotation.end_time) : null,
+  };
+}

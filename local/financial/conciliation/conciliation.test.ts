@@ -1,0 +1,235 @@
+import { addDays, partsOf } from '#core/dates/day';
+import type { ConciliationList, ConciliationTransaction, ConciliationTransactionItem } from '#financial/conciliation';
+import type { FinancialTransaction } from '#financial/financial-transaction';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { newAccount, saveAccount } from '../account-records.ts';
+import { bookTransaction, financialToday } from '../cash-book.ts';
+import { statementOf, changeStatement } from './statement-records.ts';
+
+let server: TestServer;
+let rafael: TestClient;
+const database = 'serra-azul';
+// All in one month, whatever day it is.
+const last = addDays(`${financialToday().slice(0, 8)}01`, -1);
+const [first, second, third] = [addDays(last, -9), addDays(last, -5), addDays(last, -2)];
+const { year, month } = partsOf(first);
+
+beforeAll(async () => {
+  server = await startTestServer();
+  rafael = server.as('rafael');
+});
+afterAll(() => server.close());
+
+const newAccountId = (more = {}): number =>
+  saveAccount(
+    server.services,
+    database,
+    newAccount({ name: 'Teste', start_at: addDays(first, -40), initial_value: 500, ...more }),
+  ).db_id;
+const read = async (id: number, query = ''): Promise<ConciliationList> =>
+  (
+    await rafael.get<ConciliationList>(
+      `/financial/account/${id}/conciliation/transactions?page=1&month=${month}&year=${year}${query}`,
+    )
+  ).body;
+const save = async (
+  id: number,
+  line: ConciliationTransaction,
+  changes: Partial<ConciliationTransaction>,
+): Promise<{ refresh_key: string; reload: boolean }> =>
+  (
+    await rafael.post<{ refresh_key: string; reload: boolean }>(
+      `/financial/account/${id}/conciliation/transaction/${line.id}`,
+      { ...line, ...changes },
+    )
+  ).body;
+const transaction = async (id: number | string): Promise<FinancialTransaction> =>
+  (await rafael.get<FinancialTransaction>(`/financial/transaction/${id}`)).body;
+
+async function upload(
+  id: number,
+  lines: [day: string, value: number, memo: string][],
+  balance: number,
+): Promise<number> {
+  const plain = (day: string): string => day.replaceAll('-', '');
+  const rows = lines.map(
+    ([day, value, memo]) => `<STMTTRN><DTPOSTED>${plain(day)}<TRNAMT>${value}<MEMO>${memo}</STMTTRN>`,
+  );
+  const form = new FormData();
+  form.append(
+    'uploadFile',
+    new Blob([`<OFX>${rows.join('')}<LEDGERBAL><BALAMT>${balance}<DTASOF>${plain(third)}</LEDGERBAL></OFX>`]),
+    'extrato.ofx',
+  );
+  return (await rafael.post(`/financial/account/${id}/conciliation`, form)).status;
+}
+
+it('sets the bank and the book side by side, day by day, and reads no line twice', async () => {
+  const id = newAccountId();
+  bookTransaction(server.services, database, {
+    transaction_type: 'expense',
+    value: 30,
+    debit: id,
+    paid: true,
+    due_date: first,
+  });
+  const lines: Parameters<typeof upload>[1] = [
+    [first, -30, 'PADARIA'],
+    [first, 100, 'PIX'],
+    [third, -7.5, 'TARIFA'],
+  ];
+  expect(await upload(id, lines.slice(0, 2), 570)).toBe(200);
+  expect(await upload(id, lines, 562.5)).toBe(200);
+  const list = await read(id);
+  expect(list.items.map((line) => [line.description, line.value, line.last_item])).toEqual([
+    ['TARIFA', -7.5, true],
+    ['PIX', 100, false],
+    ['PADARIA', -30, true],
+  ]);
+  // The bank runs forward and the book back, as the screen expects them.
+  expect(list.conciliations).toEqual([
+    { conciliation_paid_at: first, conciliation_balance: 570 },
+    { conciliation_paid_at: third, conciliation_balance: 562.5 },
+  ]);
+  expect(list.financial_values).toEqual([
+    { financial_paid_at: third, financial_balance: 470 },
+    { financial_paid_at: first, financial_balance: 470 },
+  ]);
+  expect(list).toMatchObject({ last_financial_balance: 500, next_page: null, getting_more_transactions: false });
+  expect((await rafael.post(`/financial/account/${id}/conciliation`, new FormData())).status).toBe(400);
+});
+
+it("proposes what a line may stand for, pays it by the bank's word and takes that back", async () => {
+  const [id, other] = [newAccountId(), newAccountId()];
+  await upload(id, [[second, -120, 'BOLETO']], 380);
+  const book = (debit: number, due_date: string, value = 120): string =>
+    String(bookTransaction(server.services, database, { transaction_type: 'expense', value, debit, due_date }).db_id);
+  const wanted = book(id, addDays(second, 2));
+  book(other, second);
+  book(id, addDays(second, 9));
+  book(id, second, 121);
+  const match = await rafael.get<ConciliationTransactionItem[]>(
+    `/financial/transactions/conciliation-match?due_date=${second}&value=-120`,
+  );
+  expect(match.body).toMatchObject([{ transaction_id: wanted, value: -120 }]);
+
+  const [line] = (await read(id)).items;
+  await save(id, line!, { transactions: match.body });
+  expect(await transaction(wanted)).toMatchObject({ paid: true, paid_at: second, conciliated: true });
+  const refusal = { message: 'Not permitted, has conciliation transaction link' };
+  expect((await rafael.post(`/financial/transaction/${wanted}`, { value: 1 })).body).toEqual(refusal);
+  expect((await rafael.delete(`/financial/transaction/${wanted}`)).body).toEqual(refusal);
+  expect((await rafael.delete(`/financial/account/${id}/conciliation/transaction/${line!.id}`)).status).toBe(400);
+
+  await save(id, line!, { transactions: [] });
+  expect(await transaction(wanted)).toMatchObject({ paid: false, paid_at: null, conciliated: false });
+  expect((await read(id)).items[0]).toMatchObject({ transactions: [], automatically_reconciled: true });
+  await rafael.delete(`/financial/account/${id}/conciliation/transaction/${line!.id}`);
+  expect((await read(id)).items[0]!.status).toBe('deleted');
+});
+
+it('proposes for a line only what belongs to its own account', async () => {
+  const [mine, other] = [newAccountId(), newAccountId()];
+  for (const id of [mine, other]) await upload(id, [[first, -61.17, 'TARIFA']], 438.83);
+  const fee = {
+    transaction_type: 'expense',
+    value: 61.17,
+    due_date: first,
+    account_debit: { db_id: String(other), name: '' },
+  };
+  await rafael.post('/financial/transactions', fee);
+  const proposed = async (id: number): Promise<unknown> =>
+    (await rafael.get(`/financial/transactions/conciliation-match?due_date=${first}&value=-61.17&account_id=${id}`))
+      .body;
+  expect(await proposed(mine)).toEqual([]);
+  expect(await proposed(other)).toHaveLength(1);
+});
+
+it('reconciles a transfer at both of its accounts', async () => {
+  const [from, to] = [newAccountId(), newAccountId()];
+  const { db_id } = bookTransaction(server.services, database, {
+    transaction_type: 'transference',
+    value: 90,
+    debit: from,
+    credit: to,
+    due_date: first,
+  });
+  await upload(from, [[first, -90, 'SAIDA']], 410);
+  await upload(to, [[second, 90, 'ENTRADA']], 590);
+  for (const [id, value] of [
+    [from, -90],
+    [to, 90],
+  ] as const) {
+    const [line] = (await read(id)).items;
+    const { body } = await rafael.get<ConciliationTransactionItem[]>(
+      `/financial/transactions/conciliation-match?due_date=${line!.paid_at}&value=${value}`,
+    );
+    expect(body).toMatchObject([{ transaction_id: String(db_id), value }]);
+    await save(id, line!, { transactions: body });
+  }
+  expect(await transaction(db_id)).toMatchObject({ paid: true, paid_at: first });
+});
+
+it("tells a client of others' changes, and not of its own saves on their way", async () => {
+  const id = newAccountId();
+  await upload(
+    id,
+    [
+      [first, -1, 'A'],
+      [first, -2, 'B'],
+    ],
+    497,
+  );
+  const { items, refresh_key } = await read(id);
+  const [a, b] = items as [ConciliationTransaction, ConciliationTransaction];
+  expect((await save(id, a, { refresh_key, conciliation_transactions_updating: 1 })).reload).toBe(false);
+  const answer = await save(id, b, { refresh_key, conciliation_transactions_updating: 2 });
+  expect(answer.reload).toBe(false);
+  await save(id, a, {});
+  expect((await save(id, b, { refresh_key: answer.refresh_key, conciliation_transactions_updating: 1 })).reload).toBe(
+    true,
+  );
+});
+
+it('has an account with a bank link wait for its lines, and links what the agency had the bank pay', async () => {
+  const id = newAccountId({ has_integration: true });
+  const pix = { payment_method: 'Pix', pix_key: 'dona@correio.exemplo', pix_key_type: 'email' };
+  bookTransaction(server.services, database, {
+    transaction_type: 'expense',
+    value: 40,
+    debit: id,
+    paid: true,
+    due_date: first,
+    ...pix,
+  });
+  const other = newAccountId();
+  bookTransaction(server.services, database, {
+    transaction_type: 'transference',
+    value: 15,
+    debit: other,
+    credit: id,
+    paid: true,
+    due_date: first,
+  });
+  await upload(other, [[first, -15, 'SAIDA']], 485);
+  const [line] = (await read(other)).items;
+  const { body } = await rafael.get<ConciliationTransactionItem[]>(
+    `/financial/transactions/conciliation-match?due_date=${first}&value=-15`,
+  );
+  await save(other, line!, { transactions: body });
+  expect(await read(id, '&getting_more_transactions=true')).toMatchObject({
+    items: [],
+    getting_more_transactions: true,
+  });
+  const statement = statementOf(server.services, database, id);
+  changeStatement(server.services, database, statement, { asking_since: Date.now() - 5000 });
+  const { items, getting_more_transactions, conciliations } = await read(id, '&getting_more_transactions=true');
+  expect(getting_more_transactions).toBe(false);
+  expect(items.map((line) => [line.value, line.transactions.length, line.automatically_reconciled])).toEqual([
+    [15, 0, false],
+    [-40, 1, true],
+  ]);
+  expect(conciliations).toEqual([{ conciliation_paid_at: first, conciliation_balance: 475 }]);
+  const before = await rafael.get(`/financial/account/${id}/conciliation/transactions?page=1&month=1&year=2001`);
+  expect(before.body).toEqual({ message: 'There are not more transactions' });
+});

@@ -1,0 +1,161 @@
+import { addDays, type Day, dayOf, lastOfMonth, readDay } from '#core/dates/day';
+import type { ConciliationList, ConciliationTransaction } from '#financial/conciliation';
+import { readForm } from '#local/files/form';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { financialAccounts, type StoredAccount } from '../account-records.ts';
+import { askBank } from './bank-statements.ts';
+import { ledgerOf } from '../ledger.ts';
+import { readOfx } from './ofx.ts';
+import { candidatesFor, linkLine } from './statement-links.ts';
+import {
+  addLines,
+  bankBalance,
+  type BankStatement,
+  changeStatement,
+  type StatementLine,
+  statementLines,
+  statementOf,
+} from './statement-records.ts';
+import { toConciliationItem } from '../transaction-view.ts';
+import { transactionRecords } from '../transaction-records.ts';
+
+type Place = Pick<Call, 'database' | 'params'>;
+
+const PAGE = 50;
+const AREA = { area: 'finances' } as const;
+
+export function registerConciliation(services: Services): void {
+  const { api, db } = services;
+  const lines = statementLines(services);
+  const accountOf = ({ database, params }: Place): StoredAccount =>
+    financialAccounts(services).get(database, params['id']!) ?? refuse(404, 'Not found');
+  const lineOf = (call: Place): StatementLine => {
+    const line = lines.get(call.database, call.params['line']!);
+    return line?.account === accountOf(call).db_id ? line : refuse(404, 'Not found');
+  };
+
+  api.get('/financial/account/:id/conciliation/transactions', AREA, (call) => {
+    const { database, query } = call;
+    const account = accountOf(call);
+    const now = new Date();
+    const from =
+      dayOf(Number(query['year']) || now.getUTCFullYear(), Number(query['month']) || now.getUTCMonth() + 1, 1) ??
+      refuse(400, 'Month is invalid');
+    const started = account.start_at ?? account.created_at.slice(0, 10);
+    if (account.has_integration && lastOfMonth(from) < started) refuse(404, 'There are not more transactions');
+    const fresh = (Number(query['page']) || 1) === 1 && query['get_financial_values'] !== 'true';
+    const waiting =
+      account.has_integration && fresh && askBank(services, database, account, query['reload'] === 'true');
+    return monthOf(services, database, account, from, Number(query['page']) || 1, waiting);
+  });
+  api.get('/financial/transactions/conciliation-match', AREA, ({ database, query }) =>
+    candidatesFor(services, database, readDay(query['due_date']) ?? refuse(400, 'Invalid date'), Number(query['value']))
+      .filter(({ account }) => account === (Number(query['account_id']) || account))
+      .map(({ transaction, account }) => toConciliationItem(transaction, account)),
+  );
+  api.post<Partial<ConciliationTransaction>>('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {
+    const { database, body } = call;
+    const line = lineOf(call);
+    const ids = (body.transactions ?? []).map((item) => Number(item.transaction_id));
+    return db.transaction(() => {
+      const linked = linkLine(services, database, line, [...new Set(ids)]);
+      if (linked.status && (ids.length || body.status === '')) lines.update(database, line.db_id, { status: '' });
+      const statement = statementOf(services, database, line.account);
+      const { version } = changeStatement(services, database, statement, { version: statement.version + 1 });
+      return { refresh_key: String(version), reload: changedByOthers(statement, body) };
+    });
+  });
+  api.delete('/financial/account/:id/conciliation/transaction/:line', AREA, (call) => {
+    const line = lineOf(call);
+    if (line.transactions.length) refuse(400, 'Transaction is reconciled already');
+    lines.update(call.database, line.db_id, { status: 'deleted' });
+    return {};
+  });
+  api.post('/financial/account/:id/conciliation', AREA, async (call) => {
+    const { database, request } = call;
+    const account = accountOf(call as unknown as Place);
+    const file =
+      (await readForm(request)).files.find(({ field }) => field === 'uploadFile') ?? refuse(400, 'File is required');
+    const { lines: read, balance } = readOfx(file.content) ?? refuse(400, 'File is not an OFX statement');
+    const added = addLines(services, database, account.db_id, read, balance);
+    changeStatement(services, database, statementOf(services, database, account.db_id), {
+      last_file_created_at: new Date().toISOString(),
+    });
+    return {
+      count: added.length,
+      last_day: read
+        .map(({ day }) => day)
+        .toSorted()
+        .at(-1),
+    };
+  });
+}
+
+/** Other changes than the client's own saves, of which some may still be on their way. */
+function changedByOthers(
+  { version }: BankStatement,
+  { refresh_key, conciliation_transactions_updating = 1 }: Partial<ConciliationTransaction>,
+): boolean {
+  return !!refresh_key && version - Number(refresh_key) > conciliation_transactions_updating - 1;
+}
+
+/**
+ * A month of the statement, the latest day first. The balances always cover the whole month, and only
+ * days with lines, so that they stay in their places whatever page is asked for.
+ */
+function monthOf(
+  services: Services,
+  database: string,
+  account: StoredAccount,
+  from: Day,
+  page: number,
+  waiting: boolean,
+): ConciliationList {
+  const statement = statementOf(services, database, account.db_id);
+  const month = waiting
+    ? []
+    : statementLines(services)
+        .all(database, { account: account.db_id, day: { from, to: lastOfMonth(from) } }, ['day'])
+        .toReversed();
+  const days = [...new Set(month.map((line) => line.day))];
+  const own = (day: Day): number => ledgerOf(services).balance(database, 'account', day, account.db_id).balance;
+  const start = (page - 1) * PAGE;
+  return {
+    items: month
+      .slice(start, start + PAGE)
+      .map((line, i) => toItem(services, database, line, month[start + i + 1]?.day !== line.day)),
+    conciliations: days.toReversed().map((day) => ({
+      conciliation_paid_at: day,
+      conciliation_balance: bankBalance(services, database, statement, account.initial_value, day),
+    })),
+    financial_values: days.map((day) => ({ financial_paid_at: day, financial_balance: own(day) })),
+    last_financial_balance: own(addDays(from, -1)),
+    last_file_created_at: statement.last_file_created_at,
+    refresh_key: String(statement.version),
+    getting_more_transactions: waiting,
+    next_page: month.length > start + PAGE ? page + 1 : null,
+  };
+}
+
+function toItem(
+  services: Services,
+  database: string,
+  line: StatementLine,
+  last_item: boolean,
+): ConciliationTransaction {
+  const { db_id, description, value, day, status, touched, simulated, account } = line;
+  const linked = line.transactions.flatMap(({ id }) => transactionRecords(services).get(database, id) ?? []);
+  return {
+    id: String(db_id),
+    description,
+    value,
+    paid_at: day,
+    status,
+    transactions: linked.map((transaction) => toConciliationItem(transaction, account)),
+    last_item,
+    automatically_reconciled: touched,
+    ...(simulated && { simulated: true }),
+  };
+}

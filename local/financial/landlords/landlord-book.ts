@@ -1,0 +1,237 @@
+import type { Day } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import { emptyEntry } from '#financial/financial-transaction';
+import { contactRecords } from '#local/contacts/contact-records';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { bookTransaction, changeTransaction, financialToday, removeTransaction } from '../cash-book.ts';
+import {
+  eraseEntry,
+  landlordAccounts,
+  landlordEntries,
+  type StoredLandlordAccount,
+  type StoredLandlordEntry,
+  writeEntry,
+} from './landlord-records.ts';
+import { type Balance, ledgerOf } from '../ledger.ts';
+import { dayOfSeries } from '../repeats.ts';
+import { type StoredTransaction, transactionRecords } from '../transaction-records.ts';
+
+type Needs = Pick<Services, 'db'>;
+type NewEntry = Omit<StoredLandlordEntry, keyof Stored | 'account'>;
+
+/** What a new entry says of itself; the direction of its value follows from its kind. */
+export type EntryBooking = Partial<NewEntry> & Pick<NewEntry, 'transaction_type' | 'value'>;
+
+/** The landlord account of a contact; the first lease of a property that is theirs opens it. */
+export function landlordAccountOf(services: Needs, database: string, contactId: number): StoredLandlordAccount {
+  return (
+    knownLandlordAccount(services, database, contactId) ??
+    landlordAccounts(services).insert(database, { contact_id: contactId, created_at: new Date().toISOString() })
+  );
+}
+
+export function knownLandlordAccount(
+  services: Needs,
+  database: string,
+  contactId: number,
+): StoredLandlordAccount | undefined {
+  return landlordAccounts(services).all(database, { contact: contactId })[0];
+}
+
+export function landlordBalance(
+  services: Needs,
+  database: string,
+  account: number,
+  day: Day = financialToday(),
+): Balance {
+  return ledgerOf(services).balance(database, 'landlord', day, account);
+}
+
+/**
+ * Books an entry of a landlord account. Where it names an account of the agency, the money moves there
+ * too: the cash book gets a transaction, and the two stay together from then on.
+ */
+export function bookLandlordEntry(
+  services: Needs,
+  database: string,
+  account: number,
+  booking: EntryBooking,
+): StoredLandlordEntry {
+  const paid_at = booking.paid_at ?? booking.due_date ?? financialToday();
+  const entry: Omit<StoredLandlordEntry, keyof Stored> = {
+    ...emptyEntry,
+    property_address_complement: '',
+    property_code: '',
+    lease_item_index: null,
+    lease_item_description: '',
+    due_date: null,
+    invoice_is_paid: false,
+    guaranteed_rental: false,
+    invoice_onlending_split: false,
+    nota_fiscal_key: null,
+    debit: null,
+    credit: null,
+    payee: null,
+    series: '',
+    operation_id: null,
+    simulated: false,
+    transaction: null,
+    logs: [],
+    created_at: new Date().toISOString(),
+    ...booking,
+    account,
+    paid_at,
+    settled: true,
+    value: signed(booking.transaction_type, booking.value),
+  };
+  entry.settled = booking.settled ?? !waitsForInvoice(entry);
+  return services.db.transaction(() => withTransaction(services, database, writeEntry(services, database, entry)));
+}
+
+/** Books an entry together with its later installments; the first is answered. */
+export function bookLandlordSeries(
+  services: Needs,
+  database: string,
+  account: number,
+  booking: EntryBooking,
+): StoredLandlordEntry {
+  const total =
+    booking.repeat_type === 'unique' || !booking.repeat_type
+      ? 1
+      : (booking.repeat_total ?? (booking.repeat_type === 'recurrent' ? 12 : 1));
+  if (total < 2) return bookLandlordEntry(services, database, account, booking);
+  const [series, from] = [crypto.randomUUID(), booking.paid_at ?? financialToday()];
+  const entries = Array.from({ length: total }, (_, i) => {
+    const paid_at = dayOfSeries(from, booking.repeat_frequency ?? '', i);
+    return bookLandlordEntry(services, database, account, { ...booking, paid_at, series, repeat_index: i + 1 });
+  });
+  return entries[0]!;
+}
+
+/** Changes what is named, here and in the cash book. */
+export function changeLandlordEntry(
+  services: Needs,
+  database: string,
+  id: number,
+  changes: Partial<NewEntry>,
+): StoredLandlordEntry {
+  const before = landlordEntries(services).get(database, id) ?? refuse(404, 'Not found');
+  const after = { ...before, ...changes };
+  after.value =
+    changes.value === undefined ? before.value : signed(after.transaction_type, changes.value, before.value);
+  if (changes.settled === undefined && !before.transaction) after.settled = !waitsForInvoice(after);
+  return services.db.transaction(() => withTransaction(services, database, writeEntry(services, database, after)));
+}
+
+export function removeLandlordEntry(services: Needs, database: string, id: number): void {
+  const entry = landlordEntries(services).get(database, id) ?? refuse(404, 'Not found');
+  if (entry.transaction && transactionRecords(services).get(database, entry.transaction))
+    removeTransaction(services, database, entry.transaction);
+  else eraseEntry(services, database, id);
+}
+
+/** What a tenant's invoice has brought into landlord accounts. */
+export function entriesOfInvoice(services: Needs, database: string, invoiceId: string | number): StoredLandlordEntry[] {
+  return landlordEntries(services).all(database, { invoice: String(invoiceId) });
+}
+
+/** The tenant has paid, or the payment was taken back: the invoice's entries count from that day, or wait again. */
+export function settleInvoiceEntries(
+  services: Needs,
+  database: string,
+  invoiceId: string | number,
+  paidAt: Day | null,
+): void {
+  for (const { db_id, due_date, paid_at, transaction } of entriesOfInvoice(services, database, invoiceId)) {
+    const day = paidAt ?? due_date ?? paid_at;
+    changeLandlordEntry(services, database, db_id, {
+      invoice_is_paid: paidAt !== null,
+      ...(!transaction && { paid_at: day }),
+    });
+  }
+}
+
+const COSTS: readonly StoredLandlordEntry['transaction_type'][] = [
+  'expense',
+  'onlending',
+  'onlending_beneficiary',
+  'management_fee',
+  'first_management_fee',
+];
+
+/** As the landlord's balance feels it. An invoice's entry keeps the direction that it had. */
+function signed(type: StoredLandlordEntry['transaction_type'], value: number, before = 0): number {
+  if (type === 'invoice') return toCents(before < 0 ? -Math.abs(value) : value);
+  return toCents(COSTS.includes(type) ? -Math.abs(value) : Math.abs(value));
+}
+
+/** Rent that the tenant still owes isn't the landlord's yet, unless it is guaranteed. */
+function waitsForInvoice({
+  invoice_id,
+  invoice_is_paid,
+  guaranteed_rental,
+}: Omit<StoredLandlordEntry, keyof Stored>): boolean {
+  return !!invoice_id && !invoice_is_paid && !guaranteed_rental;
+}
+
+/** Keeps the transaction that goes with an entry as the entry says; the entry then follows what became of the payment. */
+function withTransaction(services: Needs, database: string, entry: StoredLandlordEntry): StoredLandlordEntry {
+  const { db_id, account, debit, credit, paid_at } = entry;
+  const onlending = entry.transaction_type.startsWith('onlending');
+  const moves =
+    entry.transaction_type === 'income'
+      ? credit !== null
+      : (entry.transaction_type === 'expense' || onlending) && debit !== null;
+  if (!moves) {
+    if (!entry.transaction) return entry;
+    // Without the link the entry stays when its transaction goes.
+    changeTransaction(services, database, entry.transaction, { landlord: null });
+    removeTransaction(services, database, entry.transaction);
+    return writeEntry(services, database, { ...entry, transaction: null, settled: !waitsForInvoice(entry) });
+  }
+  const owner = contactRecords(services).get(
+    database,
+    landlordAccounts(services).get(database, account)?.contact_id ?? 0,
+  );
+  const landlord = owner && { db_id: String(owner.db_id), type: owner.type, name: owner.name };
+  const due = paid_at <= financialToday() && !waitsForInvoice(entry);
+  const booking = {
+    transaction_type: entry.transaction_type === 'income' ? ('income' as const) : ('expense' as const),
+    value: Math.abs(entry.value),
+    description: entry.description,
+    due_date: paid_at,
+    debit: entry.transaction_type === 'income' ? null : debit,
+    credit: entry.transaction_type === 'income' ? credit : null,
+    payee: entry.payee,
+    payment_method: onlending ? (entry.pix_key || entry.qrcode ? 'Pix' : 'TED') : '',
+    pix_key: entry.pix_key,
+    pix_key_type: entry.pix_key_type,
+    qrcode: entry.qrcode,
+    contact: entry.contact ?? landlord ?? null,
+    category: entry.category,
+    subcategory: entry.subcategory,
+    invoice_id: entry.invoice_id,
+    lease: entry.lease,
+    property_id: entry.property_id,
+    property_address: entry.property_address,
+    landlord: { account, entry: db_id },
+  } satisfies Partial<StoredTransaction>;
+  const known = entry.transaction && transactionRecords(services).get(database, entry.transaction);
+  // What is open stays open until somebody pays it, but a payment that the bank refused is sent anew.
+  const paid = known ? known.paid || (!!known.status && due) : due;
+  const changes = { ...booking, status: '', paid, paid_at: paid ? paid_at : null };
+  const transaction = known
+    ? changeTransaction(services, database, known.db_id, changes)
+    : bookTransaction(services, database, changes);
+  const { operation_id, status, simulated } = transaction;
+  return writeEntry(services, database, {
+    ...entry,
+    transaction: transaction.db_id,
+    settled: transaction.paid,
+    operation_id,
+    status,
+    simulated,
+  });
+}

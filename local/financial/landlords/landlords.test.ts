@@ -1,0 +1,211 @@
+import { addDays } from '#core/dates/day';
+import {
+  fillLandlordTransaction,
+  type LandlordAccount,
+  type LandlordAccountList,
+  type LandlordTransaction,
+  type LandlordTransactionList,
+} from '#financial/landlord-account';
+import type { FinancialTransaction } from '#financial/financial-transaction';
+import { contactRecords } from '#local/contacts/contact-records';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import { financialAccounts } from '../account-records.ts';
+import { financialToday } from '../cash-book.ts';
+import { bookLandlordEntry, knownLandlordAccount, landlordAccountOf, settleInvoiceEntries } from './landlord-book.ts';
+
+let server: TestServer;
+let leticia: TestClient;
+let account: string;
+let path: string;
+const database = 'serra-azul';
+const today = financialToday();
+
+beforeAll(async () => {
+  server = await startTestServer();
+  leticia = server.as('leticia');
+});
+afterAll(() => server.close());
+beforeEach(() => {
+  // Each test has a landlord of its own.
+  const { db_id } = contactRecords(server.services)
+    .page(database, { where: { type: 'person', tags: { has: 'renter' } }, limit: 100 })
+    .rows.find((contact) => !knownLandlordAccount(server.services, database, contact.db_id))!;
+  account = String(landlordAccountOf(server.services, database, db_id).db_id);
+  path = `/financial/landlord/account/${account}`;
+});
+
+const balance = async (): Promise<number> => (await leticia.get<LandlordAccount>(path)).body.balance;
+const entries = async (status: string): Promise<LandlordTransaction[]> =>
+  (await leticia.get<LandlordTransactionList>(`${path}/transactions?status=${status}`)).body.transactions.flatMap(
+    (day) => day.transactions,
+  );
+const accountOf = (integrated: boolean): object => {
+  const { db_id, name } = financialAccounts(server.services)
+    .all(database, { active: true })
+    .find((one) => one.has_integration === integrated)!;
+  return { db_id: String(db_id), name };
+};
+
+it('holds a rent back until the tenant has paid, and lists it as overdue meanwhile', async () => {
+  const { services } = server;
+  const due = addDays(today, -3);
+  const rent = { invoice_id: '77', due_date: due };
+  bookLandlordEntry(services, database, Number(account), { transaction_type: 'invoice', value: 1000, ...rent });
+  bookLandlordEntry(services, database, Number(account), { transaction_type: 'management_fee', value: 80, ...rent });
+  expect(await balance()).toBe(0);
+  expect((await entries('overdue')).map((entry) => entry.value)).toEqual([-80, 1000]);
+  const paid = (await leticia.get<LandlordTransactionList>(`${path}/transactions`)).body;
+  expect(paid).toMatchObject({ transactions: [], next_page: '', has_invoice_overdue: true });
+
+  settleInvoiceEntries(services, database, 77, today);
+  expect(await balance()).toBe(920);
+  const list = (await leticia.get<LandlordTransactionList>(`${path}/transactions`)).body;
+  expect(list.transactions).toMatchObject([{ date: today, balance: 920 }]);
+  settleInvoiceEntries(services, database, 77, null);
+  expect(await balance()).toBe(0);
+});
+
+it('keeps an entry and its transaction in the cash book together', async () => {
+  const [rafael, contact] = [server.as('rafael'), { name: 'Encanador' }];
+  const repair = {
+    transaction_type: 'expense',
+    description: 'Reparo',
+    value: 150,
+    paid_at: today,
+    contact,
+    account_debit: accountOf(false),
+  };
+  await leticia.post(`${path}/transactions`, repair);
+  const [entry] = await entries('paid');
+  const transaction = `/financial/transaction/${entry!.financial_transaction_id}`;
+  expect((await rafael.get<FinancialTransaction>(transaction)).body).toMatchObject({
+    total_value: -150,
+    paid: true,
+    landlord_account_id: account,
+  });
+  expect(await balance()).toBe(-150);
+
+  await leticia.post(`${path}/transaction/${entry!.landlord_transaction_id}`, { ...entry, value: 180 });
+  expect((await rafael.get<FinancialTransaction>(transaction)).body.value).toBe(180);
+  await rafael.post(transaction, { paid: false });
+  expect(await balance()).toBe(0);
+  // A change of words doesn't pay it.
+  await leticia.post(`${path}/transaction/${entry!.landlord_transaction_id}`, { description: 'Reparo da pia' });
+  expect((await rafael.get<FinancialTransaction>(transaction)).body).toMatchObject({
+    paid: false,
+    description: 'Reparo da pia',
+  });
+  await rafael.delete(transaction);
+  expect([...(await entries('paid')), ...(await entries('predicted'))]).toEqual([]);
+});
+
+it('pays the balance out through the bank, and protects what was sent', async () => {
+  const credit = { transaction_type: 'income', value: 500, paid_at: today };
+  await leticia.post(`${path}/transactions`, credit);
+  const onlending = {
+    transaction_type: 'onlending',
+    value: 500,
+    paid_at: today,
+    account_debit: accountOf(true),
+    pix_key: 'errada',
+    pix_key_type: 'email',
+  };
+  await leticia.post(`${path}/transactions`, onlending);
+  const sent = async (): Promise<LandlordTransaction> =>
+    [...(await entries('predicted')), ...(await entries('paid'))].find((one) => one.transaction_type === 'onlending')!;
+  const refused = await sent();
+  expect(refused).toMatchObject({
+    status: 'Chave Pix não encontrada',
+    transaction_operation_id: null,
+    transaction_paid: false,
+  });
+  expect(await balance()).toBe(500);
+
+  const one = `${path}/transaction/${refused.landlord_transaction_id}`;
+  await leticia.post(one, { ...refused, pix_key: 'dona@correio.exemplo' });
+  expect(await sent()).toMatchObject({ status: '', transaction_paid: true });
+  expect(await balance()).toBe(0);
+  expect((await leticia.post(one, { value: 400 })).body).toEqual({
+    message: 'This item is linked to a transfer that was paid or sent to the bank',
+  });
+  expect((await leticia.post(one, { ...(await sent()), description: 'Repasse de março' })).status).toBe(200);
+  expect((await leticia.delete(one)).status).toBe(400);
+});
+
+it.each([
+  [{ lease_item_index: 2 }, '', 'To delete managed item, is necessary to remove it from the lease'],
+  [{ lease_item_index: 2, invoice_id: '5' }, '', 'To delete managed item, is necessary to remove it from the lease'],
+  [{ lease_item_index: 2, invoice_id: '5' }, '?confirmed_delete=true', undefined],
+  [{ lease_item_index: 0 }, '', undefined],
+])('deletes an entry with %j%s: %s', async (links, options, message) => {
+  const { db_id } = bookLandlordEntry(server.services, database, Number(account), {
+    transaction_type: 'expense',
+    value: 10,
+    ...links,
+  });
+  expect((await leticia.delete<{ message?: string }>(`${path}/transaction/${db_id}${options}`)).body.message).toBe(
+    message,
+  );
+});
+
+it('books installments, and changes or ends them from one on', async () => {
+  const value = async (): Promise<number[]> => (await entries('predicted')).map((entry) => entry.value);
+  const loan = {
+    transaction_type: 'expense',
+    value: 30,
+    paid_at: addDays(today, 1),
+    repeat_type: 'installment',
+    repeat_frequency: 'monthly',
+    repeat_total: 3,
+  };
+  await leticia.post(`${path}/transactions`, fillLandlordTransaction(loan as LandlordTransaction));
+  expect(await value()).toEqual([-30, -30, -30]);
+  const second = (await entries('predicted'))[1]!;
+  const one = `${path}/transaction/${second.landlord_transaction_id}`;
+  await leticia.post(`${one}?update_all=true`, { ...second, value: 20 });
+  expect(await value()).toEqual([-30, -20, -20]);
+  await leticia.delete(`${one}?delete_all=`);
+  expect(await value()).toEqual([-30, -20]);
+});
+
+it('asks the landlord for what the bank needs', async () => {
+  const { services } = server;
+  const { contact_id } = (await leticia.get<LandlordAccount>(path)).body;
+  const contact = contactRecords(services).get(database, contact_id)!;
+  const order = {
+    transaction_type: 'onlending',
+    value: 10,
+    account_debit: accountOf(true),
+    account_credit: { db_id: '1', name: 'Banco' },
+  };
+  const bank = {
+    id: '1',
+    bank_id: 1,
+    bank_name: 'Banco',
+    agency: 'centro',
+    account: '1',
+    account_type: 'checking_account',
+    notes: '',
+  } as const;
+  contactRecords(services).update(database, contact_id, { bank_data: [bank] });
+  expect((await leticia.post(`${path}/transactions`, order)).body).toEqual({
+    message: 'Agência para pagamento inválida.',
+  });
+  contactRecords(services).update(database, contact_id, { values: { ...contact.values, cpf: '' } });
+  expect((await leticia.post(`${path}/transactions`, order)).body).toEqual({ message: 'CPF/CNPJ is required' });
+});
+
+it('adds up the accounts of each selection, and writes statements that carry no markup of others', async () => {
+  bookLandlordEntry(server.services, database, Number(account), {
+    transaction_type: 'expense',
+    value: 25,
+    description: '<img src=x onerror=alert(1)>',
+  });
+  const { body } = await leticia.get<LandlordAccountList>('/financial/landlord/accounts?smart_list=debit_balance');
+  expect(body.accounts.map((one) => one.landlord_account_id)).toContain(account);
+  expect(body.total_balance).toBe(body.total_debit_balance);
+  const statement = (await leticia.get<{ body: string }>(`${path}/onlending-statement`)).body.body;
+  expect(statement).toContain('&lt;img');
+  expect(statement).toContain('-R$\u00a025,00');
+  expect((await server.as('bruno').get(path)).status).toBe(403);
+});

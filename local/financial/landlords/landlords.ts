@@ -1,0 +1,266 @@
+import { addDays, type Day, readDay } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import type {
+  LandlordAccountList,
+  LandlordTransaction,
+  LandlordTransactionList,
+  LandlordTransactionStatus,
+} from '#financial/landlord-account';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import { financialAccounts } from '../account-records.ts';
+import { claimAttachments } from '../attachments.ts';
+import { financialToday } from '../cash-book.ts';
+import { bookLandlordSeries, changeLandlordEntry, landlordBalance, removeLandlordEntry } from './landlord-book.ts';
+import {
+  entriesWith,
+  landlordAccounts,
+  landlordEntries,
+  type StoredLandlordAccount,
+  type StoredLandlordEntry,
+} from './landlord-records.ts';
+import { requireChangeable, requireRemovable } from './landlord-rules.ts';
+import { toLandlordAccount, toLandlordTransactions } from './landlord-view.ts';
+import { ledgerOf } from '../ledger.ts';
+import { onlendingStatement } from './onlending-statement.ts';
+import { dayOfSeries } from '../repeats.ts';
+import { changesOfEntry, sidesOfEntry } from '../sent-entry.ts';
+
+type Place = Pick<Call, 'database' | 'params'>;
+type Sent = Partial<LandlordTransaction>;
+
+const PAGE = 50;
+const AREA = { area: 'lease_management' } as const;
+const ONLENDINGS = ['onlending', 'onlending_beneficiary'];
+const KINDS: readonly string[] = [
+  'income',
+  'expense',
+  'invoice',
+  'onlending',
+  'onlending_beneficiary',
+  'management_fee',
+  'first_management_fee',
+];
+
+export function registerLandlords(services: Services): void {
+  const { api, db } = services;
+  const accounts = landlordAccounts(services);
+  const entries = landlordEntries(services);
+  const accountOf = ({ database, params }: Place): StoredLandlordAccount =>
+    accounts.get(database, params['id']!) ?? refuse(404, 'Not found');
+  const entryOf = (call: Place): StoredLandlordEntry => {
+    const entry = entries.get(call.database, call.params['entry']!);
+    return entry?.account === accountOf(call).db_id ? entry : refuse(404, 'Not found');
+  };
+
+  api.get('/financial/landlord/accounts', AREA, (call) => listAccounts(services, call));
+  api.get('/financial/landlord/account/:id', AREA, (call) => {
+    const account = accountOf(call);
+    const { balance } = landlordBalance(services, call.database, account.db_id);
+    const waiting = entries.all(call.database, { account: account.db_id, type: ONLENDINGS }, [], {
+      either: [{ settled: false }, { day: { from: addDays(financialToday(), 1) } }],
+    });
+    const scheduled_onlending = Math.abs(sumMoney(waiting.map((entry) => entry.value)));
+    return { ...toLandlordAccount(services, call.database, account, balance), scheduled_onlending };
+  });
+  api.get('/financial/landlord/account/:id/onlending-statement', AREA, (call) => ({
+    body: onlendingStatement(services, call.database, accountOf(call), call.query),
+  }));
+
+  api.get('/financial/landlord/account/:id/transactions', AREA, (call) =>
+    listEntries(services, call.database, accountOf(call).db_id, call.query),
+  );
+  api.get(
+    '/financial/landlord/account/:id/transaction/:entry',
+    AREA,
+    (call) => toLandlordTransactions(services, call.database, [entryOf(call)])[0],
+  );
+  api.post<Sent>('/financial/landlord/account/:id/transactions', AREA, (call) => {
+    const { database, body } = call;
+    const transaction_type = body.transaction_type ?? '';
+    if (!KINDS.includes(transaction_type)) refuse(400, 'Transaction type is invalid');
+    const account = accountOf(call);
+    const changes = changesOf(services, database, body);
+    if (transaction_type.startsWith('onlending')) requirePayee(services, database, account, changes);
+    db.transaction(() => {
+      const first = bookLandlordSeries(services, database, account.db_id, {
+        value: 0,
+        ...changes,
+        transaction_type: body.transaction_type!,
+      });
+      claimAttachments(services, database, 'landlord', first.db_id, body.attachments);
+    });
+    return {};
+  });
+  api.post<Sent>('/financial/landlord/account/:id/transaction/:entry', AREA, (call) => {
+    const { database, body, query } = call;
+    const entry = entryOf(call);
+    // How often an entry comes back is settled when it is made.
+    const {
+      repeat_type: _type,
+      repeat_frequency: _frequency,
+      repeat_total: _total,
+      ...changes
+    } = changesOf(services, database, body, entry);
+    requireChangeable(services, database, entry, changes);
+    db.transaction(() => {
+      const changed = changeLandlordEntry(services, database, entry.db_id, changes);
+      claimAttachments(services, database, 'landlord', entry.db_id, body.attachments);
+      if (query['update_all'] !== 'true') return;
+      for (const next of followersOf(services, database, entry)) {
+        const paid_at = dayOfSeries(changed.paid_at, entry.repeat_frequency, next.repeat_index! - entry.repeat_index!);
+        changeLandlordEntry(services, database, next.db_id, { ...changes, paid_at });
+      }
+    });
+    return {};
+  });
+  api.delete('/financial/landlord/account/:id/transaction/:entry', AREA, (call) => {
+    const { database, query } = call;
+    const entry = entryOf(call);
+    const following = query['delete_all'] === 'true' ? followersOf(services, database, entry) : [];
+    db.transaction(() => {
+      for (const { db_id } of [...following, entry]) {
+        requireRemovable(services, database, db_id, query['confirmed_delete'] === 'true');
+        removeLandlordEntry(services, database, db_id);
+      }
+    });
+    return {};
+  });
+}
+
+function followersOf(
+  services: Services,
+  database: string,
+  { series, repeat_index }: StoredLandlordEntry,
+): StoredLandlordEntry[] {
+  if (!series) return [];
+  return landlordEntries(services)
+    .all(database, { series })
+    .filter((other) => other.repeat_index! > repeat_index!);
+}
+
+function listAccounts(services: Services, { database, query }: Call): LandlordAccountList {
+  const today = financialToday();
+  const balances = ledgerOf(services).balances(database, 'landlord', today);
+  const overdue =
+    query['smart_list'] === 'invoice_overdue'
+      ? new Set(overdueInvoices(services, database, today).map((entry) => entry.account))
+      : undefined;
+  const balanceOf = (account: number): number => balances.get(account)?.balance ?? 0;
+  const fits = (account: number): boolean => {
+    if (query['smart_list'] === 'credit_balance') return balanceOf(account) > 0;
+    if (query['smart_list'] === 'debit_balance') return balanceOf(account) < 0;
+    return overdue?.has(account) ?? true;
+  };
+  const records = landlordAccounts(services);
+  const contact = query['contact_id'] ? Number(query['contact_id']) || -1 : undefined;
+  const owners = records.column(database, 'contact', { contact });
+  // Only the accounts of the page are read whole.
+  const names = contactRecords(services).column(database, 'name', { db_id: [...owners.values()] });
+  const accounts = [...owners]
+    .filter(([account]) => fits(account))
+    .map(([account, owner]) => ({ account, name: names.get(Number(owner)) ?? '' }))
+    .sort((one, other) => (one.name < other.name ? -1 : Number(one.name > other.name)))
+    .map(({ account }) => account);
+  const start = Number(query['page']) || 0;
+  const amounts = accounts.map(balanceOf);
+  return {
+    accounts: accounts
+      .slice(start, start + PAGE)
+      .map((account) => toLandlordAccount(services, database, records.get(database, account)!, balanceOf(account))),
+    count: accounts.length,
+    next_page: accounts.length > start + PAGE ? String(start + PAGE) : '',
+    total_balance: sumMoney(amounts),
+    total_credit_balance: sumMoney(amounts.filter((amount) => amount > 0)),
+    total_debit_balance: sumMoney(amounts.filter((amount) => amount < 0)),
+  };
+}
+
+function overdueInvoices(services: Services, database: string, today: Day, account?: number): StoredLandlordEntry[] {
+  return landlordEntries(services).all(database, {
+    ...entriesWith('overdue', today)[0],
+    type: 'invoice',
+    ...(account && { account }),
+  });
+}
+
+/** A page of days with their entries. What is to come runs forward, the other lists run back. */
+function listEntries(
+  services: Services,
+  database: string,
+  account: number,
+  query: Record<string, string>,
+): LandlordTransactionList {
+  const today = financialToday();
+  const status: LandlordTransactionStatus =
+    query['status'] === 'predicted' || query['status'] === 'overdue' ? query['status'] : 'paid';
+  const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
+  const { rows, cursor } = landlordEntries(services).page(database, {
+    where: {
+      account,
+      ...(query['property_id'] && { property: query['property_id'] }),
+      ...((from || to) && { day: { ...(from && { from }), ...(to && { to }) } }),
+    },
+    either: entriesWith(status, today),
+    order: ['day'],
+    descending: status !== 'predicted',
+    limit: PAGE,
+    ...(query['page'] && { cursor: query['page'] }),
+  });
+  const shown = toLandlordTransactions(services, database, rows);
+  const days = Map.groupBy(shown, (entry) => entry.paid_at!);
+  const balanceAt = (day: Day): number => {
+    const { balance, predicted } = landlordBalance(services, database, account, day);
+    return status === 'predicted' ? predicted : balance;
+  };
+  return {
+    transactions: [...days].map(([date, transactions]) => ({ date, balance: balanceAt(date), transactions })),
+    next_page: cursor,
+    ...(status === 'paid' && { has_invoice_overdue: overdueInvoices(services, database, today, account).length > 0 }),
+  };
+}
+
+/** What a sent entry changes; what it doesn't name stays, and so does its kind. */
+function changesOf(
+  services: Services,
+  database: string,
+  sent: Sent,
+  before?: StoredLandlordEntry,
+): Partial<StoredLandlordEntry> {
+  const { paid_at, ...changes } = changesOfEntry(sent);
+  return {
+    ...changes,
+    ...(paid_at && { paid_at }),
+    ...(changes.invoice_id !== undefined &&
+      changes.invoice_id !== (before?.invoice_id ?? null) && { joined: !!changes.invoice_id, invoice_is_paid: false }),
+    ...(sent.property_address_complement !== undefined && {
+      property_address_complement: String(sent.property_address_complement ?? ''),
+    }),
+    ...(sent.property_code !== undefined && { property_code: String(sent.property_code ?? '') }),
+    ...sidesOfEntry(
+      services,
+      database,
+      sent,
+      (before?.transaction_type ?? sent.transaction_type) === 'income' ? 'in' : 'out',
+    ),
+  };
+}
+
+/** The bank that pays by itself must know whom: it asks for a tax number and a branch that can be. */
+function requirePayee(
+  services: Services,
+  database: string,
+  { contact_id }: StoredLandlordAccount,
+  entry: Partial<StoredLandlordEntry>,
+): void {
+  if (!entry.debit || !financialAccounts(services).get(database, entry.debit)?.has_integration) return;
+  const payee = contactRecords(services).get(database, entry.contact?.db_id ?? contact_id);
+  if (payee && !taxNumberOf(payee)) refuse(400, 'CPF/CNPJ is required');
+  const bankData = entry.payee?.db_id && payee?.bank_data.find((account) => account.id === entry.payee!.db_id);
+  if (bankData && !/^\d{1,5}(-[\dxX])?$/.test(bankData.agency.trim())) refuse(400, 'Agência para pagamento inválida.');
+}
+
+const taxNumberOf = ({ values }: StoredContact): string =>
+  String(values['cpf'] ?? values['cnpj'] ?? '').replace(/\D/g, '');

@@ -1,0 +1,97 @@
+import { addDays, addMonths, type Day, firstOfMonth, isWithin, readDay } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import type { RealEstate } from '#core/agency/real-estate';
+import { escapeHtml } from '#core/markup/escape-html';
+import { contactRecords } from '#local/contacts/contact-records';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { financialToday } from '../cash-book.ts';
+import { landlordBalance } from './landlord-book.ts';
+import {
+  entriesWith,
+  landlordEntries,
+  type StoredLandlordAccount,
+  type StoredLandlordEntry,
+} from './landlord-records.ts';
+
+const KINDS: Record<StoredLandlordEntry['transaction_type'], string> = {
+  income: 'Crédito',
+  expense: 'Débito',
+  invoice: 'Aluguel',
+  onlending: 'Repasse',
+  onlending_beneficiary: 'Repasse ao beneficiário',
+  management_fee: 'Taxa de administração',
+  first_management_fee: 'Taxa do primeiro aluguel',
+};
+
+const STYLE = `
+  .statement{font:14px/20px 'Inter Variable',Inter,system-ui,sans-serif;color:#17242e;max-width:760px;margin:0 auto;padding:24px 16px}
+  h1{font-size:20px;line-height:28px;font-weight:650;margin:0}
+  p{margin:0;color:#526473}
+  header{padding-bottom:16px;border-bottom:1px solid #e2e8ed;margin-bottom:16px}
+  table{width:100%;border-collapse:collapse;font:inherit;color:inherit}
+  th{text-align:left;font-weight:400;color:#5e6f7c;font-size:12px}
+  th,td{padding:8px 12px 8px 0;border-bottom:1px solid #e2e8ed;vertical-align:top}
+  .amount{text-align:right;padding-right:0;font-variant-numeric:tabular-nums;white-space:nowrap}
+  small{display:block;color:#526473}
+  tfoot td{font-weight:550}
+  tfoot tr:last-child td{border:0;font-size:16px}`;
+
+/** The statement that a landlord receives: the entries of some weeks, or one payment and what it is made of. */
+export function onlendingStatement(
+  services: Services,
+  database: string,
+  account: StoredLandlordAccount,
+  query: Record<string, string>,
+): string {
+  const { documents } = services;
+  const agency = documents.get<{ real_estate_data?: RealEstate }>('parameters', database)?.real_estate_data;
+  const landlord = contactRecords(services).get(database, account.contact_id)?.name ?? '';
+  const money = new Intl.NumberFormat('pt-BR', {
+    style: 'currency',
+    currency: agency?.regional_settings?.currency || 'BRL',
+  });
+  const date = (day: Day): string => day.split('-').toReversed().join('/');
+
+  const today = financialToday();
+  const entries = landlordEntries(services);
+  const one = query['landlord_transaction_id'] ? entries.get(database, query['landlord_transaction_id']) : undefined;
+  if (query['landlord_transaction_id'] && one?.account !== account.db_id) refuse(404, 'Not found');
+  const from = readDay(query['start_at']) ?? addMonths(firstOfMonth(today), -1);
+  const to = readDay(query['end_at']) ?? today;
+  const paid = entries.all(database, { account: account.db_id, ...entriesWith('paid', today)[0] }, ['day']);
+  const rows = one
+    ? paid.filter((entry) => entry.db_id === one.db_id || (one.invoice_id && entry.invoice_id === one.invoice_id))
+    : paid.filter((entry) => isWithin(entry.paid_at, from, to));
+  // A payment that is still to come is shown as it will be.
+  if (one && !rows.some((entry) => entry.db_id === one.db_id)) rows.push(one);
+
+  const line = ({
+    paid_at,
+    transaction_type,
+    description,
+    property_address,
+    contact,
+    value,
+  }: StoredLandlordEntry): string => {
+    const more = [description !== KINDS[transaction_type] && description, property_address, contact?.name]
+      .filter(Boolean)
+      .join(' · ');
+    return `<tr><td>${date(paid_at)}<td>${KINDS[transaction_type]}<small>${escapeHtml(more)}</small><td class="amount">${money.format(value)}</tr>`;
+  };
+  const total = (label: string, amount: number): string =>
+    `<tr><td colspan="2">${label}<td class="amount">${money.format(amount)}</tr>`;
+  const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
+  const opening = one
+    ? ''
+    : total('Saldo anterior', landlordBalance(services, database, account.db_id, addDays(from, -1)).balance);
+  const foot = one
+    ? total('Valor do repasse', Math.abs(one.value))
+    : total('Repassado no período', Math.abs(sumMoney(onlent))) +
+      total(`Saldo em ${date(to)}`, landlordBalance(services, database, account.db_id, to).balance);
+  return `<style>${STYLE}</style><div class="statement">
+    <header><h1>${one ? 'Recibo de repasse' : 'Extrato de repasses'}</h1>
+      <p>${escapeHtml(landlord)}<p>${one ? date(one.paid_at) : `${date(from)} a ${date(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
+    <table><thead><tr><th>Data<th>Lançamento<th class="amount">Valor</thead><tbody>${opening}${rows.map(line).join('')}</tbody><tfoot>${foot}</tfoot></table>
+    ${one?.simulated ? '<p>Pagamento simulado: nenhum banco foi acionado.' : ''}</div>`;
+}

@@ -1,0 +1,179 @@
+import { escapeHtml } from '#core/markup/escape-html';
+import type { Dimob, LandlordIncomeReport, TaxPayer } from '#invoices/federal-income';
+import { contactRecords, emailsOf } from '#local/contacts/contact-records';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
+import { sendAutomaticMail } from '#local/mail/mail-sending';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import { agencyParameters } from '#local/settings/parameters';
+import { dimobFile } from './dimob-file.ts';
+import { money } from '../invoice-document.ts';
+import { incomesOf, totalsOf } from './year-incomes.ts';
+
+/** When a year's declaration was written, or a landlord's report sent; the landlord's key is 0 for the declaration. */
+interface Declared extends Stored {
+  year: number;
+  landlord: number;
+  at: string;
+  url: string;
+}
+
+const declaredRecords = openOnce<Declared>({
+  name: 'fiscal_declaration',
+  columns: { year: (one) => one.year, landlord: (one) => one.landlord },
+  orders: [['year', 'landlord']],
+});
+
+const area = { area: 'invoices' } as const;
+const MONTHS = [
+  'Janeiro',
+  'Fevereiro',
+  'Março',
+  'Abril',
+  'Maio',
+  'Junho',
+  'Julho',
+  'Agosto',
+  'Setembro',
+  'Outubro',
+  'Novembro',
+  'Dezembro',
+];
+
+const yearOf = ({ params }: Pick<Call, 'params'>): number => {
+  const year = Number(params['year']);
+  return Number.isInteger(year) && year > 2000 && year < 2100 ? year : refuse(400, 'Invalid year');
+};
+
+function keep(services: Pick<Services, 'db'>, database: string, year: number, landlord: number, url: string): Declared {
+  const records = declaredRecords(services);
+  const before = records.all(database, { year, landlord })[0];
+  const entry = { year, landlord, at: new Date().toISOString(), url };
+  return before ? records.update(database, before.db_id, entry)! : records.insert(database, entry);
+}
+
+function dimobOf(services: Services, database: string, year: number): Dimob {
+  const incomes = incomesOf(services, database, year, true);
+  const generated = declaredRecords(services).all(database, { year, landlord: 0 })[0];
+  const people = new Map<string, TaxPayer>(
+    incomes.flatMap(({ landlord, tenant }) => [landlord, tenant]).map((one) => [one.db_id, one]),
+  );
+  const missing = [...people.values()].filter((one) => !one.document);
+  return {
+    year,
+    generated_at: generated?.at ?? null,
+    url: generated?.url ?? '',
+    incomes,
+    ...totalsOf(incomes),
+    missing,
+  };
+}
+
+function reportsOf(services: Services, database: string, year: number): LandlordIncomeReport[] {
+  const sent = new Map(
+    declaredRecords(services)
+      .all(database, { year })
+      .map((one) => [String(one.landlord), one.at]),
+  );
+  const byLandlord = Map.groupBy(incomesOf(services, database, year, false), (income) => income.landlord.db_id);
+  return [...byLandlord.values()]
+    .map((incomes) => {
+      const { landlord } = incomes[0]!;
+      return { year, landlord, incomes, ...totalsOf(incomes), sent_at: sent.get(landlord.db_id) ?? null };
+    })
+    .sort((one, other) => one.landlord.name.localeCompare(other.landlord.name, 'pt'));
+}
+
+function reportDocument(
+  services: Services,
+  database: string,
+  { year, landlord, incomes, rent, fee, withheld }: LandlordIncomeReport,
+): string {
+  const agency = agencyParameters(services, database).real_estate_data?.trade_mark ?? '';
+  const row = (first: string, amounts: readonly (number | string)[], bold = false): PdfText[] => [
+    { text: first, x: 0, bold },
+    ...amounts.map((amount, i) => ({
+      text: typeof amount === 'number' ? money(amount) : amount,
+      x: 250 + i * 115,
+      right: true,
+      bold,
+    })),
+  ];
+  const lines: PdfText[][] = [
+    [{ text: `Informe de rendimentos ${year}`, x: 0, size: 16, bold: true }],
+    [{ text: agency, x: 0 }],
+    [{ text: [landlord.name, landlord.document].filter(Boolean).join(' - '), x: 0 }],
+    [],
+    ...incomes.flatMap((income) => [
+      [{ text: `Locação ${income.lease.code}: ${income.property_address}`, x: 0, bold: true }],
+      [{ text: ['Inquilino:', income.tenant.name, income.tenant.document].join(' '), x: 0 }],
+      row('', ['Aluguel', 'Administração', 'IR retido']),
+      ...income.months.map((month) => row(MONTHS[month.month - 1]!, [month.rent, month.fee, month.withheld])),
+      [],
+    ]),
+    row('Total', [rent, fee, withheld], true),
+  ];
+  return services.files.put(
+    `income-reports/${database}/${year}-${landlord.db_id}.pdf`,
+    'application/pdf',
+    plainPdf(lines),
+  );
+}
+
+export function registerFederalIncome(services: Services): void {
+  const { api } = services;
+
+  api.get('/dimob/:year', area, (call) => dimobOf(services, call.database, yearOf(call)));
+  api.post('/dimob/:year/generate', area, (call) => {
+    const { database } = call;
+    const year = yearOf(call);
+    const { incomes, missing } = dimobOf(services, database, year);
+    if (!incomes.length) refuse(400, 'dimob_error_empty');
+    if (missing.length) refuse(400, 'dimob_error_document');
+    const file = dimobFile(year, agencyParameters(services, database).real_estate_data, incomes);
+    keep(
+      services,
+      database,
+      year,
+      0,
+      services.files.put(`dimob/${database}/${year}.txt`, 'text/plain; charset=us-ascii', Buffer.from(file, 'latin1')),
+    );
+    return dimobOf(services, database, year);
+  });
+
+  const reportFor = (database: string, year: number, landlord: string): LandlordIncomeReport =>
+    reportsOf(services, database, year).find((report) => report.landlord.db_id === landlord) ??
+    refuse(404, 'Not found');
+  api.get('/landlord-income-reports/:year', area, (call) => ({
+    reports: reportsOf(services, call.database, yearOf(call)),
+  }));
+  api.get('/landlord-income-reports/:year/:landlord/document', area, (call) => ({
+    url: reportDocument(services, call.database, reportFor(call.database, yearOf(call), call.params['landlord']!)),
+  }));
+  api.post<{ landlords?: string[] }>('/landlord-income-reports/:year/send', area, (call) => {
+    const { database, body } = call;
+    const year = yearOf(call);
+    const wanted = new Set((body.landlords ?? []).map(String));
+    const answer: { sent: string[]; failed: string[] } = { sent: [], failed: [] };
+    for (const report of reportsOf(services, database, year).filter((one) => wanted.has(one.landlord.db_id))) {
+      const { db_id, name } = report.landlord;
+      const contact = contactRecords(services).get(database, db_id);
+      const url = reportDocument(services, database, report);
+      const text = `<p>Olá, ${escapeHtml(name)}.</p><p>Segue o seu <a href="${url}">informe de rendimentos de ${year}</a>.</p>`;
+      const to = contact ? emailsOf(contact).slice(0, 1) : [];
+      const mail = sendAutomaticMail(services, database, {
+        to,
+        subject: `Informe de rendimentos ${year}`,
+        body: text,
+        contact_id: Number(db_id),
+      });
+      const reached = !!mail && !mail.error;
+      if (reached) keep(services, database, year, Number(db_id), url);
+      answer[reached ? 'sent' : 'failed'].push(db_id);
+    }
+    return answer;
+  });
+}

@@ -1,0 +1,161 @@
+import { randomBytes } from 'node:crypto';
+import { toCents } from '#core/money/money';
+import { isCnpj, isCpf } from '#core/validation/validation-rules';
+import {
+  addressFrom,
+  fillNotaFiscal,
+  type NotaFiscal,
+  type NotaFiscalClient,
+  usualService,
+} from '#invoices/nota-fiscal';
+import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
+import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { landlordEntries } from '#local/financial/landlords/landlord-records';
+import { integrationOf } from '#local/integrations/entries';
+import type { Services } from '#local/services';
+import type { Collection, Stored } from '#local/store/collection';
+import { openOnce } from '#local/store/open-once';
+import { invoiceRecords, type StoredInvoice } from '../invoice-records.ts';
+import { documentOf } from '../invoice-saving.ts';
+
+export interface StoredNota extends Stored {
+  /** Found by it, and safe in an address. */
+  key: string;
+  nota: Omit<NotaFiscal, 'db_key'>;
+}
+
+export const notaRecords = openOnce<StoredNota>({
+  name: 'nota_fiscal',
+  columns: {
+    key: (stored) => stored.key,
+    day: ({ nota }) => nota.dataCompetencia,
+    status: ({ nota }) => nota.status,
+    client: ({ nota }) => nota.cliente.db_id,
+  },
+  orders: [['key'], ['day']],
+});
+
+export const showNota = ({ key, nota }: StoredNota): NotaFiscal => ({ ...nota, db_key: key });
+
+/** A contact as service invoices name their clients. */
+export function clientOf(services: Pick<Services, 'db'>, database: string, id: number): NotaFiscalClient | undefined {
+  const contact = contactRecords(services).get(database, id);
+  if (!contact) return undefined;
+  const text = (field: string): string => String(contact.values[field] ?? '');
+  const endereco = addressFrom(text);
+  return {
+    db_id: String(id),
+    type: contact.type,
+    nome: contact.name,
+    email: emailsOf(contact)[0] ?? '',
+    cpfCnpj: documentOf(services, database, id),
+    telefone: phonesOf(contact)[0]?.number ?? '',
+    endereco,
+  };
+}
+
+/** What the city hall answers. Here none is asked: the answer is played. */
+function answerTo({ cliente, valorTotal }: NotaFiscal, number: number): Partial<NotaFiscal> {
+  const why =
+    !isCpf(cliente.cpfCnpj) && !isCnpj(cliente.cpfCnpj)
+      ? 'CPF ou CNPJ do tomador inválido'
+      : !cliente.nome
+        ? 'Nome do tomador não informado'
+        : valorTotal <= 0
+          ? 'Valor do serviço inválido'
+          : '';
+  if (why) return { status: 'Negada', motivoStatus: why, simulated: true };
+  const codigoVerificacao = randomBytes(4).toString('hex').toUpperCase();
+  return {
+    status: 'Autorizada',
+    motivoStatus: '',
+    numero: String(number),
+    codigoVerificacao,
+    dataAutorizacao: new Date().toISOString(),
+    simulated: true,
+  };
+}
+
+/** Stores a service invoice and, unless it is a draft, has the city hall answer. What it was issued for learns its key. */
+export function keepNota(
+  services: Services,
+  database: string,
+  given: Partial<NotaFiscal>,
+  draft: boolean,
+  before?: StoredNota,
+): StoredNota {
+  const records = notaRecords(services);
+  const { db_key: _, ...known } = { ...fillNotaFiscal(given), status: 'draft' as const };
+  return services.db.transaction(() => {
+    const whole = {
+      ...known,
+      valorTotal: toCents(known.valorTotal),
+      created_at: before?.nota.created_at ?? given.created_at ?? new Date().toISOString(),
+    };
+    const stored = before
+      ? records.update(database, before.db_id, { nota: whole })!
+      : records.insert(database, { key: randomBytes(12).toString('base64url'), nota: whole });
+    if (draft) return stored;
+    const nota = {
+      ...whole,
+      ...answerTo({ ...whole, db_key: stored.key }, Number(stored.code)),
+      ...(given.dataAutorizacao && { dataAutorizacao: given.dataAutorizacao }),
+    };
+    const issued = records.update(database, stored.db_id, { nota })!;
+    linkNota(services, database, issued);
+    return issued;
+  });
+}
+
+/** What a service invoice was issued for names it for as long as the city hall accepts it. */
+export function linkNota(services: Pick<Services, 'db'>, database: string, { key, nota }: StoredNota): void {
+  const after = nota.status === 'Autorizada' ? key : null;
+  const link = <T extends Stored & { nota_fiscal_key: string | null }>(records: Collection<T>, id: string): void => {
+    const record = records.get(database, id);
+    if (record && (after || record.nota_fiscal_key === key))
+      records.update(database, id, { nota_fiscal_key: after } as Partial<T>);
+  };
+  if (nota.invoice_id) link(invoiceRecords(services), nota.invoice_id);
+  for (const id of nota.transactions) link(landlordEntries(services), id);
+}
+
+/** Issues what an invoice earns the agency: of a rent the landlords pay the fee, of all else the payer pays the rest. */
+export function issueFor(services: Services, database: string, invoice: StoredInvoice, at?: string): StoredInvoice {
+  const settings = integrationOf(services, database, 'eNotas');
+  if (!invoice.nota_fiscal || invoice.nota_fiscal_key || !settings?.active) return invoice;
+  const issue = (client: number | null, valorTotal: number, descricao: string, transactions: string[]): void => {
+    const cliente = client === null ? undefined : clientOf(services, database, client);
+    if (!cliente || valorTotal <= 0) return;
+    const when = at && { created_at: at, dataAutorizacao: at, dataCompetencia: at.slice(0, 10) };
+    keepNota(
+      services,
+      database,
+      {
+        cliente,
+        valorTotal,
+        servico: usualService(settings, descricao),
+        invoice_id: String(invoice.db_id),
+        transactions,
+        ...when,
+      },
+      false,
+    );
+  };
+  const fees = invoice.shares.filter((share) => share.fee);
+  const entries = fees.length
+    ? entriesOfInvoice(services, database, invoice.db_id).filter((entry) => entry.transaction_type === 'management_fee')
+    : [];
+  for (const { contact, account, fee } of fees) {
+    const own = entries.filter((entry) => entry.account === account);
+    // Somebody may have issued it from the landlord's account.
+    if (own.some((entry) => entry.nota_fiscal_key)) continue;
+    issue(
+      contact,
+      fee,
+      `Administração: ${invoice.description}`,
+      own.map((entry) => String(entry.db_id)),
+    );
+  }
+  if (!invoice.shares.length) issue(invoice.payer, invoice.original_value, invoice.description, []);
+  return invoiceRecords(services).get(database, invoice.db_id)!;
+}

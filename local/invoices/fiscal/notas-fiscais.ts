@@ -1,0 +1,139 @@
+import { readDay } from '#core/dates/day';
+import { escapeHtml } from '#core/markup/escape-html';
+import { sumMoney } from '#core/money/money';
+import { canBeIssued, netValueOf, type NotaFiscal } from '#invoices/nota-fiscal';
+import { plainPdf } from '#local/files/plain-pdf';
+import { landlordEntries } from '#local/financial/landlords/landlord-records';
+import { integrationOf } from '#local/integrations/entries';
+import { sendAutomaticMail } from '#local/mail/mail-sending';
+import { refuse } from '#local/refusal';
+import type { Call } from '#local/rest/api';
+import type { Services } from '#local/services';
+import type { Conditions } from '#local/store/conditions';
+import { money, written } from '../invoice-document.ts';
+import { keepNota, linkNota, notaRecords, showNota, type StoredNota } from './nota-fiscal-records.ts';
+
+const area = { area: 'invoices' } as const;
+
+/** The accepted service invoice as a document. */
+function withDocument(services: Services, database: string, stored: StoredNota): StoredNota {
+  const { nota, key, db_id } = stored;
+  if (nota.linkDownloadPDF || nota.status !== 'Autorizada') return stored;
+  const { numero, codigoVerificacao, cliente, servico, valorTotal, dataCompetencia } = nota;
+  const texts = [
+    `Tomador: ${cliente.nome}`,
+    `CPF/CNPJ: ${cliente.cpfCnpj}`,
+    `Competência: ${written(dataCompetencia)}`,
+    servico.descricao,
+    `Valor do serviço: ${money(valorTotal)}`,
+    `Valor líquido: ${money(netValueOf(nota))}`,
+    `Código de verificação: ${codigoVerificacao}`,
+    'Nota simulada: nenhuma prefeitura foi acionada.',
+  ];
+  const lines = [
+    [{ text: `Nota fiscal de serviço ${numero}`, x: 0, size: 16, bold: true }],
+    [],
+    ...texts.map((text) => [{ text, x: 0 }]),
+  ];
+  const linkDownloadPDF = services.files.put(
+    `notas-fiscais/${database}/${key}.pdf`,
+    'application/pdf',
+    plainPdf(lines),
+  );
+  return notaRecords(services).update(database, db_id, { nota: { ...nota, linkDownloadPDF } })!;
+}
+
+export function registerNotasFiscais(services: Services): void {
+  const { api } = services;
+  const records = notaRecords(services);
+  const found = ({ database, params }: Pick<Call, 'database' | 'params'>): StoredNota =>
+    records.all(database, { key: params['key']! })[0] ?? refuse(404, 'Not found');
+  const requireProvider = (database: string): void => {
+    if (!integrationOf(services, database, 'eNotas')?.active) refuse(400, 'nota_fiscal_error_integration');
+  };
+  /** No fee is billed twice. */
+  const requireUnbilled = (database: string, entries: readonly string[] = []): void => {
+    if (entries.some((id) => landlordEntries(services).get(database, id)?.nota_fiscal_key))
+      refuse(400, 'nota_fiscal_error_billed');
+  };
+
+  api.get('/notas-fiscais', area, ({ database, query }) => {
+    const [from, to] = [readDay(query['start_at']), readDay(query['end_at'])];
+    const where: Conditions = {
+      day: { ...(from && { from }), ...(to && { to }) },
+      ...(query['status'] && { status: query['status'] }),
+      ...(query['contact_id'] && { client: query['contact_id'] }),
+    };
+    const page = records.page(database, {
+      where,
+      order: ['day'],
+      descending: true,
+      limit: 20,
+      ...(query['page'] && { cursor: query['page'] }),
+    });
+    const accepted =
+      where['status'] && where['status'] !== 'Autorizada'
+        ? []
+        : records.all(database, { ...where, status: 'Autorizada' });
+    const total = sumMoney(accepted.map(({ nota }) => nota.valorTotal));
+    return { notas_fiscais: page.rows.map(showNota), next_page: page.cursor, count: page.count, total };
+  });
+  api.get('/nota-fiscal/:key', area, (call) => showNota(withDocument(services, call.database, found(call))));
+
+  api.post<Partial<NotaFiscal> & { draft?: boolean }>(
+    '/notas-fiscais',
+    area,
+    ({ database, body: { draft = false, ...nota } }) => {
+      if (!draft) requireProvider(database);
+      requireUnbilled(database, nota.transactions);
+      return showNota(keepNota(services, database, sent(nota), draft));
+    },
+  );
+  api.post<Partial<NotaFiscal> & { draft?: boolean }>('/nota-fiscal/:key', area, (call) => {
+    const { draft = false, ...nota } = call.body;
+    const before = found(call);
+    if (!canBeIssued(before.nota)) refuse(400, 'nota_fiscal_error_issued');
+    if (!draft) requireProvider(call.database);
+    const { invoice_id, transactions } = before.nota;
+    requireUnbilled(call.database, transactions);
+    return showNota(keepNota(services, call.database, { ...sent(nota), invoice_id, transactions }, draft, before));
+  });
+  api.post('/nota-fiscal/:key/send-email', area, (call) => {
+    const { nota } = withDocument(services, call.database, found(call));
+    if (nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
+    const body = `<p>Olá, ${escapeHtml(nota.cliente.nome)}.</p><p><a href="${nota.linkDownloadPDF}">Nota fiscal ${nota.numero}</a>: ${money(nota.valorTotal)}.</p>`;
+    const mail = sendAutomaticMail(services, call.database, {
+      to: [nota.cliente.email],
+      subject: `Nota fiscal ${nota.numero}`,
+      body,
+    });
+    if (!mail || mail.error) refuse(400, mail?.error || 'invoice_error_no_email');
+    return {};
+  });
+  api.post('/nota-fiscal/:key/cancel', area, (call) => {
+    const stored = found(call);
+    if (stored.nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
+    if (!integrationOf(services, call.database, 'eNotas')?.permiteCancelamento) refuse(400, 'nota_fiscal_error_cancel');
+    const canceled = records.update(call.database, stored.db_id, { nota: { ...stored.nota, status: 'Cancelada' } })!;
+    linkNota(services, call.database, canceled);
+    return showNota(canceled);
+  });
+  api.delete('/nota-fiscal/:key', area, (call) => {
+    const stored = found(call);
+    if (!canBeIssued(stored.nota)) refuse(400, 'nota_fiscal_error_issued');
+    records.remove(call.database, stored.db_id);
+    return {};
+  });
+}
+
+/** What only the city hall says is never taken from a client. */
+function sent({
+  dataAutorizacao: _day,
+  created_at: _created,
+  linkDownloadPDF: _link,
+  numero: _number,
+  codigoVerificacao: _code,
+  ...nota
+}: Partial<NotaFiscal>): Partial<NotaFiscal> {
+  return { ...nota, transactions: (nota.transactions ?? []).map(String) };
+}

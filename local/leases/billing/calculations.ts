@@ -1,0 +1,165 @@
+import { addDays, addMonths, type Day, daysBetween, readDay } from '#core/dates/day';
+import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { financialToday } from '#local/financial/cash-book';
+import { propertyRecords } from '#local/properties/property-records';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
+import type { Lease, LeaseTenant } from '#leases/lease';
+import type { InstallmentsAnswer, NextInvoiceAnswer, RescissionAnswer } from '#leases/lease-answers';
+import type { VacationRentalReceiptMethod } from '#leases/lease-enums';
+import {
+  dueDateOf,
+  firstPeriod,
+  type InvoicePeriod,
+  periodAfter,
+  periodDueFrom,
+  type PeriodTerms,
+  rentFor,
+} from './invoice-periods.ts';
+import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
+import { leaseRecords, type StoredLease } from '../lease-records.ts';
+import { landlordsOf, ownersOf } from './next-invoice.ts';
+
+export type Asked = Record<string, unknown>;
+
+const dayIn = (body: Asked, field: string): Day =>
+  readDay(String(body[field] ?? '')) ?? refuse(400, `Params '${field}' is required`);
+const numberIn = (body: Asked, field: string): number => Number(body[field]) || 0;
+
+/** Leases are counted in months or years up to the last day before, and stays in nights. */
+function monthsIn(duration: number, type: unknown): number | undefined {
+  return type === 'month' ? duration : type === 'year' ? duration * 12 : undefined;
+}
+
+export function endDate(body: Asked): { end_at: Day } {
+  const [start, duration] = [dayIn(body, 'start_at'), Math.trunc(numberIn(body, 'duration'))];
+  const months = monthsIn(duration, body['duration_type']);
+  if (months === undefined) return { end_at: addDays(start, duration) };
+  return { end_at: months > 0 ? addDays(addMonths(start, months), -1) : start };
+}
+
+export function startDate(body: Asked): { start_at: Day } {
+  const [end, duration] = [dayIn(body, 'end_at'), Math.trunc(numberIn(body, 'duration'))];
+  const months = monthsIn(duration, body['duration_type']);
+  if (months === undefined) return { start_at: addDays(end, -duration) };
+  return { start_at: months > 0 ? addMonths(addDays(end, 1), -months) : end };
+}
+
+/** Equal parts, a month from one to the next; the whole amount at once is due today. */
+export function stayInstallments(body: Asked, today = financialToday()): InstallmentsAnswer {
+  const method = (body['method'] === 'installments' ? 'installments' : 'in_cash') satisfies VacationRentalReceiptMethod;
+  const amount =
+    method === 'in_cash' ? 1 : Math.min(Math.max(Math.trunc(numberIn(body, 'installments_amount')), 1), 60);
+  const due_day = String(body['due_day'] ?? '1');
+  const dueAfter = (day: Day): Day => dueDateOf({ due_day, billing_mode: 'normal' }, day, day);
+  let due = method === 'in_cash' ? today : dueAfter(addDays(today, -1));
+  const installments = shareOut(numberIn(body, 'value'), Array<number>(amount).fill(1)).map((value, i) => {
+    if (i) due = dueAfter(due);
+    return { value, due_date: due, description: '', invoice_id: null };
+  });
+  return { installments, method };
+}
+
+/** What is still owed on the day that a tenant moves out; rent that was paid for later days comes back. */
+export function rescission(body: Asked): RescissionAnswer {
+  const [from, to, monthly] = [
+    dayIn(body, 'next_invoice_start_at'),
+    dayIn(body, 'rescission_date'),
+    numberIn(body, 'value'),
+  ];
+  const days = daysBetween(from, to) + 1;
+  const rental_value =
+    days >= 0 ? (days ? rentFor(monthly, from, to) : 0) : -rentFor(monthly, addDays(to, 1), addDays(from, -1));
+  const items =
+    (body['items'] as Pick<InvoiceItem, 'value' | 'recurrent' | 'repeat_total' | 'repeat_index'>[] | undefined) ?? [];
+  const items_value = sumMoney(
+    items.map(
+      ({ value, recurrent, repeat_total = 1, repeat_index = 1 }) =>
+        value * (recurrent ? Math.max(repeat_total - repeat_index + 1, 0) : 1),
+    ),
+  );
+  return { days, rental_value, items_value, value: toCents(rental_value + items_value) };
+}
+
+export function fallsToBeGenerated(
+  services: Services,
+  database: string,
+  body: Asked,
+): { generate_next_invoice_now: boolean } {
+  const due = readDay(String(body['next_invoice_due_date'] ?? ''));
+  return { generate_next_invoice_now: !!due && addDays(due, -billingDays(services, database)) <= financialToday() };
+}
+
+const billingDays = (services: Services, database: string): number =>
+  agencyParameters(services, database).rental?.billing_days ?? 0;
+
+/** The next invoice of a lease as somebody is writing it. */
+export function nextInvoice(services: Services, database: string, body: Asked): NextInvoiceAnswer {
+  const sent = body as Partial<Lease> & { lease_code?: string | null; reference_date?: Day };
+  const known = sent.lease_code ? leaseRecords(services).byCode(database, sent.lease_code) : undefined;
+  const start_at = dayIn(body, 'start_at');
+  const end_at = dayIn(body, 'end_at');
+  const terms: PeriodTerms = {
+    start_at,
+    end_at: (known?.indeterminate ?? end_at <= start_at) ? null : end_at,
+    due_day: String(sent.due_day ?? '1'),
+    billing_mode: sent.billing_mode ?? 'normal',
+    first_rental_in_next_invoice: sent.first_rental_in_next_invoice === true,
+  };
+  const period = periodOf(terms, sent, known);
+  const today = financialToday();
+  if (period.due < today) period.due = today;
+
+  const tenants = (sent.tenants ?? []) as Partial<LeaseTenant>[];
+  const property = sent.property?.db_id ? propertyRecords(services).get(database, sent.property.db_id) : undefined;
+  const owners =
+    known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
+  const sums = sumsOf(
+    {
+      value: numberIn(body, 'value'),
+      management_fee: {
+        management_type: '',
+        value: 0,
+        percent: 0,
+        first_rent_value: 0,
+        first_rent_percent: 0,
+        ...sent.management_fee,
+      },
+      first_rental_installment: [],
+      irrf: sent.irrf === true,
+      irrf_simplified_discount: sent.irrf_simplified_discount === true,
+      irrf_management_fee_discount: sent.irrf_management_fee_discount === true,
+      first: !sent.has_invoice && !sent.in_progress,
+      items: sent.items ?? [],
+      landlords: landlordsOf(services, database, owners),
+      company_pays: (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.type === 'organization',
+    },
+    period,
+  );
+  const days = known?.next_invoice_generate_days_before ?? billingDays(services, database);
+  return {
+    next_invoice_value: sums.total,
+    next_invoice_due_date: period.due,
+    next_invoice_start_at: period.start,
+    next_invoice_end_at: period.end,
+    next_invoice_generate_in: addDays(period.due, -days),
+    federal_income_tax: sums.federal_income_tax,
+  };
+}
+
+/** After an invoice the period after it, else the one that the user has chosen, or what follows from the terms. */
+function periodOf(
+  terms: PeriodTerms,
+  sent: Partial<Lease> & { reference_date?: Day },
+  known: StoredLease | undefined,
+): InvoicePeriod {
+  const { next_invoice_start_at: start, next_invoice_end_at: end, reference_date } = sent;
+  if (reference_date && end) return periodAfter(terms, { end });
+  if (start && end) return { start, end, due: dueDateOf(terms, start, end) };
+  if (sent.has_invoice && known?.next_invoice_start_at && known.next_invoice_end_at) {
+    const { next_invoice_start_at: from, next_invoice_end_at: to } = known;
+    return { start: from, end: to, due: dueDateOf(terms, from, to) };
+  }
+  return sent.in_progress || sent.has_invoice ? periodDueFrom(terms, financialToday()) : firstPeriod(terms);
+}

@@ -1,0 +1,74 @@
+import { financialToday } from '#local/financial/cash-book';
+import type { Services } from '#local/services';
+import { periodAfter } from './invoice-periods.ts';
+import { leaseRecords, type StoredLease } from '../lease-records.ts';
+import { installmentsOf, type LeaseInvoice, nextDates, nextInvoiceOf, periodTermsOf } from './next-invoice.ts';
+import { writesInvoices } from '../told-of-leases.ts';
+
+type Needs = Pick<Services, 'db'>;
+
+/** Moves a lease on once an invoice of it exists. */
+export function leaseInvoiced(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  invoice: LeaseInvoice,
+  invoice_id: string,
+): StoredLease {
+  const records = leaseRecords(services);
+  const take = <T extends { invoice_id: string | null }>(parts: readonly T[]): T[] => {
+    const place = parts.findIndex((part) => !part.invoice_id);
+    return parts.map((part, i) => (i === place ? { ...part, invoice_id } : part));
+  };
+  const { termination, vacation_rental_receipt_option: option } = lease;
+  if (lease.status === 'canceled')
+    return records.update(database, lease.db_id, {
+      has_invoice: true,
+      termination: { ...termination, installments: take(termination.installments) },
+    })!;
+  if (lease.lease_type === 'vacation_rental')
+    return records.update(database, lease.db_id, {
+      has_invoice: true,
+      vacation_rental_receipt_option: { ...option, installments: take(option.installments) },
+    })!;
+  const next = periodAfter(periodTermsOf(lease), invoice);
+  return records.update(database, lease.db_id, {
+    has_invoice: true,
+    first_rental_installment: take(lease.first_rental_installment),
+    items: lease.items.flatMap((item) => {
+      const waits = (item.start_date ?? '') > invoice.due;
+      if (waits) return item;
+      return item.recurrent && item.repeat_index < item.repeat_total
+        ? { ...item, repeat_index: item.repeat_index + 1 }
+        : [];
+    }),
+    ...nextDates(lease, next),
+  })!;
+}
+
+/** Writes a lease's next invoice; a stay and a lease that was ended get all that they still need. */
+export function writeNextInvoice(services: Needs, database: string, lease: StoredLease, by: string): StoredLease {
+  const write = writesInvoices.ask(services);
+  if (!write) return lease;
+  const several = installmentsOf(lease).length > 0;
+  // For an ended lease without any invoice people may still want the one of its first rent.
+  const next = (one: StoredLease): LeaseInvoice | undefined =>
+    nextInvoiceOf(services, database, one.status === 'ended' && !one.has_invoice ? { ...one, status: 'active' } : one);
+  let moved = lease;
+  for (let invoice = next(moved); invoice; invoice = several ? next(moved) : undefined)
+    moved = leaseInvoiced(services, database, moved, invoice, write(database, invoice, by));
+  return moved;
+}
+
+/** Writes every invoice whose day has come. Whoever lists invoices calls it first. */
+export function writeDueInvoices(services: Needs, database: string, today = financialToday()): void {
+  if (!writesInvoices.ask(services)) return;
+  for (const due of leaseRecords(services).all(database, { invoice_in: { from: '1', to: today } })) {
+    let lease: StoredLease = due;
+    while (lease.next_invoice_generate_in && lease.next_invoice_generate_in <= today) {
+      const moved = writeNextInvoice(services, database, lease, '');
+      if (moved.next_invoice_generate_in === lease.next_invoice_generate_in) break;
+      lease = moved;
+    }
+  }
+}

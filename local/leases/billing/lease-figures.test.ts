@@ -1,0 +1,127 @@
+import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import { contactRecords } from '#local/contacts/contact-records';
+import { leases as told } from '#local/demo/story';
+import { financialToday } from '#local/financial/cash-book';
+import { propertyRecords } from '#local/properties/property-records';
+import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
+import type { Lease } from '#leases/lease';
+import type { NextInvoiceAnswer } from '#leases/lease-answers';
+import { isOver, leaseRecords, type StoredLease } from '../lease-records.ts';
+import { nextInvoiceOf, ownersOf, pastInvoicesOf } from './next-invoice.ts';
+
+const database = 'serra-azul';
+const today = financialToday();
+let server: TestServer;
+let leticia: TestClient;
+let company: StoredLease;
+
+beforeAll(async () => {
+  server = await startTestServer();
+  leticia = server.as('leticia');
+  company = leaseRecords(server.services)
+    .all(database, { status: 'active' })
+    .find((lease) => lease.irrf && lease.has_invoice && lease.value > 9000)!;
+});
+afterAll(() => server.close());
+
+it('tells a story in which people, homes and money fit together', () => {
+  const { services } = server;
+  const [contacts, homes, leases] = [
+    contactRecords(services),
+    propertyRecords(services),
+    leaseRecords(services).all(database),
+  ];
+  expect(leases.length).toBeGreaterThan(told.length + 25);
+  const held = new Map<number, string>();
+  for (const lease of leases) {
+    const { code, status, property_id, tenants, guarantee, beneficiaries, lease_type } = lease;
+    const home = homes.get(database, property_id!)!;
+    for (const id of [...tenants, ...beneficiaries, ...ownersOf(services, database, lease)].map((party) => party.id))
+      expect(contacts.get(database, id), code).toBeDefined();
+    for (const id of guarantee.sponsors) expect(contacts.get(database, id), code).toBeDefined();
+    if (lease_type !== 'vacation_rental' && !isOver(lease)) {
+      expect(held.get(home.db_id), `two leases of ${home.address}`).toBeUndefined();
+      held.set(home.db_id, code);
+      expect(home.status === 'rented', code).toBe(status !== 'in_progress');
+    }
+    const next = nextInvoiceOf(services, database, lease);
+    if (status === 'active' && next)
+      expect(next.generate_in > today || lease_type === 'vacation_rental', code).toBe(true);
+    for (const invoice of [...pastInvoicesOf(services, database, lease, 3), ...(next ? [next] : [])]) {
+      expect(sumMoney(invoice.payees.map((payee) => payee.value)), code).toBe(
+        sumMoney(invoice.landlords.map((landlord) => landlord.total)),
+      );
+      expect(invoice.payer).toBe(tenants[0]!.id);
+    }
+  }
+  for (const home of homes.all(database, { status: 'rented', building: false }))
+    expect(held.has(home.db_id), home.address).toBe(true);
+});
+
+const ask = async (body: object): Promise<NextInvoiceAnswer> =>
+  (await leticia.post<NextInvoiceAnswer>('/lease/calculate?type=invoice', body)).body;
+const draft = {
+  start_at: addDays(lastOfMonth(today), -9),
+  end_at: addMonths(today, 30),
+  due_day: '5',
+  value: 3100,
+  items: [],
+  tenants: [],
+};
+
+it('calculates the first invoice of a lease that is being written', async () => {
+  const answer = await ask({ ...draft, items: [{ behavior: 'credit_tenant', value: 100, description: 'Desconto' }] });
+  const due = addDays(lastOfMonth(today), 5);
+  expect(answer).toMatchObject({
+    next_invoice_start_at: draft.start_at,
+    next_invoice_end_at: lastOfMonth(today),
+    next_invoice_due_date: due,
+  });
+  expect(answer.next_invoice_generate_in).toBe(addDays(due, -10));
+  expect(answer.next_invoice_value).toBeCloseTo((3100 / Number(lastOfMonth(today).slice(8))) * 10 - 100, 2);
+});
+
+it('calculates the period that the user has chosen, and after an invoice the next one', async () => {
+  const [start, end] = [draft.start_at, addDays(addMonths(draft.start_at, 1), -1)];
+  const chosen = { ...draft, next_invoice_start_at: start, next_invoice_end_at: end };
+  expect(await ask(chosen)).toMatchObject({ next_invoice_value: 3100, next_invoice_end_at: end });
+  const next = await ask({ ...chosen, reference_date: end, next_invoice_due_date: end, in_progress: true });
+  expect(next).toMatchObject({ next_invoice_start_at: addDays(end, 1), next_invoice_value: 3100 });
+  expect(await ask({ ...draft, start_at: '2025-01-10', in_progress: true })).toMatchObject({
+    next_invoice_value: 3100,
+  });
+});
+
+it('goes on with the period of a saved lease, and agrees with what the lease itself says', async () => {
+  const lease = (await leticia.get<Lease>(`/lease/${company.db_id}`)).body;
+  const answer = await ask({
+    ...lease,
+    lease_code: lease.code,
+    start_at: lease.start_at,
+    property: { db_id: lease.property!.db_id },
+  });
+  expect(answer).toMatchObject({
+    next_invoice_value: lease.next_invoice_value,
+    next_invoice_start_at: lease.next_invoice_start_at,
+  });
+  expect(answer.next_invoice_start_at >= firstOfMonth(addMonths(today, -1))).toBe(true);
+  const [tax] = answer.federal_income_tax;
+  expect(lease.items.find((item) => item.description === tax!.description)?.value).toBe(tax!.value);
+  expect((await ask({ ...lease, lease_code: lease.code, irrf: false })).federal_income_tax).toEqual([]);
+});
+
+it('says whether an invoice is due to be written, and what it needs to know', async () => {
+  const now = async (days: number): Promise<unknown> =>
+    (
+      await leticia.post('/lease/calculate?type=generate_next_invoice_now', {
+        next_invoice_due_date: addDays(today, days),
+      })
+    ).body;
+  expect(await now(10)).toEqual({ generate_next_invoice_now: true });
+  expect(await now(11)).toEqual({ generate_next_invoice_now: false });
+  expect((await leticia.post('/lease/calculate?type=invoice', {})).body).toEqual({
+    message: "Params 'start_at' is required",
+  });
+  expect((await leticia.post('/lease/calculate?type=constructor', {})).status).toBe(400);
+});

@@ -1,0 +1,211 @@
+import { addDays, type Day } from '#core/dates/day';
+import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { contactRecords } from '#local/contacts/contact-records';
+import { financialToday } from '#local/financial/cash-book';
+import { propertyRecords } from '#local/properties/property-records';
+import type { Services } from '#local/services';
+import type { VacationRentalInstallment } from '#leases/lease';
+import {
+  firstPeriod,
+  type InvoicePeriod,
+  isBeyond,
+  periodAfter,
+  periodDueFrom,
+  type PeriodTerms,
+} from './invoice-periods.ts';
+import { type InvoiceSums, type InvoiceTerms, type Landlord, sumsOf } from './invoice-sums.ts';
+import type { StoredBeneficiary, StoredLease } from '../lease-records.ts';
+import { rentOn } from './readjustment.ts';
+
+type Needs = Pick<Services, 'db'>;
+
+/** Who gets how much of what is passed on. */
+export interface InvoicePayee extends StoredBeneficiary {
+  value: number;
+}
+
+/** An invoice that a lease asks for: what it is for, what it holds, and whose money it is. */
+export interface LeaseInvoice extends InvoicePeriod, InvoiceSums {
+  lease: { db_id: number; code: string };
+  property_id: number | null;
+  /** The key of the tenant who pays. */
+  payer: number | null;
+  description: string;
+  /** The day on which the invoice is written. */
+  generate_in: Day;
+  payees: InvoicePayee[];
+}
+
+const dayOf = (text: string): Day => text.slice(0, 10);
+const written = (day: Day): string => day.split('-').toReversed().join('/');
+
+/** The owners of the property or, once the lease is over, those it was let by. */
+export function ownersOf(
+  services: Needs,
+  database: string,
+  { owners, property_id }: Pick<StoredLease, 'owners' | 'property_id'>,
+): { id: number; percentage: number }[] {
+  return owners ?? (property_id ? (propertyRecords(services).get(database, property_id)?.owners ?? []) : []);
+}
+
+export function landlordsOf(
+  services: Needs,
+  database: string,
+  owners: readonly { id: number; percentage: number }[],
+): Landlord[] {
+  return owners.map(({ id, percentage }) => {
+    const contact = contactRecords(services).get(database, id);
+    return {
+      db_id: String(id),
+      code: contact?.code ?? '',
+      name: contact?.name ?? '',
+      percentage,
+      person: contact?.type !== 'organization',
+    };
+  });
+}
+
+export const payerOf = ({ tenants }: Pick<StoredLease, 'tenants'>): number | null =>
+  (tenants.find((tenant) => tenant.payer) ?? tenants[0])?.id ?? null;
+
+export const periodTermsOf = (lease: StoredLease): PeriodTerms => ({
+  ...lease,
+  start_at: dayOf(lease.start_at),
+  end_at: lease.indeterminate ? null : dayOf(lease.end_at),
+});
+
+function termsOf(services: Needs, database: string, lease: StoredLease): InvoiceTerms {
+  const payer = payerOf(lease);
+  return {
+    ...lease,
+    first: !lease.has_invoice && !lease.in_progress,
+    landlords: landlordsOf(services, database, ownersOf(services, database, lease)),
+    company_pays: payer !== null && contactRecords(services).get(database, payer)?.type === 'organization',
+  };
+}
+
+function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums, description: string): LeaseInvoice {
+  const { db_id, code, property_id, beneficiaries } = lease;
+  const whole = sumMoney(sums.landlords.map((landlord) => landlord.total));
+  const shares = shareOut(
+    whole,
+    beneficiaries.map((payee) => payee.percent),
+  );
+  const payees = beneficiaries.length
+    ? beneficiaries.map((payee, i) => ({ ...payee, value: shares[i]! }))
+    : sums.landlords.map((landlord) => ({
+        id: Number(landlord.db_id),
+        percent: landlord.percentage,
+        value: landlord.total,
+        bank_account: null,
+        split_pix: null,
+      }));
+  const generate_in = addDays(period.due, -lease.next_invoice_generate_days_before);
+  return {
+    ...period,
+    ...sums,
+    lease: { db_id, code },
+    property_id,
+    payer: payerOf(lease),
+    description,
+    generate_in,
+    payees,
+  };
+}
+
+function rentInvoice(services: Needs, database: string, lease: StoredLease, period: InvoicePeriod): LeaseInvoice {
+  const terms = { ...termsOf(services, database, lease), value: rentOn(lease, period.start) };
+  return toInvoice(
+    lease,
+    period,
+    sumsOf(terms, period),
+    `Aluguel de ${written(period.start)} a ${written(period.end)}`,
+  );
+}
+
+/** The period that is next for the lease, as its users have chosen it or as it follows from its terms. */
+export function nextPeriodOf(lease: StoredLease, today = financialToday()): InvoicePeriod {
+  const { next_invoice_start_at: start, next_invoice_end_at: end, next_invoice_due_date: due } = lease;
+  const terms = periodTermsOf(lease);
+  if (start && end && due) {
+    const last = terms.end_at && terms.end_at >= start && terms.end_at < end ? terms.end_at : end;
+    return { start, end: last, due: due < today ? today : due };
+  }
+  const period = lease.has_invoice || lease.in_progress ? periodDueFrom(terms, today) : firstPeriod(terms);
+  return { ...period, due: period.due < today ? today : period.due };
+}
+
+/** The amounts of a lease that are due on days of their own: the parts of a stay's price, or what is owed at the end. */
+export function installmentsOf(lease: StoredLease): VacationRentalInstallment[] {
+  if (lease.status === 'canceled') return lease.termination.installments;
+  return lease.lease_type === 'vacation_rental' ? lease.vacation_rental_receipt_option.installments : [];
+}
+
+function installmentInvoice(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
+  const all = installmentsOf(lease);
+  const place = all.findIndex((one) => !one.invoice_id);
+  const part = all[place];
+  if (!part) return undefined;
+  const stay = lease.lease_type === 'vacation_rental' && lease.status !== 'canceled';
+  const period = { start: dayOf(lease.start_at), end: dayOf(lease.end_at), due: part.due_date };
+  // A stay's items are spread over its invoices.
+  const items = stay
+    ? lease.items
+        .filter((item) => place < item.repeat_total)
+        .map((item) => ({ ...item, value: toCents(item.value / item.repeat_total) }))
+    : [];
+  const terms = { ...termsOf(services, database, lease), items, irrf: false, first: false };
+  return toInvoice(lease, period, sumsOf(terms, period, part.value), part.description || `Locação ${lease.code}`);
+}
+
+/** The invoice that comes next for a lease; nothing for leases that have no more. */
+export function nextInvoiceOf(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
+  const stay = lease.lease_type === 'vacation_rental' && (lease.status === 'active' || lease.status === 'ended');
+  if (stay || lease.status === 'canceled') return installmentInvoice(services, database, lease);
+  if (lease.status !== 'active') return undefined;
+  const period = nextPeriodOf(lease);
+  return isBeyond(periodTermsOf(lease), period) ? undefined : rentInvoice(services, database, lease, period);
+}
+
+/** The last invoices that a lease has had, the newest first, as its terms would have them. */
+export function pastInvoicesOf(
+  services: Needs,
+  database: string,
+  lease: StoredLease,
+  count = Infinity,
+): LeaseInvoice[] {
+  if (!lease.has_invoice || lease.lease_type === 'vacation_rental') return [];
+  const terms = periodTermsOf(lease);
+  const periods: InvoicePeriod[] = [];
+  let next = lease.in_progress ? periodDueFrom(terms, dayOf(lease.created_at)) : firstPeriod(terms);
+  for (; next.start < (lease.next_invoice_start_at ?? ''); next = periodAfter(terms, next)) periods.push(next);
+  return periods
+    .map((period, i) => ({ period, i, back: periods.length - i }))
+    .slice(-count)
+    .toReversed()
+    .map(({ period, i, back }) => {
+      const items = lease.items
+        .filter((item) => item.recurrent && item.repeat_index > back)
+        .map((item) => ({ ...item, repeat_index: item.repeat_index - back }));
+      const first_rental_installment = lease.first_rental_installment.length
+        ? lease.first_rental_installment.slice(i).map((part) => ({ ...part, invoice_id: null }))
+        : [];
+      return rentInvoice(services, database, { ...lease, items, first_rental_installment, has_invoice: i > 0 }, period);
+    });
+}
+
+/** What a lease says of its next invoice. */
+export function nextDates(
+  { next_invoice_generate_days_before }: Pick<StoredLease, 'next_invoice_generate_days_before'>,
+  next: InvoicePeriod,
+): Pick<
+  StoredLease,
+  'next_invoice_start_at' | 'next_invoice_end_at' | 'next_invoice_due_date' | 'next_invoice_generate_in'
+> {
+  return {
+    next_invoice_start_at: next.start,
+    next_invoice_end_at: next.end,
+    next_invoice_due_date: next.due,
+    next_invoice_generate_in: addDays(next.due, -next_invoice_generate_days_before),
+  };
+}

@@ -1,0 +1,112 @@
+import { addMonths, type Day, firstOfMonth, partsOf } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import { randomNumbers } from '#local/demo/book';
+import { financialToday } from '#local/financial/cash-book';
+import type { Services } from '#local/services';
+import { tellHistory } from '#local/timeline/history';
+import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
+import type { ReadjustmentIndex } from '#leases/lease';
+import { leaseRecords, nextReadjustment, type Readjustment, type StoredLease } from '../lease-records.ts';
+
+/** The indexes that rents and prices follow, with what they add in a usual month and how far they stray from it. */
+const INDEXES: readonly [name: string, usual: number, stray: number][] = [
+  ['IGP-M', 0.36, 0.62],
+  ['IPCA', 0.37, 0.24],
+  ['INPC', 0.35, 0.26],
+  ['INCC-M', 0.52, 0.3],
+  ['IVAR', 0.48, 0.55],
+  ['IPC-FIPE', 0.34, 0.28],
+];
+
+export const readjustmentIndexes: readonly ReadjustmentIndex[] = INDEXES.map(([name], i) => ({
+  name,
+  db_id: String(i + 1),
+}));
+
+/** What an index added in a month, in percent. Nobody publishes it here; it is the same whenever it is asked for. */
+function monthlyValue(name: string, year: number, month: number): number {
+  const place = INDEXES.findIndex(([known]) => known === name);
+  const [, usual, stray] = INDEXES[place]!;
+  return toCents(usual + (randomNumbers((year * 12 + month) * 31 + place * 7919)() - 0.5) * 2 * stray);
+}
+
+/** What the index has added in the twelve whole months before a day, in percent. */
+export function accumulatedIn(name: string, day: Day): number {
+  let factor = 1;
+  for (let back = 1; back <= 12; back++) {
+    const { year, month } = partsOf(addMonths(firstOfMonth(day), -back));
+    factor *= 1 + monthlyValue(name, year, month) / 100;
+  }
+  return toCents((factor - 1) * 100);
+}
+
+const YEARS = 5;
+
+/** The last years of the indexes, up to last month. */
+export function readjustmentHistory(names: readonly string[], day = financialToday()): ReadjustmentHistory[] {
+  const until = partsOf(addMonths(firstOfMonth(day), -1));
+  const yearsOf = (name: string): ReadjustmentYear[] =>
+    Array.from({ length: YEARS }, (_, i) => until.year - i).map((year) => ({
+      year,
+      months: Array.from({ length: year === until.year ? until.month : 12 }, (_, month) => ({
+        value: monthlyValue(name, year, month + 1),
+      })),
+      simulated: true,
+    }));
+  return names.filter((name) => INDEXES.some(([known]) => known === name)).map((name) => ({ [name]: yearsOf(name) }));
+}
+
+/** How the rent changes on a day when it follows its index. */
+export function readjustmentOn(
+  { annual_readjustment: { name }, value }: Pick<StoredLease, 'annual_readjustment' | 'value'>,
+  day: Day,
+): Readjustment {
+  const percent = accumulatedIn(name, day);
+  return { day, index: name, percent, from: value, to: toCents(value * (1 + percent / 100)) };
+}
+
+/** The rent as it was on a day. */
+export function rentOn({ value, readjustments }: Pick<StoredLease, 'value' | 'readjustments'>, day: Day): number {
+  return readjustments.find((change) => change.day > day)?.from ?? value;
+}
+
+/** Lets every rent follow its index whose year is over. Whoever reads leases or writes invoices calls it first. */
+export function readjustLeases(services: Services, database: string, today = financialToday()): void {
+  const records = leaseRecords(services);
+  for (const due of records.all(database, { readjusted: { from: '1', to: today } })) {
+    let lease = due;
+    for (let day = nextReadjustment(lease); day && day <= today; day = nextReadjustment(lease)) {
+      const change = readjustmentOn(lease, day);
+      lease = records.update(database, lease.db_id, {
+        value: change.to,
+        last_annual_readjustment_at: day,
+        readjustments: [...lease.readjustments, change],
+      })!;
+      tellReadjustment(services, database, lease, change);
+    }
+  }
+}
+
+const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
+const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
+
+export function tellReadjustment(
+  services: Services,
+  database: string,
+  lease: StoredLease,
+  { day, index, percent, from, to }: Readjustment,
+): void {
+  tellHistory(services, database, {
+    of: [
+      ['lease', lease.db_id],
+      ...(lease.property_id ? [['property', lease.property_id] as ['property', number]] : []),
+    ],
+    type: 'system',
+    details: {
+      title: 'lease_readjusted',
+      content: `${index} (${decimal.format(percent)} %): ${money.format(from)} → <b>${money.format(to)}</b>`,
+    },
+    links: { type: 'Lease', link_id: String(lease.db_id), link_code: lease.code },
+    at: `${day}T03:00:00.000Z`,
+  });
+}

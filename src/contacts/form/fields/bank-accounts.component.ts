@@ -1,0 +1,120 @@
+import { Component, inject, input } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { type FieldTree, FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, map, of } from 'rxjs';
+import { BanksService } from '#financial/banks.service';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { type BankAccountEntry, newBankAccount } from '../../contact';
+import { withoutEntry } from '../contact-changes';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+
+/** The bank accounts that the contact is paid on. */
+@Component({
+  selector: 'bank-accounts',
+  imports: [
+    FormField,
+    FormSectionComponent,
+    InputAutocompleteComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    OptionChipsComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <form-section id="banks-container" class="banks-container" heading="bank_accounts" action="add" (act)="addBank()">
+      @for (account of accounts(); track account) {
+        @if (account().value(); as entry) {
+          @if (entry.action !== 'DELETE') {
+            <div class="entry">
+              <input-autocomplete
+                class="bank"
+                [label]="'bank' | translate"
+                [dataSource]="bankList()"
+                [showAllItemsOnFocus]="true"
+                [arrowDropdown]="true"
+                [formField]="account.bank_name"
+                (valueSelected)="account.bank_id().value.set($event.db_id)"
+                (customSelected)="account.bank_id().value.set(0)"
+              />
+              @if (!entry.linked_to_lease) {
+                <button
+                  type="button"
+                  class="icon-button item-form-remove"
+                  [attr.aria-label]="('remove' | translate) + ' ' + entry.bank_name"
+                  (click)="removeBank($index)"
+                >
+                  <i class="icon" aria-hidden="true">remove_circle_outline</i>
+                </button>
+              }
+              <input-field [label]="'agency' | translate" [formField]="account.agency" />
+              <input-field [label]="'account_number' | translate" [formField]="account.account" />
+              <option-chips
+                translated
+                class="wide"
+                [label]="'account_type' | translate"
+                [options]="types"
+                [formField]="$any(account.account_type)"
+              />
+              <input-textarea
+                class="wide"
+                [label]="'notes' | translate"
+                [maxHeight]="170"
+                [formField]="account.notes"
+              />
+            </div>
+          }
+        }
+      }
+    </form-section>
+  `,
+  styles: `
+    .entry {
+      display: grid;
+      grid-template-columns: repeat(2, minmax(0, 1fr)) auto;
+      align-items: start;
+      gap: 12px;
+    }
+    .entry + .entry {
+      padding-block-start: 16px;
+      border-block-start: 1px solid var(--line);
+    }
+    .bank {
+      grid-column: 1 / 3;
+    }
+    .item-form-remove {
+      grid-column: 3;
+      margin-block-start: calc((var(--field-height) - var(--button)) / 2);
+    }
+    .wide {
+      grid-column: 1 / 3;
+    }
+  `,
+})
+export class BankAccountsComponent {
+  readonly accounts = input.required<FieldTree<BankAccountEntry[]>>();
+  protected readonly types = ['checking_account', 'savings_account'];
+  /** Banks are looked for by their name or number. Without the list the name is typed. */
+  protected readonly bankList = toSignal(
+    inject(BanksService)
+      .getBanks()
+      .pipe(
+        map((banks) =>
+          banks.map((bank) => ({ ...bank, value: bank.name, display_value: `${bank.code} - ${bank.name}` })),
+        ),
+        catchError(() => of([])),
+      ),
+    { initialValue: [] },
+  );
+
+  protected addBank(): void {
+    this.accounts()().value.update((accounts) => [...accounts, newBankAccount()]);
+  }
+
+  protected removeBank(index: number): void {
+    this.accounts()().value.update((accounts) => withoutEntry(accounts, index));
+  }
+}

@@ -1,0 +1,161 @@
+import {
+  Component,
+  computed,
+  inject,
+  input,
+  linkedSignal,
+  type OnInit,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { type FieldTree, form } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import type { FieldGroups } from '#core/fields/custom-field';
+import { TranslateUtils } from '#core/language/translate-utils';
+import type { Contact } from '../../contact';
+import { type ParentName, ParentNameEnum } from '../../contact-enums';
+import { OrganizationFieldsService } from '../../organization-fields.service';
+import { PersonFieldsService } from '../../person-fields.service';
+import { BankAccountsComponent } from './bank-accounts.component';
+import { fromForm, isChanged, toForm, withKnownValues } from '../contact-changes';
+import { ContactIdentityComponent } from '../contact-identity.component';
+import { ContactLinksComponent } from '../links/contact-links.component';
+import { ContactManagerComponent } from '../links/contact-manager.component';
+import { ContactPictures } from '../contact-pictures.service';
+import { entryRules, formFields, groupRules, nameRules } from '../contact-rules';
+import { DealRotationChoiceComponent } from '../links/deal-rotation-choice.component';
+import { FieldGroupsComponent } from './field-groups.component';
+import { FieldSuggestions } from './field-suggestions.service';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { KnownContacts } from '../known-contacts.service';
+import { LinkedPropertyComponent } from '../links/linked-property.component';
+import { MediaSourcesComponent } from '../links/media-sources.component';
+import { PixKeysComponent } from './pix-keys.component';
+import { refusedField } from '../refusals';
+import { TagPickerComponent } from '../links/tag-picker.component';
+
+let nextId = 1;
+
+/** Everything that can be said of a contact. It edits a copy, which its host saves. */
+@Component({
+  selector: 'contact-fields',
+  imports: [
+    BankAccountsComponent,
+    ContactIdentityComponent,
+    ContactLinksComponent,
+    ContactManagerComponent,
+    DealRotationChoiceComponent,
+    FieldGroupsComponent,
+    FormSectionComponent,
+    LinkedPropertyComponent,
+    MediaSourcesComponent,
+    PixKeysComponent,
+    SwitchFieldComponent,
+    TagPickerComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './contact-fields.component.html',
+  styleUrls: ['../../../widgets/forms/form-columns.css', './contact-fields.component.css'],
+  host: { class: 'form-columns' },
+  providers: [ContactPictures, FieldSuggestions, KnownContacts],
+})
+export class ContactFieldsComponent implements OnInit {
+  readonly contact = input.required<Contact>();
+  readonly contactType = input<'person' | 'organization' | ''>('');
+  /** "edit" for a record that exists; anything else begins a new one. */
+  readonly formType = input('add');
+  readonly parentName = input<ParentName>();
+  /** The edited record, once it passed every check. */
+  readonly afterGetFieldValues = output<Contact>();
+
+  readonly #personFields = inject(PersonFieldsService);
+  readonly #organizationFields = inject(OrganizationFieldsService);
+  readonly #texts = inject(TranslateUtils);
+  protected readonly groups = viewChild(FieldGroupsComponent);
+
+  /** What the form began with. A record that is handed in later belongs to the next form. */
+  readonly #start = linkedSignal(() =>
+    untracked(() => toForm({ ...this.contact(), type: this.contact().type ?? (this.contactType() || 'person') })),
+  );
+  protected readonly record = linkedSignal(() => untracked(this.#start));
+  protected readonly isLead = computed(
+    () =>
+      this.parentName() === ParentNameEnum.leads ||
+      this.#start().tags.includes('lead') ||
+      this.#start().type === 'lead',
+  );
+  readonly #lastNameNeeded = computed(() => !this.isLead() && (this.formType() !== 'edit' || !!this.#start().lastname));
+  protected readonly form = form(this.record, (contact) => {
+    nameRules(contact, this.#lastNameNeeded);
+    groupRules(contact);
+    entryRules(contact);
+  });
+
+  // Another contact's form may stand above this one.
+  protected readonly formId = document.getElementById('contact-form') ? `contact-form-${nextId++}` : 'contact-form';
+  protected readonly known = computed(() => this.#start().tags);
+  protected readonly fieldTree = computed(() => this.form.fields as FieldTree<FieldGroups>);
+  /** "persons_associated" of a person, "persons" of an organization. */
+  protected readonly contactAssociated = computed(() =>
+    this.#start().type === 'organization' ? this.form.persons : this.form.persons_associated,
+  );
+  protected readonly fieldsFailed = signal(false);
+  #loaded?: Promise<void>;
+  readonly #attempts = new SaveAttempts(this.form, this.formId, () => this.groups()?.unfoldFaults());
+  readonly faults = this.#attempts.faults;
+  readonly failure = this.#attempts.failure;
+
+  ngOnInit(): void {
+    if (!this.record().fields) this.#loaded = this.loadFields();
+    else this.#showWrongDocuments();
+  }
+
+  isChanged(): boolean {
+    return isChanged(this.record(), this.#start());
+  }
+
+  /** Hands on the record once it is right. */
+  async emitFieldValues(): Promise<void> {
+    // Somebody may be faster than the fields, which have rules of their own.
+    await this.#loaded;
+    if (this.#attempts.check()) this.afterGetFieldValues.emit(fromForm(this.record(), this.#start()));
+  }
+
+  /** The record wasn't saved; the form stays as it was and says why. */
+  refuse(message: string): void {
+    this.#attempts.refuse(message, refusedField(this.form, message));
+  }
+
+  protected async loadFields(): Promise<void> {
+    this.fieldsFailed.set(false);
+    try {
+      const organization = this.#start().type === 'organization';
+      const groups = await firstValueFrom(
+        organization
+          ? this.#organizationFields.getOrganizationFieldsGrouped()
+          : this.#personFields.getPersonFieldsGrouped(),
+      );
+      const { email } = this.#start();
+      const fields = withKnownValues(groups, {
+        email: email ? [email] : [],
+        country: this.#texts.getTranslation('brazil'),
+      });
+      this.#start.update((start) => ({ ...start, fields }));
+      this.record.update((record) => ({ ...record, fields }));
+    } catch {
+      this.fieldsFailed.set(true);
+    }
+  }
+
+  /** A stored number that can't be right is marked at once. */
+  #showWrongDocuments(): void {
+    for (const field of formFields(this.form)) {
+      if (['cpf', 'cnpj'].includes(field().value().field_id)) (field.value as FieldTree<unknown>)().markAsTouched();
+    }
+  }
+}

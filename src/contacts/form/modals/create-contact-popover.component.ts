@@ -1,0 +1,145 @@
+import { Component, computed, DestroyRef, inject, input, linkedSignal } from '@angular/core';
+import { type FieldTree, form, submit } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import type { FieldGroups } from '#core/fields/custom-field';
+import { UserSettingsService } from '#core/language/user-settings.service';
+import { Screen } from '#core/navigation/screen';
+import { FormWrites } from '#core/requests/form-writes.service';
+import type { ContactKind } from '../../contact-enums';
+import { ContactsService } from '../../contacts.service';
+import { homeCountry } from '../../inputs/home-country';
+import { fromForm } from '../contact-changes';
+import { ContactPictures } from '../contact-pictures.service';
+import { groupRules, nameRules } from '../contact-rules';
+import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { type KnownContact, KnownContacts } from '../known-contacts.service';
+import { NameFieldsComponent } from '../fields/name-fields.component';
+import { quickContact, withNames } from '../quick-contact';
+import { ReachFieldComponent } from '../fields/reach-field.component';
+import { refusedField } from '../refusals';
+
+/** What an opener gets of the contact that was just made. */
+export interface CreatedContact {
+  db_id: string;
+  db_key: string;
+  code: string;
+  type: ContactKind;
+  name: string;
+}
+
+/** Makes a contact in a few seconds, while another record is being written. */
+@Component({
+  selector: 'create-contact-popover',
+  imports: [NameFieldsComponent, OptionChipsComponent, ReachFieldComponent, TranslatePipe],
+  template: `
+    <h2>{{ 'quick_create' | translate }}</h2>
+    <form novalidate (submit)="save($event)">
+      @if (!contactType()) {
+        <option-chips
+          translated
+          [label]="'type' | translate"
+          [options]="kinds"
+          [value]="record().type"
+          (valueChange)="setType($any($event))"
+        />
+      }
+      <name-fields [contact]="form" />
+      @for (list of lists(); track list.kind) {
+        <reach-field [kind]="list.kind" [field]="list.field" [contact]="form" [usable]="true" (use)="use($event)" />
+      }
+      @for (error of form().errors(); track error) {
+        <p role="alert">{{ error.message ?? '' | translate }}</p>
+      }
+      <div class="buttons">
+        <button type="button" class="button" (click)="screen.close()">{{ 'cancel' | translate }}</button>
+        <button type="submit" class="button main" [disabled]="form().submitting()">{{ 'create' | translate }}</button>
+      </div>
+    </form>
+  `,
+  styles: `
+    :host {
+      display: block;
+      inline-size: min(440px, 100vw - 16px);
+      padding: 20px;
+    }
+    h2 {
+      margin: 0 0 16px;
+      font-size: 16px;
+      line-height: 24px;
+    }
+    form {
+      display: grid;
+      gap: 16px;
+    }
+    p {
+      margin: 0;
+      color: var(--danger);
+    }
+    .buttons {
+      display: flex;
+      justify-content: flex-end;
+      gap: 8px;
+    }
+  `,
+  providers: [ContactPictures, KnownContacts],
+})
+export class CreateContactPopoverComponent {
+  /** What somebody searched for and didn't find. */
+  readonly inputText = input('');
+  /** Given where only one kind will do. */
+  readonly contactType = input<'person' | 'organization' | ''>('');
+  readonly #contacts = inject(ContactsService);
+  readonly #home = homeCountry(inject(UserSettingsService).getLanguage());
+  readonly screen = inject<Screen<CreatedContact>>(Screen);
+  protected readonly kinds = ['person', 'organization'];
+
+  protected readonly record = linkedSignal(() =>
+    quickContact(this.inputText(), this.contactType() || 'person', this.#home),
+  );
+  protected readonly form = form(this.record, (contact) => {
+    nameRules(contact, () => false);
+    groupRules(contact);
+  });
+  protected readonly lists = computed(() => {
+    const [[phones] = [], [emails] = []] = [...(this.form.fields as FieldTree<FieldGroups>)['group_contact']!].map(
+      (row) => [...row],
+    );
+    return [
+      { kind: 'phones', field: phones!.value as FieldTree<unknown> },
+      { kind: 'emails', field: emails!.value as FieldTree<unknown> },
+    ] as const;
+  });
+
+  constructor() {
+    const state = { isChanged: () => this.form().dirty(), isSaving: () => this.form().submitting() };
+    inject(FormWrites).follow(state, inject(DestroyRef));
+  }
+
+  protected setType(type: 'person' | 'organization'): void {
+    this.record.update((record) =>
+      withNames({ ...record, type }, record.name || `${record.firstname} ${record.lastname}`.trim()),
+    );
+  }
+
+  protected use({ db_id, code = '', type, name = '' }: KnownContact): void {
+    this.screen.close({ db_id, db_key: db_id, code, type, name } satisfies CreatedContact);
+  }
+
+  protected save(event: Event): void {
+    event.preventDefault();
+    void submit(this.form, async () => {
+      const { type, ...contact } = fromForm(this.record(), this.record());
+      try {
+        // Whoever links the contact needs the server's key.
+        const { db_id, code } = await firstValueFrom(this.#contacts.insertContactWS(contact, type));
+        this.use({ db_id, code, type, name: contact.name || `${contact.firstname} ${contact.lastname}`.trim() });
+        return undefined;
+      } catch (key) {
+        const message = String(key);
+        const fieldTree = refusedField(this.form, message);
+        return { kind: 'refused', message, ...(fieldTree && { fieldTree }) };
+      }
+    });
+  }
+}

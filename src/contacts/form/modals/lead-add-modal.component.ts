@@ -1,0 +1,20 @@
+import { Component, computed, inject, input, untracked } from '@angular/core';
+import { Screen } from '#core/navigation/screen';
+import type { Contact } from '../../contact';
+import type { ParentName } from '../../contact-enums';
+import { NewContacts } from '../new-contacts.service';
+import { PersonFormComponent } from '../person-form.component';
+
+/** A new lead: a person whom the agency has yet to win. */
+@Component({
+  selector: 'lead-add-modal',
+  imports: [PersonFormComponent],
+  template: `<person-form contactType="lead" [person]="record()" [parentName]="parentName()" />`,
+})
+export class LeadAddModalComponent {
+  readonly parentName = input<ParentName>();
+  readonly email = input('');
+  readonly screen = inject<Screen<Contact>>(Screen);
+  readonly #contacts = inject(NewContacts);
+  protected readonly record = computed(() => untracked(() => this.#contacts.begin('person', { email: this.email() })));
+}

@@ -1,0 +1,205 @@
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  model,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { debounce, of, timer } from 'rxjs';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { isNumericValue } from '#core/masks/phone-format';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
+import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { type ContactFilters, type ContactSummary, contactName } from '../../contact';
+import { type ContactLinkType, ContactLinkTypeEnum } from '../../contact-enums';
+import { type CheckedContacts, ContactListComponent } from '../contact-list.component';
+import { SearchResults } from './search-results';
+
+/** Long enough that a word typed at once asks once. */
+const PAUSE = 200;
+
+/**
+ * Finds contacts while somebody types, and lets them pick one with the pointer or the keyboard. Screens
+ * of other areas narrow their own lists by the contact that was picked.
+ */
+@Component({
+  selector: 'contact-search-bar',
+  imports: [ContactListComponent, ItemEmptyMessageComponent, SearchBoxComponent, SeparateLineComponent, TranslatePipe],
+  templateUrl: './contact-search-bar.component.html',
+  styleUrl: './contact-search-bar.component.css',
+  host: { '[class.covers]': 'covers()', '(document:pointerdown)': 'leave($event)' },
+})
+export class ContactSearchBarComponent {
+  readonly linkType = input<ContactLinkType>(ContactLinkTypeEnum.Contact);
+  /** Limits the search to one kind of contact. */
+  readonly contactType = input('');
+  readonly tags = input<string | string[]>();
+  /** The filter of the list around it, which may show inactive contacts. */
+  readonly filterParams = input<ContactFilters>();
+  readonly clearOnSelect = input(true, { transform: booleanAttribute });
+  readonly hideOnSelect = input(true, { transform: booleanAttribute });
+  readonly doNotHideSearchOnMobile = input(false, { transform: booleanAttribute });
+  readonly hideResultListIfNothingFound = input(true, { transform: booleanAttribute });
+  readonly searchByDescriptionOption = input(false, { transform: booleanAttribute });
+  /** A translation key: what can be searched for. */
+  readonly hint = input('contact_search_hint');
+  readonly descriptionTitle = input('search_by_description');
+  readonly searchByReserveOption = input(false, { transform: booleanAttribute });
+  /** Lets people check results for what is done to many at once. */
+  readonly multiCheckAvailable = input(false, { transform: booleanAttribute });
+  readonly contactsChecked = model<CheckedContacts>();
+  /** Stands in the page all the time, so it doesn't take the focus when it opens. */
+  readonly permanent = input(false, { transform: booleanAttribute });
+  /** The results take the place of a list, below the `--results-top` of the pane, instead of floating over the page. */
+  readonly covers = input(false, { transform: booleanAttribute });
+  /** What is typed. */
+  readonly searchTerm = model('');
+
+  readonly contactSelected = output<ContactSummary>();
+  readonly searchByDescription = output<string>();
+  readonly searchByReserve = output<string>();
+  readonly hideSearch = output();
+  readonly clearSearch = output();
+
+  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly box = viewChild.required(SearchBoxComponent);
+  protected readonly list = viewChild(ContactListComponent);
+
+  /** Whether results and options are shown. Hosts may close them after a pick. */
+  readonly areSuggestionsVisible = signal(false);
+  protected readonly found = new SearchResults();
+  readonly #text = computed(() => this.searchTerm().trim());
+  /** What the results answer; it follows the typing after a pause. */
+  readonly #asked = toSignal(toObservable(this.#text).pipe(debounce((text) => (text ? timer(PAUSE) : of(0)))), {
+    initialValue: '',
+  });
+  readonly #question = computed(() => {
+    const { inactive, smart_list } = this.filterParams() ?? {};
+    return {
+      text: this.#asked(),
+      linkType: this.linkType(),
+      contactType: this.contactType(),
+      tags: this.tags(),
+      inactive: !!inactive || smart_list === 'inactives',
+    };
+  });
+  /** Enter was pressed before the results were there. */
+  #picksFirst = false;
+
+  protected readonly activeName = computed(() => contactName(this.found.active() ?? {}));
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+  protected readonly isNumber = computed(() => isNumericValue(this.#text()));
+  protected readonly showsResults = computed(
+    () => this.found.list.rows().length > 0 || !!this.found.list.failed() || !this.hideResultListIfNothingFound(),
+  );
+  protected readonly showsOptions = computed(
+    () => this.searchByDescriptionOption() || (this.searchByReserveOption() && this.isNumber()),
+  );
+  /** The results, or what else can be searched for, are shown. */
+  readonly isOpen = computed(
+    () => !!this.#text() && this.areSuggestionsVisible() && (this.showsResults() || this.showsOptions()),
+  );
+
+  constructor() {
+    effect(() => {
+      const question = this.#question();
+      untracked(() => {
+        this.list()?.scrollToTop();
+        this.found.ask(question);
+      });
+    });
+    effect(() => {
+      const isAnswered = !this.found.list.loading() && (this.found.active() || this.found.list.ended());
+      if (isAnswered) untracked(() => this.#arrived());
+    });
+  }
+
+  focus(): void {
+    this.box().focus();
+  }
+
+  /** Asks again for the same text, as after an action on many contacts. */
+  reloadContacts(): void {
+    if (this.#asked()) this.found.list.restart();
+  }
+
+  selectContact(contact: ContactSummary): void {
+    this.contactSelected.emit(contact);
+    if (this.clearOnSelect()) this.searchTerm.set('');
+    if (this.hideOnSelect()) this.areSuggestionsVisible.set(false);
+    if (screenType() === ScreenType.phone && !this.doNotHideSearchOnMobile()) this.hideSearch.emit();
+  }
+
+  descriptionButtonClose(): void {
+    this.searchByDescription.emit(this.#text());
+    this.areSuggestionsVisible.set(false);
+  }
+
+  reserveButtonClose(): void {
+    this.searchByReserve.emit(this.#text());
+    this.areSuggestionsVisible.set(false);
+  }
+
+  hideSearchBar(): void {
+    this.hideSearch.emit();
+  }
+
+  clearSearchBar(): void {
+    this.searchTerm.set('');
+    this.clearSearch.emit();
+  }
+
+  protected type(text: string): void {
+    const before = this.#text();
+    this.searchTerm.set(text);
+    this.areSuggestionsVisible.set(true);
+    this.#picksFirst = false;
+    if (before && !this.#text()) this.clearSearch.emit();
+  }
+
+  /** A tap elsewhere folds up what floats over the page. */
+  protected leave({ target }: Event): void {
+    if (!this.covers() && !this.#host.contains(target as Node)) this.areSuggestionsVisible.set(false);
+  }
+
+  protected inputKeyDown(event: KeyboardEvent): void {
+    if (event.key === 'Escape') this.hideSearchBar();
+    else if (event.key === 'ArrowDown') this.#move(1);
+    else if (event.key === 'ArrowUp') this.#move(-1);
+    else if (event.key === 'Enter') this.#pick();
+    else return;
+    event.preventDefault();
+  }
+
+  #move(step: 1 | -1): void {
+    this.areSuggestionsVisible.set(true);
+    const key = this.found.move(step);
+    if (key) this.list()?.reveal(key);
+  }
+
+  #pick(): void {
+    const active = this.found.active();
+    const isAnswered = this.#asked() === this.#text() && !this.found.list.loading();
+    if (!isAnswered) this.#picksFirst = !!this.#text();
+    else if (active && this.isOpen()) this.selectContact(active);
+    else if (this.isOpen() && this.searchByDescriptionOption()) this.descriptionButtonClose();
+  }
+
+  #arrived(): void {
+    if (!this.#picksFirst || this.#asked() !== this.#text()) return;
+    this.#picksFirst = false;
+    const active = this.found.active();
+    if (active) this.selectContact(active);
+    else if (this.searchByDescriptionOption()) this.descriptionButtonClose();
+  }
+}

@@ -1,0 +1,18 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { FinancialTransaction } from '../../financial-transaction';
+import { isOverdue, statusOf } from '../../transaction-status';
+
+/** How a transaction stands: gray while it waits, green once it is paid, red when it is overdue. */
+@Component({
+  selector: 'transaction-status-bubble',
+  imports: [TranslatePipe],
+  template: `{{ status() | translate }}`,
+  styleUrl: '../status-bubble.css',
+  host: { '[class.paid]': 'transaction().paid', '[class.overdue]': 'overdue()' },
+})
+export class TransactionStatusBubbleComponent {
+  readonly transaction = input.required<FinancialTransaction>();
+  protected readonly overdue = computed(() => isOverdue(this.transaction()));
+  protected readonly status = computed(() => statusOf(this.transaction()));
+}

@@ -1,0 +1,122 @@
+import { afterNextRender, Component, computed, inject, Injector, input, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import { yearFrom } from '../../inputs/insurance-term';
+import { LatestAnswer } from '../../inputs/latest-answer';
+import type { LeaseInsurance } from '../../lease-guarantee';
+import { LeaseService } from '../../lease.service';
+import { LeaseDraft } from '../../wizard/lease-draft.service';
+import { onChange } from '../../wizard/on-change';
+import { LeaseEnding } from '../../wizard/terms/lease-ending.service';
+import {
+  assistances,
+  fittingChoices,
+  insuranceRequest,
+  isResidential,
+  payerOf,
+  withInsurance,
+} from './insurance-rules';
+import { LeaseHiring } from '../lease-hiring.service';
+import { PartnerRefusals } from '../partner-refusals';
+
+/** Milliseconds after the last key. */
+const PAUSE = 600;
+
+/** A fire insurance of the broker: quoted, hired and cancelled here. No price outlasts the terms that it was asked for. */
+@Component({
+  selector: 'fire-insurance',
+  imports: [
+    ChoiceFieldComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    InputValueCurrencyComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  templateUrl: './fire-insurance.component.html',
+  styleUrls: ['../../inputs/blocks.css', '../partner.css'],
+  host: { '[class]': "residential() ? 'residential' : 'business'" },
+})
+export class FireInsuranceComponent {
+  readonly insurance = input.required<LeaseInsurance>();
+  /** Among the draft's insurances. */
+  readonly place = input.required<number>();
+
+  protected readonly hiring = inject(LeaseHiring);
+  readonly #draft = inject(LeaseDraft);
+  readonly #ending = inject(LeaseEnding);
+  readonly #leases = inject(LeaseService);
+  readonly #refusals = inject(PartnerRefusals);
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateUtils);
+
+  protected readonly answer = new LatestAnswer();
+  protected readonly failure = signal('');
+  protected readonly today = this.#draft.today();
+  protected readonly yearFrom = yearFrom;
+  protected readonly companyTypes = ['service', 'deposit', 'factory', 'commerce', 'office_clinic'] as const;
+  protected readonly residential = computed(() => isResidential(this.#draft.lease()));
+  protected readonly assistances = computed(() => assistances(this.#draft.lease()));
+  protected readonly hired = computed(() => !!this.insurance().insurance_id);
+
+  constructor() {
+    const insured = (): unknown => {
+      const lease = this.#draft.lease();
+      const { db_id, cpf, cnpj } = payerOf(lease) ?? {};
+      return [lease.lease_type, lease.property?.db_id, lease.property?.zipcode, db_id, cpf, cnpj];
+    };
+    onChange(insured, () => this.calculateInsurance(PAUSE), inject(Injector));
+    afterNextRender(() => this.calculateInsurance());
+  }
+
+  protected change(changes: Partial<LeaseInsurance>): void {
+    this.#draft.change((lease) => withInsurance(lease, this.place(), changes));
+  }
+
+  protected changeTerms(changes: Partial<LeaseInsurance>): void {
+    this.change(changes);
+    this.calculateInsurance(PAUSE);
+  }
+
+  protected calculateInsurance(pause = 0): void {
+    if (this.hired()) return;
+    this.#follow({ ...fittingChoices(this.#draft.lease(), this.#current()), value: 0, installment_value: 0 });
+    const request = insuranceRequest(this.#draft.lease(), this.#current(), this.today);
+    this.failure.set(typeof request === 'string' ? this.#texts.getTranslation(request) : '');
+    if (typeof request === 'string') return this.answer.cancel();
+    this.answer.ask({
+      pause,
+      ask: () => this.#leases.calculateInsurance(request),
+      take: ({ value, recurrent_value, recurrent_total, values_simulated, start_at, end_at }) => {
+        const terms = { installment_value: recurrent_value, installments: recurrent_total, start_at, end_at };
+        if (!this.hired()) this.#follow({ value, values_simulated, ...terms });
+      },
+      fail: (error) => this.failure.set(this.#refusals.textOf('fireQuote', error)),
+    });
+  }
+
+  protected async cancelFireInsurance(): Promise<void> {
+    const question = { title: 'cancel_fire_insurance', message: 'cancel_fire_insurance_message', danger: true };
+    if ((await this.#dialogs.confirm(question)) && (await this.#ending.cancelFireInsurance(this.insurance())))
+      await this.hiring.save();
+  }
+
+  /** The input is one drawing behind. */
+  #current(): LeaseInsurance {
+    return this.#draft.lease().insurances[this.place()]!;
+  }
+
+  #follow(changes: Partial<LeaseInsurance>): void {
+    this.#draft.follow((lease) => withInsurance(lease, this.place(), changes));
+  }
+}

@@ -1,0 +1,53 @@
+import { booleanAttribute, Component, computed, inject, input, linkedSignal } from '@angular/core';
+import type { Contact } from '#contacts/contact';
+import { Screen } from '#core/navigation/screen';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { AccountRowsComponent } from './account-rows.component';
+import type { OnlendingAccount } from './accounts';
+import { PartyContacts } from '../parties/party-contacts.service';
+
+/** Where a contact's money goes. Closes with a Pix key, with a bank account, or with 1 for neither. */
+@Component({
+  selector: 'onlending-account-select',
+  imports: [AccountRowsComponent, FormFrameComponent],
+  template: `
+    <form-frame [title]="contact().fullname || contact().name" (save)="screen.close(chosen())">
+      @if (!banksOnly()) {
+        <account-rows heading="pix_keys" [entries]="pixKeys()" [(chosen)]="chosen" (add)="add('pix-container')" />
+      }
+      <account-rows
+        heading="bank_accounts"
+        [entries]="bankAccounts()"
+        [(chosen)]="chosen"
+        (add)="add('banks-container')"
+      />
+      @if (!banksOnly()) {
+        <account-rows [entries]="[1]" [(chosen)]="chosen" />
+      }
+    </form-frame>
+  `,
+})
+export class OnlendingAccountSelectComponent {
+  readonly contact = input.required<Contact>();
+  /** The landlords' accounts say so; they get the same choice. */
+  readonly landlord_account = input(false, { transform: booleanAttribute });
+  readonly banksOnly = input(false);
+  /** The Pix key, or the key of the bank account, that is in use. */
+  readonly current = input('');
+
+  readonly screen = inject<Screen<OnlendingAccount>>(Screen);
+  readonly #people = inject(PartyContacts);
+  readonly #contact = linkedSignal(this.contact);
+  protected readonly pixKeys = computed(() => this.#contact().pix ?? []);
+  protected readonly bankAccounts = computed(() => this.#contact().bank_data ?? []);
+  protected readonly chosen = linkedSignal(
+    (): OnlendingAccount | undefined =>
+      this.pixKeys().find(({ pix_key }) => pix_key === this.current()) ??
+      this.bankAccounts().find(({ id }) => id === this.current()),
+  );
+
+  protected async add(section: string): Promise<void> {
+    const saved = await this.#people.complete(this.#contact(), section);
+    if (saved) this.#contact.set(saved);
+  }
+}

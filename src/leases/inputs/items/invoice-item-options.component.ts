@@ -1,0 +1,90 @@
+import { Component, computed, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { contactName } from '#contacts/contact';
+import type { FoundContact } from '#contacts/inputs/found-contact.component';
+import { LinksComponent } from '#contacts/inputs/links.component';
+import type { Day } from '#core/dates/day';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { InputCheckboxComponent } from '#widgets/fields/input-checkbox.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import type { LeaseOwner } from '../../lease';
+import { isCredit, type LeaseItem } from '../../lease-item';
+import type { FieldErrors } from '../faults';
+import { concernsLandlords, earliestBillDate, isManaged } from './item-rules';
+import { ownerKey } from '../parties/parties';
+
+/** What few items need, and is therefore folded: repetition, the bill behind it, whom it concerns, fees and taxes. */
+@Component({
+  selector: 'invoice-item-options',
+  imports: [
+    InputCheckboxComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    LinksComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  templateUrl: './invoice-item-options.component.html',
+  styleUrl: '../blocks.css',
+  styles: `
+    :host {
+      gap: 8px;
+      padding-inline-start: 12px;
+      border-inline-start: 2px solid var(--brand-third);
+    }
+    .ticks {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      column-gap: 24px;
+    }
+    .fields:empty {
+      display: none;
+    }
+    .fields .note {
+      align-self: center;
+    }
+  `,
+})
+export class InvoiceItemOptionsComponent {
+  readonly item = input.required<LeaseItem>();
+  readonly owners = input.required<readonly LeaseOwner[]>();
+  readonly errors = input.required<(at: string) => FieldErrors>();
+  readonly periodStart = input<Day | null>(null);
+  readonly spread = input(false);
+  readonly repeats = input(true);
+  readonly paysBills = input(false);
+  readonly changed = output<Partial<LeaseItem>>();
+  readonly duplicate = output<void>();
+
+  protected readonly managed = computed(() => isManaged(this.item()));
+  protected readonly credit = computed(() => isCredit(this.item()));
+  protected readonly earliest = computed(() => {
+    const start = this.periodStart();
+    return start && earliestBillDate(start);
+  });
+  /** Where there is a choice among the landlords. */
+  protected readonly landlords = computed(() => {
+    const chosen = this.item().landlords;
+    const all = concernsLandlords(this.item()) && this.owners().length > 1 ? this.owners() : [];
+    return all.map((owner) => {
+      const key = ownerKey(owner);
+      return { key, name: owner.name, concerned: !chosen.length || chosen.includes(key) };
+    });
+  });
+  protected readonly concerned = computed(() => this.landlords().filter(({ concerned }) => concerned).length);
+  protected readonly payee = computed(() => {
+    const { contact } = this.item();
+    return contact && { name: contact.name };
+  });
+
+  protected setLandlord(key: string, concerned: boolean): void {
+    const chosen = this.landlords().filter((one) => (one.key === key ? concerned : one.concerned));
+    this.changed.emit({ landlords: chosen.length === this.landlords().length ? [] : chosen.map((one) => one.key) });
+  }
+
+  protected setPayee(contact: FoundContact): void {
+    this.changed.emit({ contact: { db_id: contact.db_id, type: contact.type, name: contactName(contact) } });
+  }
+}

@@ -1,0 +1,139 @@
+import { booleanAttribute, Component, computed, inject, input, model, output, signal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { forkJoin, map } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
+import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import type { Lease, LeaseOwner } from '../../lease';
+import { LeaseItemBehavior } from '../../lease-enums';
+import { isCredit, isWithholding, type LeaseItem } from '../../lease-item';
+import { ChoiceFieldComponent } from '../choice-field.component';
+import { errorsByField } from '../faults';
+import { InvoiceItemOptionsComponent } from './invoice-item-options.component';
+import { ItemDescriptions } from './item-descriptions.service';
+import { editItem, isManaged, itemFaults, newItem } from './item-rules';
+import { documentOf, ownerAsParty, ownerKey } from '../parties/parties';
+import { PartyContacts } from '../parties/party-contacts.service';
+
+/** What an item needs to know of its lease. */
+export type ItemLease = Pick<Lease, 'lease_type' | 'property' | 'onlending'>;
+
+/** A change of these changes what an invoice comes to. */
+const AMOUNTS = ['value', 'behavior', 'until_due_date', 'start_date', 'charge_management_fee', 'repeat_total'] as const;
+const NO_OWNERS: readonly LeaseOwner[] = [];
+
+/** One charge or credit of a lease or an invoice: `<invoice-item [(invoiceItem)]="item" [lease]="lease" />`. */
+@Component({
+  selector: 'invoice-item',
+  imports: [
+    ChoiceFieldComponent,
+    InputAutocompleteComponent,
+    InputValueCurrencyComponent,
+    InvoiceItemOptionsComponent,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  templateUrl: './invoice-item.component.html',
+  styleUrls: ['../blocks.css', './invoice-item.component.css'],
+})
+export class InvoiceItemComponent {
+  readonly invoiceItem = model.required<LeaseItem>();
+  readonly lease = input<ItemLease | null>(null);
+  /** Only the digital account pays bills by itself. */
+  readonly pjBankAccountType = input<string | null>();
+  /** The item stands on one invoice, so that it neither repeats nor waits for a later one. */
+  readonly ofInvoice = input(false, { transform: booleanAttribute });
+  /** The first day of the invoice's period, which limits how old a bill may be. */
+  readonly periodStart = input<Day | null>(null);
+  readonly itemRemoved = output<void>();
+  /** After `invoiceItem` has changed: in what the invoice comes to, or in anything else. */
+  readonly itemValuesChanged = output<void>();
+  readonly itemDetailsChanged = output<void>();
+  /** A copy that is to be appended. */
+  readonly addNewItem = output<LeaseItem>();
+
+  readonly #people = inject(PartyContacts);
+  readonly #dates = inject(Dates);
+  readonly #words = inject(ItemDescriptions);
+  protected readonly behaviors = Object.values(LeaseItemBehavior);
+  protected readonly descriptions = rxResource({
+    params: () => (this.ofInvoice() ? 'Invoice' : 'Lease'),
+    stream: ({ params }) => this.#words.of(params),
+    defaultValue: [],
+  });
+  protected readonly withholding = computed(() => !!this.invoiceItem().owner && isWithholding(this.invoiceItem()));
+  protected readonly credit = computed(() => isCredit(this.invoiceItem()));
+  protected readonly amount = computed(() => Math.abs(this.invoiceItem().value) || null);
+  protected readonly spread = computed(() => !this.ofInvoice() && this.lease()?.lease_type === 'vacation_rental');
+  protected readonly owners = computed(() => this.lease()?.property?.owners ?? NO_OWNERS);
+  readonly #faults = computed(() => itemFaults(this.invoiceItem(), this.periodStart()));
+  protected readonly errors = computed(() => errorsByField(this.#faults()));
+
+  protected readonly unfolded = signal(false);
+  /** A mistake is never folded away. */
+  protected readonly showsOptions = computed(
+    () => this.unfolded() || this.#faults().some(({ at }) => at !== 'description' && at !== 'value'),
+  );
+  /** What is set among the folded options. */
+  protected readonly marks = computed(() => {
+    const item = this.invoiceItem();
+    const all = {
+      item_until_due_date: item.until_due_date,
+      item_autopay: item.autopay_on_due_date,
+      item_charge_management_fee: item.charge_management_fee,
+      item_include_in_dimob: item.include_in_dimob,
+      item_starts_later: item.start_date,
+      item_some_landlords: item.landlords.length,
+    };
+    return Object.entries(all).flatMap(([key, set]) => (set ? key : []));
+  });
+
+  /** Tax is withheld under a landlord's CPF, and what goes to a named landlord by itself needs an account of theirs. */
+  readonly #checkedKeys = computed(() => {
+    const { owner, behavior, landlords } = this.invoiceItem();
+    if (owner && this.withholding()) return owner.db_id;
+    const automatic = (this.lease()?.onlending.onlending_type ?? 'manual') !== 'manual';
+    return automatic && behavior === LeaseItemBehavior.ChargeTenantAndOnlend ? landlords.join() : '';
+  });
+  readonly #incomplete = rxResource({
+    params: () => {
+      const keys = this.#checkedKeys().split(',');
+      const owners = this.owners().filter((owner) => keys.includes(ownerKey(owner)));
+      return this.#checkedKeys() && owners.length ? owners : undefined;
+    },
+    stream: ({ params }) =>
+      forkJoin(params.map((owner) => this.#people.read(ownerAsParty(owner)))).pipe(
+        map((contacts) =>
+          contacts.find(
+            (one) => one && (this.withholding() ? !documentOf(one) : !one.bank_data.length && !one.pix.length),
+          ),
+        ),
+      ),
+  });
+  protected readonly incomplete = this.#incomplete.value;
+  readonly cpfIsMissing = computed(() => !!this.incomplete() && this.withholding());
+  readonly accountIsMissing = computed(() => !!this.incomplete() && !this.withholding());
+
+  protected change(changes: Partial<LeaseItem>): void {
+    const before = this.invoiceItem();
+    const edited = editItem(before, changes, this.spread());
+    this.invoiceItem.set(edited);
+    if (changes.behavior && isManaged(edited)) this.unfolded.set(true);
+    if (AMOUNTS.some((field) => before[field] !== edited[field])) this.itemValuesChanged.emit();
+    else this.itemDetailsChanged.emit();
+  }
+
+  protected duplicate(): void {
+    // No bill is paid twice.
+    const bill = { bar_code: '', autopay_on_due_date: false };
+    this.addNewItem.emit(newItem(this.#dates.today(), { ...this.invoiceItem(), ...bill }));
+  }
+
+  protected async completeLandlord(): Promise<void> {
+    const section = this.withholding() ? 'cpf' : 'banks-container';
+    if (await this.#people.complete(this.incomplete()!, section)) this.#incomplete.reload();
+  }
+}

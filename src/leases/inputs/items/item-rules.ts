@@ -1,0 +1,65 @@
+import { addDays, type Day } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import { LeaseItemBehavior } from '../../lease-enums';
+import { fillLeaseItem, isCredit, isWithholding, type LeaseItem } from '../../lease-item';
+import { type Fault, faultsOf } from '../faults';
+
+type Kind = Pick<LeaseItem, 'behavior'>;
+
+/** The agency pays a bill with what the tenant pays. */
+export const isManaged = ({ behavior }: Kind): boolean =>
+  behavior === LeaseItemBehavior.ChargeTenantAndRealEstateManage;
+
+/** The landlords get the money, or bear it. */
+export const concernsLandlords = ({ behavior }: Kind): boolean =>
+  behavior === LeaseItemBehavior.ChargeTenantAndOnlend || behavior === LeaseItemBehavior.CreditTenantAndChargeLandlord;
+
+export const isKept = ({ action }: Pick<LeaseItem, 'action'>): boolean => action !== 'DELETE';
+
+export const newItem = (today: Day, given: Partial<LeaseItem> = {}): LeaseItem =>
+  fillLeaseItem({ due_date: today, created_at: today, ...given, action: 'POST' });
+
+/**
+ * The item after an edit, with all that follows from it: the sign of its value, the value of each repetition (a stay's
+ * is spread over them), the mark for the server, and none of the options that its kind doesn't have.
+ */
+export function editItem(item: LeaseItem, changes: Partial<LeaseItem>, spread = false): LeaseItem {
+  const edited = { ...item, ...changes };
+  const value = toCents(Math.abs(edited.value) * (isCredit(edited) ? -1 : 1));
+  const times = edited.recurrent ? edited.repeat_total : 1;
+  return {
+    ...edited,
+    value,
+    repeat_value: spread && times ? toCents(value / times) : value,
+    ...(!edited.recurrent && { repeat_index: 1, repeat_total: 1 }),
+    ...(!isCredit(edited) && { until_due_date: false }),
+    ...(!isManaged(edited) && { autopay_on_due_date: false, bar_code: '', contact: null }),
+    ...(!concernsLandlords(edited) && { landlords: [] }),
+    action: item.action ?? 'PUT',
+  };
+}
+
+/** A bill that the agency pays may be due up to 30 days before the period of the invoice that charges it. */
+export const earliestBillDate = (periodStart: Day): Day => addDays(periodStart, -30);
+
+/** What is wrong with an item, the first thing first. `periodStart` is that of the invoice that takes it. */
+export function itemFaults(item: LeaseItem, periodStart: Day | null): Fault[] {
+  if (!isKept(item)) return [];
+  const { recurrent, repeat_index, repeat_total } = item;
+  const autopay = isManaged(item) && item.autopay_on_due_date;
+  return faultsOf([
+    [!item.description.trim(), 'missing_item_description', 'description'],
+    [!item.value && !isWithholding(item), 'item_value_higher_zero', 'value'],
+    [recurrent && repeat_index > repeat_total, 'item_repeat_index_must_be_less', 'repeat_index'],
+    [recurrent && repeat_total <= 0, 'item_repeat_total_higher_zero', 'repeat_total'],
+    [recurrent && repeat_index <= 0, 'item_repeat_index_higher_zero', 'repeat_index'],
+    [isManaged(item) && !item.due_date, 'item_due_date_missing'],
+    // One that repeats keeps the date of its first bill.
+    [
+      isManaged(item) && periodStart && (item.action || !recurrent) && item.due_date < earliestBillDate(periodStart),
+      'lease_item_managed_due_date_invalid',
+    ],
+    [autopay && !item.contact, 'lease_item_auto_pay_not_contact'],
+    [autopay && !item.bar_code, 'lease_item_auto_pay_not_bar_code', 'bar_code'],
+  ]);
+}

@@ -1,0 +1,66 @@
+import { inject, Injectable } from '@angular/core';
+import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
+import type { Contact } from '#contacts/contact';
+import { type ParentName, ParentNameEnum } from '#contacts/contact-enums';
+import { ContactsService } from '#contacts/contacts.service';
+import { ContactEditor, openContactForm } from '#contacts/inputs/contact-editor.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { isValidDbId } from '#properties/property';
+import type { LeaseParty } from '../../lease';
+import { toParty } from './parties';
+
+type Keys = Pick<LeaseParty, 'code' | 'db_id' | 'type'>;
+
+/** The contacts behind the parties of a lease or contract: choosing them, reading them whole, and completing them. */
+@Injectable({ providedIn: 'root' })
+export class PartyContacts {
+  readonly #contacts = inject(ContactsService);
+  readonly #editor = inject(ContactEditor);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+
+  /** Those whom somebody picks and who aren't among the present ones yet. */
+  async pick(present: readonly Keys[]): Promise<LeaseParty[]> {
+    const found = await this.#navigation.openModal(
+      'SearchModalComponent',
+      { searchOption: 'contact', searchContactOption: 'contact', multipleSelection: true },
+      { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
+    );
+    const known = new Set(present.map(({ db_id }) => String(db_id)));
+    const added: LeaseParty[] = [];
+    for (const party of [found ?? []].flat().map(toParty)) {
+      if (!isValidDbId(party.db_id)) this.#notices.error('contact_not_uploaded_yet');
+      else if (known.has(party.db_id)) this.#notices.error('same_contact');
+      else added.push(party);
+      known.add(party.db_id);
+    }
+    return added;
+  }
+
+  /** Without a word to the user; nothing where the contact can't be read. */
+  read({ code, db_id, type }: Keys): Observable<Contact | undefined> {
+    return this.#contacts.getContactWs(code, db_id, type).pipe(
+      map(({ contact }) => contact),
+      catchError(() => of(undefined)),
+    );
+  }
+
+  /** As `read`, for whoever has clicked and is waiting: a failure is told. */
+  open({ code, db_id, type }: Keys): Promise<Contact | undefined> {
+    return this.#editor.read(code, db_id, type);
+  }
+
+  /** Opens the contact's form at a section ("cpf", "cnpj", "pix-container", "banks-container"); gives what was saved. */
+  async complete(
+    party: Keys,
+    formSection: string,
+    parentName: ParentName = ParentNameEnum.lease,
+  ): Promise<Contact | undefined> {
+    const contact = await this.open(party);
+    const saved = contact && (await openContactForm(this.#navigation, contact, { formSection, parentName }));
+    if (!saved || saved === 'close') return undefined;
+    // New bank accounts have their keys only from the server.
+    return (await firstValueFrom(this.read(party))) ?? saved;
+  }
+}

@@ -1,0 +1,98 @@
+import { booleanAttribute, Component, computed, inject, input, model, output } from '@angular/core';
+import { type FieldTree, FORM_FIELD, type FormValueControl, type ValidationError } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { writePhone } from '#core/masks/phone-format';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { type Country, splitPhone } from './countries';
+import { InputAutocompleteComponent } from '../suggestions/input-autocomplete.component';
+import { type FieldValue, InputFieldComponent } from '../input-field.component';
+
+const NO_PHONE: PhoneEntry = { country_code: '', number: '', type: '', alpha2Code: '' };
+const TYPES = ['cellphone', 'residential', 'commercial'];
+
+/**
+ * One phone: its country, its number and its type, with the button that adds or removes a row. It
+ * edits `phone`, or the `value` of a form's field. Numbers are stored as they are written in their country.
+ */
+@Component({
+  selector: 'phone-input',
+  imports: [InputAutocompleteComponent, InputFieldComponent, TranslatePipe],
+  templateUrl: './phone-input.component.html',
+  styleUrl: './phone-input.component.css',
+})
+export class PhoneInputComponent implements FormValueControl<PhoneEntry> {
+  readonly value = model<PhoneEntry>(NO_PHONE);
+  readonly phone = model<PhoneEntry>();
+  /** The row's position. */
+  readonly index = input(0);
+  readonly readonly = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false, { transform: booleanAttribute });
+  readonly required = input(false, { transform: booleanAttribute });
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+  readonly touched = input(false);
+  /** Phone types beside the usual ones: translation keys or texts. */
+  readonly additionalTypes = input<readonly string[]>([]);
+  readonly displayTypes = input(false, { transform: booleanAttribute });
+  /** There is room for one phone only, so no button adds another. */
+  readonly single = input(false, { transform: booleanAttribute });
+  readonly addPhone = output<void>();
+  readonly removePhone = output<number>();
+  readonly touch = output<void>();
+  readonly blurred = output<void>({ alias: 'blur' });
+
+  readonly #navigation = inject(Navigation);
+  readonly #formField = inject(FORM_FIELD, { optional: true, self: true });
+  /** Forms ask for the number, not for the whole entry. */
+  readonly #number = computed(() => (this.#formField?.field() as FieldTree<PhoneEntry> | undefined)?.number());
+  protected readonly needsNumber = computed(() => this.required() || !!this.#number()?.required());
+  protected readonly allErrors = computed(() => [...this.errors(), ...(this.#number()?.errors() ?? [])]);
+  protected readonly contactPhone = computed(() => this.phone() ?? this.value());
+  protected readonly permitChange = computed(() => !this.readonly() && !this.disabled());
+  protected readonly phoneTypes = computed(() =>
+    [...TYPES, ...this.additionalTypes()].map((type) => ({ value: type, display_value: type })),
+  );
+
+  protected async showCountryMenu(event: Event): Promise<void> {
+    const element = event.currentTarget as Element;
+    const { CountryMenuComponent } = await import('./country-menu.component');
+    const country = await this.#navigation.openPopover(
+      CountryMenuComponent,
+      { selected: this.contactPhone().alpha2Code },
+      { element },
+    );
+    if (country) this.#setNumber(this.contactPhone().number.replace(/\D/g, ''), country);
+  }
+
+  protected setNumber(value: FieldValue): void {
+    this.#setNumber(String(value ?? ''), this.contactPhone());
+  }
+
+  /** A number that was copied with its country code brings its country along. */
+  protected onPaste(event: ClipboardEvent): void {
+    const found = this.permitChange() && splitPhone(event.clipboardData?.getData('text') ?? '');
+    if (!found) return;
+    event.preventDefault();
+    event.stopPropagation();
+    this.#setNumber(found.digits, found.country);
+  }
+
+  protected setPhoneType(type: string | null): void {
+    this.#edit({ type: type ?? '' });
+  }
+
+  protected leave(): void {
+    this.touch.emit();
+    this.blurred.emit();
+  }
+
+  #setNumber(digits: string, { alpha2Code, country_code }: Country): void {
+    this.#edit({ alpha2Code, country_code, number: writePhone(digits, country_code) });
+  }
+
+  #edit(changes: Partial<PhoneEntry>): void {
+    const edited = { ...this.contactPhone(), ...changes };
+    if (this.phone()) this.phone.set(edited);
+    else this.value.set(edited);
+  }
+}

@@ -1,0 +1,226 @@
+import {
+  afterNextRender,
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  forwardRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { foldAccents } from '#core/texts/fold-accents';
+import { FieldFrameComponent } from '../field-frame.component';
+import { type AutocompleteOption, matchOptions, OptionFinder, type OptionSearch } from './option-finder';
+import { SuggestionListComponent } from './suggestion-list.component';
+import { SuggestionRowComponent } from './suggestion-row.component';
+import { TextFieldBase } from '../text-field-base';
+
+/** Long lists are drawn piece by piece, as far as a person scrolls. */
+const PIECE = 60;
+
+/**
+ * A text field that suggests: from a list, or from a search that runs while a person types. The form
+ * holds the typed text, or the `value` of the suggestion that was chosen.
+ */
+@Component({
+  selector: 'input-autocomplete',
+  imports: [FieldFrameComponent, SuggestionListComponent, SuggestionRowComponent, TranslatePipe],
+  templateUrl: './input-autocomplete.component.html',
+  styleUrl: './input-autocomplete.component.css',
+  providers: [{ provide: TextFieldBase, useExisting: forwardRef(() => InputAutocompleteComponent) }],
+  host: { '[class.dropdownVisible]': 'isOpen()' },
+})
+export class InputAutocompleteComponent<T extends AutocompleteOption = AutocompleteOption> extends TextFieldBase<
+  string | null
+> {
+  readonly dataSource = input.required<readonly T[] | OptionSearch<T>>();
+  readonly type = input('text');
+  /** So many characters must be typed before a search runs. */
+  readonly minChars = input(1);
+  readonly maxNumList = input(Infinity);
+  /** A translation key. */
+  readonly noMatchFoundText = input('not_found');
+  readonly showAllItemsOnFocus = input(false, { transform: booleanAttribute });
+  readonly arrowDropdown = input(false, { transform: booleanAttribute });
+  readonly activeScroll = input(false, { transform: booleanAttribute });
+  readonly valueSelected = output<T>();
+  /** A typed text that no suggestion has, when the field is left with it or "nothing found" is chosen. */
+  readonly customSelected = output<string>();
+
+  readonly #texts = inject(TranslateUtils);
+  readonly #injector = inject(Injector);
+  protected readonly finder = new OptionFinder<T>();
+  protected readonly isLoading = this.finder.isLoading;
+
+  readonly #chosen = signal<T | undefined>(undefined);
+  /** What a person has typed since the field last held a settled value. */
+  readonly #typed = signal<string | undefined>(undefined);
+  /** What stands in the field: a suggestion's value is shown by its text. */
+  protected readonly text = linkedSignal(() => {
+    const value = this.value() ?? '';
+    const option = [this.#chosen(), ...this.#fixedList()].find((option) => option?.value === value);
+    return option && value ? this.textOf(option) : value;
+  });
+  readonly #fixedList = computed((): readonly T[] => {
+    const source = this.dataSource();
+    return typeof source === 'function' ? [] : source;
+  });
+  readonly #foldedList = computed(() =>
+    this.#fixedList().map((option) => ({ option, folded: foldAccents(this.textOf(option)) })),
+  );
+  protected readonly minCharsEntered = computed(() => (this.#typed()?.trim().length ?? 0) >= this.minChars());
+  protected readonly filteredList = computed(() => {
+    const typed = this.#typed();
+    const listed =
+      typeof this.dataSource() === 'function'
+        ? this.finder.found()
+        : typed
+          ? matchOptions(this.#foldedList(), typed)
+          : this.#fixedList();
+    return listed.slice(0, this.maxNumList());
+  });
+  protected readonly emptyList = computed(() => !this.filteredList().length);
+  protected readonly limit = linkedSignal({ source: this.filteredList, computation: () => PIECE });
+  protected readonly shownList = computed(() => this.filteredList().slice(0, this.limit()));
+  protected readonly itemIndex = linkedSignal({ source: this.filteredList, computation: () => -1 });
+  readonly #wanted = signal(false);
+  protected readonly isOpen = computed(
+    () => this.#wanted() && (!this.emptyList() || this.isLoading() || this.finder.failed() || this.minCharsEntered()),
+  );
+  protected readonly listId = computed(() => `${this.id()}-options`);
+  /** The field was left while its search was still running. */
+  readonly #unsettled = signal(false);
+
+  constructor() {
+    super();
+    this.finder.answers.pipe(takeUntilDestroyed()).subscribe();
+    effect(() => {
+      if (this.#unsettled() && !this.isLoading()) untracked(() => this.#settle());
+    });
+  }
+
+  protected readonly textOf = (option: T): string => this.#texts.translateKnown(option.display_value);
+
+  /** Takes a suggestion; none means that the typed text is kept as it is. */
+  protected selectOne(option?: T): void {
+    this.#wanted.set(false);
+    if (!option) return this.#settle();
+    this.#typed.set(undefined);
+    this.#chosen.set(option);
+    this.value.set(option.value);
+    this.text.set(this.textOf(option));
+    this.writeNow(this.text());
+    this.finder.stop();
+    this.#tell(() => this.valueSelected.emit(option));
+  }
+
+  /** The host hears of a choice once it has the new value, so that it may put another in its place, such as none. */
+  #tell(emit: () => void): void {
+    afterNextRender(emit, { injector: this.#injector });
+  }
+
+  protected onInput(event: Event): void {
+    const { value } = event.target as HTMLInputElement;
+    this.#typed.set(value);
+    this.value.set(value);
+    this.text.set(value);
+    this.#wanted.set(value !== '' || this.showAllItemsOnFocus());
+    this.search();
+    this.onTyped(value);
+  }
+
+  protected search(): void {
+    const source = this.dataSource();
+    if (typeof source !== 'function') return;
+    if (this.minCharsEntered()) this.finder.ask(source, this.#typed()!.trim());
+    else this.finder.stop();
+  }
+
+  protected onKey(event: KeyboardEvent): void {
+    const last = this.filteredList().length - 1;
+    switch (event.key) {
+      case 'ArrowDown':
+        event.preventDefault();
+        if (!this.isOpen()) return this.openAll();
+        return this.#moveTo(this.itemIndex() >= last ? 0 : this.itemIndex() + 1);
+      case 'ArrowUp':
+        event.preventDefault();
+        return this.#moveTo(this.itemIndex() <= 0 ? last : this.itemIndex() - 1);
+      case 'Enter':
+        if (!this.isOpen() || this.itemIndex() < 0) return this.#keepTyped();
+        event.preventDefault();
+        return this.selectOne(this.filteredList()[this.itemIndex()]);
+      case 'Escape':
+        if (!this.isOpen()) return;
+        // The list closes, not the dialog that the field may stand in.
+        event.preventDefault();
+        event.stopPropagation();
+        return this.#wanted.set(false);
+    }
+  }
+
+  protected enter(): void {
+    this.#unsettled.set(false);
+    this.#typed.set(undefined);
+    if (this.showAllItemsOnFocus()) this.openAll();
+    this.onFocus();
+  }
+
+  protected openAll(): void {
+    if (this.isDisabled() || this.readonly()) return;
+    this.#wanted.set(true);
+    const chosen =
+      this.#typed() === undefined ? this.filteredList().findIndex(({ value }) => value === this.value()) : -1;
+    if (chosen >= 0) this.#moveTo(chosen);
+  }
+
+  protected toggle(event: Event): void {
+    event.preventDefault();
+    event.stopPropagation();
+    const wasOpen = this.isOpen();
+    this.focus();
+    if (wasOpen) this.#wanted.set(false);
+    else this.openAll();
+  }
+
+  protected leave(): void {
+    this.#keepTyped();
+    this.onBlur();
+  }
+
+  #keepTyped(): void {
+    this.#wanted.set(false);
+    if (this.isLoading()) this.#unsettled.set(true);
+    else this.#settle();
+  }
+
+  /** A text that was typed in full counts as the suggestion that has it. */
+  #settle(): void {
+    this.#unsettled.set(false);
+    const typed = this.#typed()?.trim();
+    if (!typed) return;
+    const option = [...this.#fixedList(), ...this.finder.found()].find(
+      (option) => foldAccents(this.textOf(option)) === foldAccents(typed),
+    );
+    if (option) return this.selectOne(option);
+    this.#typed.set(undefined);
+    this.#tell(() => this.customSelected.emit(typed));
+  }
+
+  #moveTo(index: number): void {
+    this.itemIndex.set(index);
+    if (index >= this.limit()) this.limit.set(index + PIECE);
+  }
+
+  protected showMore(): void {
+    this.limit.update((limit) => limit + PIECE);
+  }
+}
