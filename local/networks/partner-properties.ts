@@ -4,7 +4,7 @@ import type { Services } from '#local/services';
 import type { ItemNetworkInfo } from '#networks/network-proposal';
 import type { Property } from '#properties/property';
 import type { StoredNetwork } from './network-records.ts';
-import { nobody, type Partner, partnerOf } from './partners.ts';
+import { nobody, type Partner, partnerOf, spokesmanOf } from './partners.ts';
 import { proposalBy, type StoredProposal } from './proposal-records.ts';
 
 /** The groups of configurable fields that partners see; the others hold notes of the agency. */
@@ -60,7 +60,7 @@ export class PartnerProperties {
       status: 'active',
       database: network.database,
       member_database: agency,
-      user_id: usersOf(stored)[0] ?? '',
+      user_id: spokesmanOf(this.#services, agency, usersOf(stored)),
     };
     return {
       ...property,

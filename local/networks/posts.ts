@@ -15,6 +15,7 @@ import {
 import { belongsTo, networkOf, peopleOf, type StoredNetwork, unseenPlace, type Who } from './network-records.ts';
 import { commentRecords, postRecords, type StoredComment, type StoredPost } from './post-records.ts';
 import { PostView } from './post-view.ts';
+import { isOffered } from './shared-properties.ts';
 
 const PAGE = 15;
 const COMMENTS = 30;
@@ -59,10 +60,11 @@ export function registerPosts(services: Services): void {
     });
     api.post<{ post?: Partial<NetworkPost> }>(`${path}/posts`, {}, (call) => {
       const feed = feedOf(call);
-      const post = posts.insert(
-        feed.owner,
-        contentOf(services, call, call.body.post ?? refuse(400, 'Invalid request')),
-      );
+      const content = contentOf(services, call, call.body.post ?? refuse(400, 'Invalid request'));
+      // Partners could neither open it nor propose on it.
+      if (feed.network && content.property_id && !isOffered(services, feed.network, call.database, content.property_id))
+        refuse(409, 'Item is not shared in the network');
+      const post = posts.insert(feed.owner, content);
       if (feed.network) tellMembers(services, feed.network, { uid: call.user.uid, database: call.database });
       return new PostView(services, call, feed).post(post);
     });
@@ -74,6 +76,14 @@ export function registerPosts(services: Services): void {
       if (post.type === 'text' && !content) refuse(400, 'Post is empty');
       // What the post carries stays as it was.
       posts.update(feed.owner, post.db_id, { content });
+      return {};
+    });
+    api.delete(`${path}/post/:post`, {}, (call) => {
+      const feed = feedOf(call);
+      const post = found(feed, call);
+      requireAuthorOrOwner(feed, post, call);
+      for (const { db_id } of comments.all(feed.owner, { post: post.db_id })) comments.remove(feed.owner, db_id);
+      posts.remove(feed.owner, post.db_id);
       return {};
     });
 
@@ -117,8 +127,7 @@ export function registerPosts(services: Services): void {
       const feed = feedOf(call);
       const post = found(feed, call);
       const comment = commentIn(feed, post, call.params['comment'] ?? '');
-      if (![comment.user_id, feed.network?.owner.user_id].includes(call.user.uid))
-        refuse(403, 'User has no permission');
+      requireAuthorOrOwner(feed, comment, call);
       for (const { db_id } of [comment, ...comments.all(feed.owner, { post: post.db_id, reply_to: comment.db_id })])
         comments.remove(feed.owner, db_id);
       return {};
@@ -129,6 +138,10 @@ export function registerPosts(services: Services): void {
     const place = unseenPlace(uid, network);
     if (values.get(place) !== null) values.set(place, null);
   };
+}
+
+function requireAuthorOrOwner({ network }: Feed, { user_id }: StoredPost | StoredComment, { user }: Asked): void {
+  if (![user_id, network?.owner.user_id].includes(user.uid)) refuse(403, 'User has no permission');
 }
 
 /** The new post as it is stored. A property must be one that the author may see. */

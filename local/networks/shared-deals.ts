@@ -7,7 +7,7 @@ import { pipelineStages, stagesOf, toStage } from '#local/deals/pipelines/pipeli
 import type { Services } from '#local/services';
 import type { ItemNetworkInfo } from '#networks/network-proposal';
 import { networksOfAgency, partnersIn, type StoredNetwork } from './network-records.ts';
-import { nobody, partnerOf } from './partners.ts';
+import { nobody, partnerOf, spokesmanOf } from './partners.ts';
 import { proposalBy } from './proposal-records.ts';
 
 /** Partners see what stands in the stages that the agency has opened to its networks. */
@@ -61,7 +61,7 @@ function shown(services: Services, database: string, network: StoredNetwork, age
     status: 'active',
     database: network.database,
     member_database: agency,
-    user_id: stored.user,
+    user_id: spokesmanOf(services, agency, [stored.user]),
   };
   return fillDeal({
     ...{ db_id, db_key, code, title, status, value, interest, created_at, updated_at, contact, user },

@@ -2,7 +2,7 @@
 export interface ItemNetworkInfo {
   /** The partner agency's name and picture. */
   name: string;
-  profile_image?: string;
+  profile_image?: string | null;
   /** "revoked" once the partner has withdrawn the item. */
   status?: string;
   /** The network through which it is shared, and the partner agency itself. */

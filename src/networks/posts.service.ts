@@ -36,6 +36,11 @@ export class PostsService {
     return this.#post(`/post/${encodeURIComponent(id)}`, { post });
   }
 
+  /** Its comments go with it. */
+  removePost(id: string, networkDatabase = ''): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#api.apiUrl()}${feed(networkDatabase)}/post/${encodeURIComponent(id)}`);
+  }
+
   /** The earliest first, each with its earliest reply. */
   getComments(postId: string, cursor = '', networkDatabase = ''): Observable<PostCommentList> {
     return this.#get(comments(postId, networkDatabase), cursor && toQueryText({ cursor }));

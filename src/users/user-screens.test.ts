@@ -4,7 +4,7 @@ import type { UserEntry } from '#core/user/users.service';
 import { applyFilter, menuItems } from './list/user-rows';
 import { FreeCheck } from './profile-form/free-check';
 import { profileChanges, toDraft } from './profile-form/profile-draft';
-import { siteAddress } from './profile/user-profile-details.component';
+import { siteAddress } from '#core/utils/site-address';
 import { UserFilter } from './user-enums';
 
 it.each([

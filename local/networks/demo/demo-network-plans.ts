@@ -106,6 +106,7 @@ export interface DemoPost extends DemoComment {
   /** The author's home that it shows, or the deal whose wish it carries. */
   home?: string;
   wish?: string;
+  picture?: 'pool' | 'tower';
   comments?: (DemoComment & { replies?: DemoComment[] })[];
   /** Nobody else has read it yet. */
   unseen?: boolean;
@@ -160,6 +161,12 @@ export const feedPlans: readonly { feed: string; posts: DemoPost[] }[] = [
             text: 'Tenho um professor que se muda em março. Mandei a proposta de parceria.',
           },
         ],
+      },
+      {
+        by: thiago,
+        when: [-6, '17:20'],
+        picture: 'pool',
+        text: 'A área de lazer do lançamento ficou pronta. Parceiros podem trazer clientes no sábado, das 10h às 16h.',
       },
       {
         by: diego,
@@ -219,6 +226,12 @@ export const feedPlans: readonly { feed: string; posts: DemoPost[] }[] = [
         when: [-8, '18:20'],
         wish: 'tatiana-aspicuelta',
         text: 'Se aparecer algo parecido na Vila Madalena, me avisem antes de anunciar.',
+      },
+      {
+        by: sofia,
+        when: [-12, '15:40'],
+        picture: 'tower',
+        text: 'A fachada nova ficou assim. Já podem marcar visitas.',
       },
       { by: ana, when: [-27, '10:15'], text: 'O novo site está no ar. Confiram as fotos dos seus imóveis.' },
       {

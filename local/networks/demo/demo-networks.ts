@@ -5,8 +5,9 @@ import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { profileFor } from '#local/deals/demo/demo-wishes';
 import { pipelineStages } from '#local/deals/pipelines/pipeline-records';
 import { type DemoAgency, demoAgencies } from '#local/demo/agencies';
-import type { DemoBook } from '#local/demo/book';
+import { type DemoBook, randomNumbers } from '#local/demo/book';
 import { deals, homes } from '#local/demo/story';
+import { pool, tower } from '#local/properties/demo/drawings/outside';
 import { plainAddress, propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { writePartnerHomes } from './demo-partner-homes.ts';
@@ -93,6 +94,11 @@ function badge(color: string): string {
   return `data:image/svg+xml;base64,${Buffer.from(drawing).toString('base64')}`;
 }
 
+function drawn({ files }: Services, scene: NonNullable<DemoPost['picture']>): string {
+  const drawing = { pool, tower }[scene](randomNumbers(7));
+  return files.put(`demo/posts/${scene}.svg`, 'image/svg+xml', Buffer.from(drawing));
+}
+
 function writeFeed(
   services: Services,
   book: DemoBook,
@@ -102,16 +108,16 @@ function writeFeed(
 ): void {
   const feed = network?.database ?? ours;
   const { partner, theirs, home, deal } = sources;
-  for (const { by, when, text, home: key, wish, comments = [], unseen } of plans) {
+  for (const { by, when, text, home: key, wish, picture, comments = [], unseen } of plans) {
     const agency = agencyOf(by, partner);
     const property = key ? (agency === ours ? home(key) : theirs.get(key)!) : undefined;
     const profile = wish ? deal(wish).profile[0]! : undefined;
     const post = postRecords(services).insert(feed, {
-      type: property ? 'property' : profile ? 'deal' : 'text',
+      type: property ? 'property' : profile ? 'deal' : picture ? 'image' : 'text',
       content: text,
       deal_profile: profile ? { ...profile } : null,
       property_id: property?.db_id ?? null,
-      image_url: '',
+      image_url: picture ? drawn(services, picture) : '',
       user_id: by,
       agency,
       created_at: book.at(...when),

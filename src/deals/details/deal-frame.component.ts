@@ -59,6 +59,7 @@ export class DealFrameComponent {
   protected readonly hasProposalStrip = computed(
     () => this.#isLive() && this.#registry.hasBlock('proposal-slide-items'),
   );
+  protected readonly proposed = (): void => void this.opened.readAgain();
   protected readonly networkBlock = computed(() => {
     const deal = this.opened.deal();
     if (!deal.network || this.opened.isRevision() || !this.#registry.hasBlock('network-proposal')) return undefined;

@@ -1,21 +1,32 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { MasksService } from '#core/masks/masks.service';
+import { PropertyPrices } from '#properties/inputs/property-prices.service';
+import type { Property, PropertyPhoto } from '#properties/property';
 import type { DealSearchProfile } from '../deal-search-profile';
 
 const ICONS: Record<string, string> = { commercial: 'store_mall_directory', rural: 'filter_hdr' };
 
-/** A search profile at a glance: what is wanted, how large, and where. */
+/** Posts and list rows have their photos in one list, a whole record in albums. */
+export type CardProperty = Omit<Property, 'photos'> & { photos?: Property['photos'] | PropertyPhoto[] };
+
+/** A search profile or a property at a glance: what it is, how large, where, and at what price. */
 @Component({
   selector: 'profile-card',
   template: `
-    <span class="kind"
-      ><i class="icon" aria-hidden="true">{{ icon() }}</i></span
-    >
+    @if (propertyImage(); as picture) {
+      <img [src]="picture" alt="" loading="lazy" />
+    } @else if (!property()) {
+      <span class="kind"
+        ><i class="icon" aria-hidden="true">{{ icon() }}</i></span
+      >
+    }
     <span class="lines">
       <b>{{ type() }}</b>
       @for (line of lines(); track $index) {
         <small>{{ line }}</small>
+      }
+      @if (prices(); as prices) {
+        <b>{{ prices }}</b>
       }
     </span>
   `,
@@ -37,6 +48,13 @@ const ICONS: Record<string, string> = { commercial: 'store_mall_directory', rura
       background: var(--chip);
       color: var(--brand);
     }
+    img {
+      flex: none;
+      inline-size: 80px;
+      block-size: 80px;
+      border-radius: var(--corner);
+      object-fit: cover;
+    }
     .lines {
       display: grid;
       min-inline-size: 0;
@@ -52,22 +70,47 @@ const ICONS: Record<string, string> = { commercial: 'store_mall_directory', rura
   `,
 })
 export class ProfileCardComponent {
-  readonly profile = input.required<DealSearchProfile>();
+  readonly profile = input<DealSearchProfile | null>();
+  /** It is shown in place of a profile. */
+  readonly property = input<CardProperty | null>();
+  readonly showImage = input(true);
 
   readonly #texts = inject(TranslateUtils);
-  readonly #masks = inject(MasksService);
-  protected readonly icon = computed(() => ICONS[this.profile().finality] ?? 'home');
-  protected readonly type = computed(() => this.#texts.translateKnown(this.profile().type));
-  protected readonly lines = computed(() => {
-    const { minimum_area: area, measure_type, bedroom, suite, garage, neighborhoods, cities } = this.profile();
-    const count = (least: number, key: string): string =>
-      least ? `${least} ${this.#texts.getTranslationPluralized(least, key).toLowerCase()}` : '';
-    const size = area ? `${String(area).replace('.', this.#masks.floatDecimal())} ${measure_type.toLowerCase()}` : '';
-    return [
-      [size, count(bedroom, 'bed'), count(suite, 'suite'), count(garage, 'garage')],
-      [...neighborhoods.map((place) => place.split(', ')[0]), ...cities],
-    ]
-      .map((words) => words.filter(Boolean).join(' · '))
-      .filter(Boolean);
+  readonly #numbers = inject(PropertyPrices);
+  protected readonly icon = computed(() => ICONS[this.profile()?.finality ?? ''] ?? 'home');
+  protected readonly type = computed(() =>
+    this.#texts.translateKnown(this.property()?.property_type ?? this.profile()?.type ?? ''),
+  );
+  protected readonly propertyImage = computed(() => {
+    const { cover_photo, photos = [] } = (this.showImage() && this.property()) || {};
+    return cover_photo?.url ?? Object.values(photos).flat()[0]?.url;
   });
+  protected readonly lines = computed(() => {
+    const [property, profile] = [this.property(), this.profile()];
+    if (property)
+      return [this.#size(property, property.area), joined([property.neighborhood, property.city])].filter(Boolean);
+    if (!profile) return [];
+    const { minimum_area, stage, neighborhoods, cities } = profile;
+    return [
+      joined([stage !== 'none' && this.#texts.getTranslation(stage), this.#size(profile, minimum_area)]),
+      joined([...neighborhoods.map((place) => place.split(', ')[0]), ...cities]),
+    ].filter(Boolean);
+  });
+  protected readonly prices = computed(() => {
+    const price = (value: number | null | undefined, key: string): string =>
+      value ? `${this.#numbers.whole(value)} ${this.#texts.getTranslation(key).toLowerCase()}` : '';
+    return joined([price(this.property()?.sale_value, 'sale'), price(this.property()?.rental_value, 'leasing')]);
+  });
+
+  #size(
+    { measure_type, bedroom, suite, bathroom, garage }: CardProperty | DealSearchProfile,
+    area: number | null,
+  ): string {
+    const rooms = Object.entries({ bed: bedroom, suite, bathroom, garage }).map(
+      ([key, count]) => count && `${count} ${this.#texts.getTranslationPluralized(count, key).toLowerCase()}`,
+    );
+    return joined([area && `${this.#numbers.number(area)} ${measure_type.toLowerCase() || 'm²'}`, ...rooms]);
+  }
 }
+
+const joined = (words: unknown[]): string => words.filter(Boolean).join(' · ');

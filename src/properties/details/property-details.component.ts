@@ -93,6 +93,7 @@ export class PropertyDetailsComponent {
   }));
   protected readonly opened = new OpenedProperty(this.#choice);
   protected readonly shortcut = new DocumentShortcut(this.opened);
+  protected readonly proposed = (): void => this.opened.refresh();
   protected readonly isNetwork = computed(() => !!this.opened.record()?.network?.name);
   protected readonly showBackButton = computed(() => !this.#embedded || screenType() !== ScreenType.desktop);
 

@@ -12,6 +12,7 @@ import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { LARGE_MODAL } from '#deals/inputs/modal-styles';
+import { siteAddress } from '#core/utils/site-address';
 import { NetworkService } from '#networks/network.service';
 import { Device } from '#platform/device/device';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -19,11 +20,6 @@ import { LabelledValueComponent } from '#widgets/details/labelled-value.componen
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
 import { fieldMask } from '#widgets/fields/masks/field-masks';
-
-/** The address of a site as people type it; only the web's own schemes are kept. */
-export function siteAddress(site: string): string {
-  return /^https?:\/\//i.test(site.trim()) ? site.trim() : `http://${site.trim()}`;
-}
 
 /** What a user tells of themselves, how they are reached, and their partner networks. */
 @Component({

@@ -1,0 +1,21 @@
+import type { RealEstate } from '#core/agency/real-estate';
+import { siteAddress } from '#core/utils/site-address';
+
+/** "Rua Augusta, 100 - Consolação, São Paulo, SP"; after a complement the dash is left out. */
+export function addressLine({ address, address_complement, neighborhood, city, state }: RealEstate): string {
+  const street = address && [address, address_complement].filter(Boolean).join(', ');
+  const place = [neighborhood, city, state].filter(Boolean).join(', ');
+  const between = !address_complement ? ' - ' : neighborhood ? ' ' : ', ';
+  return [street, place].filter(Boolean).join(between);
+}
+
+/** The logo at a size, in pixels. */
+export function logoOf({ logotype_image_url: logo }: RealEstate, size: number): string {
+  return !logo || logo.startsWith('data:') ? (logo ?? '') : `${logo}=s${size}`;
+}
+
+/** Other agencies type their sites: what is no web address leads nowhere. */
+export function siteLink(site: string): string {
+  const address = siteAddress(site);
+  return URL.parse(address) ? address : '';
+}

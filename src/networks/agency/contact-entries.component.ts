@@ -1,0 +1,124 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { RealEstate } from '#core/agency/real-estate';
+import { PhoneCallService } from '#core/calls/phone-call.service';
+import { MasksService } from '#core/masks/masks.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
+import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
+import { Device } from '#platform/device/device';
+import { fieldMask } from '#widgets/fields/field-masks';
+import type { Network } from '../network';
+import { siteLink } from './agency-lines';
+
+type Phone = Network['phone'][number];
+export type Reachable = Pick<RealEstate, 'email' | 'site' | 'social_networks'> & { phone?: Phone[] };
+
+export const isReachable = ({ phone, email, site, social_networks }: Reachable): boolean =>
+  !!site || [phone, email, social_networks].some((entries) => entries?.length);
+
+/** How an agency or a network is reached; each entry calls, writes or opens. */
+@Component({
+  selector: 'contact-entries',
+  imports: [SafeHtmlPipe, SocialNetworkLinkPipe, TranslatePipe],
+  template: `
+    @if (withChat()) {
+      <button type="button" class="entry" (click)="chat.emit()">
+        <i class="icon" aria-hidden="true">forum</i>{{ 'chat_with_administrator' | translate }}
+      </button>
+    }
+    @for (phone of owner().phone; track $index) {
+      @if (phone.number) {
+        <button type="button" class="entry" (click)="callTo(phone)">
+          <i class="icon" aria-hidden="true">phone</i>{{ phone.country_code }} {{ numberOf(phone) }}
+        </button>
+      }
+    }
+    @for (address of owner().email; track $index) {
+      @if (address) {
+        <button type="button" class="entry" (click)="sendEmail(address)">
+          <i class="icon" aria-hidden="true">mail</i>{{ address }}
+        </button>
+      }
+    }
+    @if (owner().site; as site) {
+      <button type="button" class="entry" [disabled]="!siteLink(site)" (click)="openNetworkSite(site)">
+        <i class="icon" aria-hidden="true">launch</i>{{ site }}
+      </button>
+    }
+    @if (accounts().length) {
+      <div class="social">
+        @for (account of accounts(); track $index) {
+          <span [innerHTML]="account | socialNetworkLink | safeHtml"></span>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(max(260px, 40%), 100%), 1fr));
+      column-gap: 16px;
+      margin-inline: -8px;
+    }
+    .entry {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      min-block-size: max(40px, var(--button));
+      padding: 4px 8px;
+      border-radius: var(--corner);
+      overflow-wrap: anywhere;
+      text-align: start;
+    }
+    .entry:enabled:hover {
+      background: var(--field);
+    }
+    .icon {
+      color: var(--brand-second);
+    }
+    .social {
+      display: flex;
+      flex-wrap: wrap;
+      grid-column: 1 / -1;
+    }
+    .social ::ng-deep a {
+      display: flex;
+      padding: 8px;
+    }
+    .social ::ng-deep img {
+      inline-size: 28px;
+      block-size: 28px;
+    }
+  `,
+})
+export class ContactEntriesComponent {
+  readonly owner = input.required<Reachable>();
+  /** The first entry leads to a chat with the administrator. */
+  readonly withChat = input(false);
+  readonly chat = output();
+
+  readonly #navigation = inject(Navigation);
+  readonly #calls = inject(PhoneCallService);
+  readonly #device = inject(Device);
+  readonly #masks = inject(MasksService);
+  protected readonly siteLink = siteLink;
+  protected readonly accounts = computed(() => this.owner().social_networks?.filter(({ account }) => account) ?? []);
+
+  protected numberOf({ country_code, number }: Phone): string {
+    return fieldMask(`phone${country_code || '+'}`, this.#masks)!.show(number);
+  }
+
+  protected callTo({ number }: Phone): void {
+    void this.#calls.callTo(number);
+  }
+
+  protected sendEmail(to: string): void {
+    const style = 'modal-tablet-full-screen modal-desktop-large-size';
+    void this.#navigation.openModal('SendEmailComponent', { to, subject: '' }, { style, closeOnOutside: false });
+  }
+
+  protected openNetworkSite(site: string): void {
+    this.#device.openInSystem(siteLink(site));
+  }
+}

@@ -1,0 +1,84 @@
+import { DecimalPipe } from '@angular/common';
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { Network } from '../network';
+import { ActingCitiesComponent } from './acting-cities.component';
+import { ContactActions } from './contact-actions.service';
+import { ContactEntriesComponent, isReachable } from './contact-entries.component';
+
+/** Who a network is and how it is reached. It brings no margins and no card of its own. */
+@Component({
+  selector: 'network-details-info',
+  imports: [ActingCitiesComponent, ContactEntriesComponent, DecimalPipe, TranslatePipe],
+  template: `
+    @if (network().description; as description) {
+      <p class="description">{{ description }}</p>
+    }
+    @if (network().cities; as cities) {
+      <acting-cities [cities]="cities" />
+    }
+    @if (statistics().length) {
+      <div class="statistics">
+        @for (figure of statistics(); track figure.text) {
+          <p>
+            <b>{{ figure.count | number: '' : locale() }}</b> {{ figure.text | translate }}
+          </p>
+        }
+      </div>
+    }
+    @if (canChat() || isReachable(network())) {
+      <section>
+        <h3>{{ 'contact' | translate }}</h3>
+        <contact-entries
+          [owner]="network()"
+          [withChat]="canChat()"
+          (chat)="contact.openChat(network().user_owner_email)"
+        />
+      </section>
+    }
+  `,
+  styleUrl: './about.css',
+  styles: `
+    .statistics {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(max(220px, 40%), 100%), 1fr));
+      gap: 8px 16px;
+    }
+    .statistics p {
+      padding: 10px 14px;
+      border-radius: var(--corner);
+      background: var(--field);
+      color: var(--ink-second);
+    }
+    b {
+      margin-inline-end: 2px;
+      color: var(--ink);
+      font-weight: 650;
+      font-size: 20px;
+      font-variant-numeric: tabular-nums;
+    }
+  `,
+})
+export class NetworkDetailsInfoComponent {
+  readonly network = input.required<Network>();
+
+  readonly #me = inject(CurrentUserService).user;
+  protected readonly contact = inject(ContactActions);
+  protected readonly locale = inject(TextsService).locale;
+  protected readonly isReachable = isReachable;
+
+  /** Outsiders aren't told the owner's address, and nobody chats with themselves. */
+  protected readonly canChat = computed(() => {
+    const { user_owner_email, user_owner_id } = this.network();
+    return this.contact.canChat && !!user_owner_email && user_owner_id !== this.#me()?.uid;
+  });
+  protected readonly statistics = computed(() => {
+    const { total_properties: properties, total_deals: deals } = this.network();
+    return [
+      { count: properties, text: properties === 1 ? 'network_property_active' : 'network_properties_active' },
+      { count: deals, text: deals === 1 ? 'network_deal_closed' : 'network_deals_closed' },
+    ].filter(({ count }) => count > 0);
+  });
+}

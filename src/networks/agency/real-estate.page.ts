@@ -1,0 +1,117 @@
+import { Component, computed, effect, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RealEstateService } from '#core/agency/real-estate.service';
+import { ScreenType, screenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { getCurrentDatabase, isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
+import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { FeedComponent } from '../feed/feed.component';
+import { PostOwnerType } from '../network-post';
+import { PostsService } from '../posts.service';
+import { logoOf } from './agency-lines';
+import { RealEstateDetailsComponent } from './real-estate-details.component';
+import { RealEstateTab } from './real-estate-tab';
+
+/**
+ * An agency's page: the user's own within the networks screen, a partner's as a dialog. Only one's own has a feed
+ * and can be edited.
+ */
+@Component({
+  selector: 'page-real-estate',
+  imports: [
+    DetailsFrameComponent,
+    FeedComponent,
+    ProfileImageComponent,
+    ReadingNoteComponent,
+    RealEstateDetailsComponent,
+    TabBarComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './real-estate.page.html',
+  styleUrl: './real-estate.page.css',
+})
+export class RealEstatePage {
+  /** Without one, the user's own agency. */
+  readonly database = input('');
+  readonly onCloseAbout = output<boolean>();
+
+  readonly #agencies = inject(RealEstateService);
+  readonly #posts = inject(PostsService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #screen = inject(Screen);
+  readonly #isEmbedded = this.#screen.name !== 'RealEstatePage';
+  readonly #me = inject(CurrentUserService).user;
+  protected readonly feed = viewChild<FeedComponent>('feed');
+  protected readonly realEstateTabs = RealEstateTab;
+  protected readonly postParent = PostOwnerType.RealEstate;
+  protected readonly logoOf = logoOf;
+
+  protected readonly profile = computed(() => this.#me()?.profile);
+  protected readonly isOwn = computed(() => {
+    const profile = this.profile();
+    return !!profile && ['', getCurrentDatabase(profile)].includes(this.database());
+  });
+  protected readonly isAdmin = computed(() => this.isOwn() && isUserAdmin(this.profile()!));
+  protected readonly hasTabs = computed(() => screenType() !== ScreenType.desktop);
+  protected readonly hasFeed = computed(() => this.hasTabs() && this.isOwn());
+
+  protected readonly record = rxResource({ params: this.database, stream: ({ params }) => this.#agencies.get(params) });
+  protected readonly realEstate = computed(() => (this.record.hasValue() ? this.record.value() : undefined));
+  protected readonly firstPage = rxResource({
+    params: () => this.hasFeed() || undefined,
+    stream: () => this.#posts.getRealEstatePosts(''),
+  });
+  protected readonly posts = computed(() => (this.firstPage.hasValue() ? this.firstPage.value() : undefined));
+
+  protected readonly tabs = computed((): Tab[] => [
+    { value: String(RealEstateTab.Details), name: 'about' },
+    { value: String(RealEstateTab.Feed), name: 'feed', disabled: !this.isOwn() },
+  ]);
+  protected readonly chosenTab = linkedSignal<string, RealEstateTab | undefined>({
+    source: this.database,
+    computation: () => undefined,
+  });
+  /** Until somebody chooses, the posts do: an empty feed opens on the details. */
+  protected readonly tabActive = computed(() => {
+    if (!this.hasFeed()) return RealEstateTab.Details;
+    const posts = this.posts()?.posts;
+    return this.chosenTab() ?? (posts && (posts.length ? RealEstateTab.Feed : RealEstateTab.Details));
+  });
+
+  constructor() {
+    effect(() => {
+      if (!this.record.error() || !this.#isEmbedded) return;
+      untracked(() => {
+        this.#notices.error('real_estate_page_error');
+        void this.#navigation.setRoot('networks');
+      });
+    });
+  }
+
+  protected setTabActive(tab: RealEstateTab | string): void {
+    this.chosenTab.set(Number(tab) as RealEstateTab);
+  }
+
+  protected closeAbout(): void {
+    if (this.#isEmbedded) this.onCloseAbout.emit(true);
+    else this.#screen.close();
+  }
+
+  protected async showSubmenu(event: Event): Promise<void> {
+    const items = [{ icon: 'edit', name: 'edit', enabled: true }];
+    if (!(await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' })))
+      return;
+    const style = 'modal-tablet-full-screen modal-desktop-large-size';
+    if (await this.#navigation.openModal('real-estate-edit', {}, { style, closeOnOutside: false }))
+      this.record.reload();
+  }
+}

@@ -1,0 +1,94 @@
+import {
+  afterNextRender,
+  afterRenderEffect,
+  Component,
+  computed,
+  type ElementRef,
+  inject,
+  input,
+  viewChild,
+} from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { ScreenType, screenType } from '#core/environment/screen-type';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import type { UserProfile } from '#core/user/user-profile';
+import { growToText } from '#widgets/fields/grow-to-text';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { Network } from '../network';
+import type { NetworkPost, PostComment } from '../network-post';
+import { CommentItemComponent } from './comment-item.component';
+import { unreadReplies } from './comment-thread';
+import { OpenedFeed } from './opened-feed.service';
+
+/** The comments under a post, the earliest first, and the box for one more. */
+@Component({
+  selector: 'post-comments',
+  imports: [CommentItemComponent, ProfileImageComponent, TranslatePipe],
+  templateUrl: './post-comments.component.html',
+  styleUrl: './post-comments.component.css',
+})
+export class PostCommentsComponent {
+  readonly post = input.required<NetworkPost>();
+  readonly network = input<Partial<Pick<Network, 'user_owner_id'>>>();
+  readonly user = input<UserProfile>();
+  /** The caret begins in the box. */
+  readonly wantsToWrite = input(false);
+
+  readonly #feed = inject(OpenedFeed);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  protected readonly field = viewChild.required<ElementRef<HTMLTextAreaElement>>('field');
+  protected readonly thread = computed(() => this.#feed.threadOf(this.post()));
+  protected readonly unreadReplies = unreadReplies;
+
+  constructor() {
+    afterNextRender(() => this.wantsToWrite() && this.field().nativeElement.focus());
+    afterRenderEffect(() => {
+      const field = this.field().nativeElement;
+      if (this.thread().text()) growToText(field, 160);
+      else field.style.removeProperty('height');
+    });
+  }
+
+  protected replyTo(comment?: PostComment): void {
+    this.thread().replyTo(comment);
+    this.field().nativeElement.focus();
+  }
+
+  /** Without a keyboard's Shift, Enter begins a new line. */
+  protected onEnter(event: Event): void {
+    if (screenType() !== ScreenType.desktop || (event as KeyboardEvent).isComposing) return;
+    event.preventDefault();
+    this.sendComment();
+  }
+
+  protected sendComment(): void {
+    void this.#telling('comment_send_error', this.thread().send());
+  }
+
+  protected getReplies({ db_id }: PostComment): void {
+    void this.#telling('comments_get_error', this.thread().getReplies(db_id));
+  }
+
+  /** A reply is named with the comment that it answers. */
+  protected async removeComment({ db_id, replies_count }: PostComment, parent?: PostComment): Promise<void> {
+    const thread = this.thread();
+    const question = { title: 'comment_delete_question', yes: 'delete', no: 'cancel', danger: true };
+    if (!(await this.#dialogs.confirm({ ...question, ...(replies_count && { message: 'comment_delete_text' }) })))
+      return;
+    const removing = parent ? thread.removeReply(db_id, parent.db_id) : thread.removeComment(db_id);
+    await this.#telling('comment_delete_error', this.#dialogs.during(removing));
+  }
+
+  async #telling(failure: string, work: Promise<void>): Promise<void> {
+    try {
+      await work;
+    } catch (error) {
+      // Trying again wouldn't help.
+      const isGone = RequestError.from(error).status === 404;
+      this.#notices.error(isGone ? 'post_or_comment_gone' : failure);
+    }
+  }
+}

@@ -1,0 +1,73 @@
+import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { newChatMessage } from '#chat/chat-message';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { LinkTargetType } from '#core/utils/enumerations';
+import type { Deal } from '#deals/deal';
+import type { Property } from '#properties/property';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { ContactActions } from '../agency/contact-actions.service';
+import type { ItemNetworkInfo } from '../network-proposal';
+import { dealInChat, propertyInChat } from './proposed-item';
+
+/** The partner that a property, a deal or a contact came from, and how the partnership on it stands. */
+@Component({
+  selector: 'network-proposal',
+  imports: [ProfileImageComponent, TranslatePipe],
+  templateUrl: './network-proposal.component.html',
+  styleUrl: './network-proposal.component.css',
+})
+export class NetworkProposalComponent {
+  readonly proposalType = input.required<number>();
+  readonly networkInfo = input.required<ItemNetworkInfo>();
+  readonly proposal = input<{ status: string } | null>();
+  readonly itemDbId = input<string>();
+  readonly itemCode = input<string>();
+  readonly property = input<Property>();
+  readonly deal = input<Deal>();
+  /** The person is back from the chat, where the proposal may have been made, or even answered. */
+  readonly proposed = output();
+
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+  readonly #life = inject(DestroyRef);
+  protected readonly contact = inject(ContactActions);
+
+  protected readonly isContact = computed(() => this.proposalType() === LinkTargetType.Contact);
+  protected readonly revoked = computed(() => this.networkInfo().status === 'revoked');
+  protected readonly banner = computed(() => {
+    if (this.isContact()) return this.revoked() ? 'proposal_revoked_contact' : 'proposal_accepted_contact';
+    if (this.proposal()?.status !== 'accepted') return '';
+    return this.proposalType() === LinkTargetType.Deal ? 'proposal_accepted_deal' : 'proposal_accepted_property';
+  });
+  protected readonly canChat = computed(() => this.contact.canChat && !!this.networkInfo().user_id);
+
+  protected partnerViewPage(): void {
+    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
+    void this.#navigation.openModal('RealEstatePage', { database: this.networkInfo().member_database! }, { style });
+  }
+
+  /** The proposal is made when the person sends the message. */
+  protected async proposePartnership(): Promise<void> {
+    const [{ user_id, database }, property, deal] = [this.networkInfo(), this.property(), this.deal()];
+    const shown = property ? propertyInChat(property) : dealInChat(deal!);
+    const message = newChatMessage({
+      type: 'proposal',
+      content: this.#texts.getTranslation(property ? 'partnership_greeting_property' : 'partnership_greeting_deal'),
+      item: {
+        ...shown,
+        itemId: this.itemDbId() ?? '',
+        itemCode: this.itemCode() ?? deal?.code ?? '',
+        network_group_database: database ?? '',
+        status: 'pending',
+      },
+    });
+    await this.contact.openNewChat(user_id!, message);
+    if (!this.#life.destroyed) this.proposed.emit();
+  }
+
+  protected openChat(): void {
+    void this.contact.openNewChat(this.networkInfo().user_id!);
+  }
+}

@@ -1,0 +1,25 @@
+import type { ChatMessageItem } from '#chat/chat-message';
+import type { Deal } from '#deals/deal';
+import type { Property } from '#properties/property';
+
+type Shown = Pick<ChatMessageItem, 'type' | 'title' | 'profile_image_url' | 'sale_value' | 'rental_value'>;
+
+/** What the chat's card shows of a partner's property. The street stays out: the partner may not have told it. */
+export function propertyInChat({ neighborhood, city, cover_photo, sale_value, rental_value }: Property): Shown {
+  return {
+    type: 'property',
+    title: [neighborhood, city].filter(Boolean).join(', '),
+    profile_image_url: cover_photo?.url ?? '',
+    ...(sale_value && { sale_value }),
+    ...(rental_value && { rental_value }),
+  };
+}
+
+export function dealInChat({ title, contact, value, interest }: Deal): Shown {
+  return {
+    type: 'deal',
+    title,
+    profile_image_url: contact?.profile_image_url ?? '',
+    ...(value && (interest === 'buy' ? { sale_value: value } : { rental_value: value })),
+  };
+}
