@@ -19,7 +19,7 @@ export function dealInChat({ title, contact, value, interest }: Deal): Shown {
   return {
     type: 'deal',
     title,
-    profile_image_url: contact?.profile_image_url ?? '',
+    profile_image_url: contact?.image_url ?? '',
     ...(value && (interest === 'buy' ? { sale_value: value } : { rental_value: value })),
   };
 }
