@@ -7,7 +7,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
 import { Device } from '#platform/device/device';
-import { fieldMask } from '#widgets/fields/field-masks';
+import { fieldMask } from '#widgets/fields/masks/field-masks';
 import type { Network } from '../network';
 import { siteLink } from './agency-lines';
 
