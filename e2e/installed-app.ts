@@ -20,6 +20,14 @@ export async function useSettings(context: BrowserContext, settings: Partial<Set
 export const actAsInstalledApp = (context: BrowserContext): Promise<void> =>
   useSettings(context, { actAsInstalledApp: true });
 
+/** A phone that starts the app from its icon on the home screen. */
+export async function startFromHomeScreen(context: BrowserContext): Promise<void> {
+  await context.addInitScript(() => {
+    const ask = matchMedia.bind(window);
+    window.matchMedia = (query) => ask(query === '(display-mode: standalone)' ? 'all' : query);
+  });
+}
+
 /** The service worker has all of the app, so that every screen opens without a connection. */
 export async function appIsKept(page: Page): Promise<void> {
   const kept = async (): Promise<number> => {

@@ -6,6 +6,7 @@ const demoPassword = process.env['DEMO_PASSWORD'] ?? 'kavori-demo';
 const folder = process.env['KAVORI_DATA'] ?? '.local';
 const client = 'dist/client';
 
+if (!existsSync(folder)) console.log('Writing the demo agencies…');
 const { app } = await createServer({ folder, demoPassword, mapTiles: true, ...(existsSync(client) && { client }) });
 try {
   await app.listen({ port, host: '127.0.0.1' });

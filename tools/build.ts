@@ -1,4 +1,5 @@
-import { spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, globSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { build as bundle } from 'esbuild';
@@ -22,16 +23,28 @@ function settingsBlock(): string {
   return file ? JSON.stringify(JSON.parse(readFileSync(file, 'utf8'))).replace(/</g, '\\u003c') : '{}';
 }
 
-/** Builds the client into its folder. */
-export async function build(folder = CLIENT): Promise<void> {
-  const from = newestChange();
-  mergeTexts();
-  const configuration = folder === SHOWCASE ? 'showcase' : 'production';
-  const { status } = spawnSync('ng', ['build', '--progress=false', `--configuration=${configuration}`], {
-    stdio: ['ignore', 'pipe', 'inherit'],
+type Tell = (line: string) => void;
+
+/** The long step. The compiler doesn't know how far it is, so its time is told. */
+async function compile(configuration: string, tell?: Tell): Promise<void> {
+  const started = Date.now();
+  const clock = setInterval(() => tell?.(`      ${Math.round((Date.now() - started) / 1000)} s`), 10_000);
+  const compiler = spawn('ng', ['build', '--progress=false', `--configuration=${configuration}`], {
+    stdio: ['ignore', 'ignore', 'inherit'],
     shell: process.platform === 'win32',
   });
+  const [status] = await once(compiler, 'close').finally(() => clearInterval(clock));
   if (status !== 0) throw new Error('The client could not be built.');
+}
+
+/** Builds the client into its folder. */
+export async function build(folder = CLIENT, tell?: Tell): Promise<void> {
+  const from = newestChange();
+  tell?.('  1/3 the texts');
+  mergeTexts();
+  tell?.('  2/3 the screens, which take about a minute');
+  await compile(folder === SHOWCASE ? 'showcase' : 'production', tell);
+  tell?.('  3/3 what lets it open without a connection');
   const page = path.join(folder, 'index.html');
   writeFileSync(
     page,
@@ -48,7 +61,7 @@ export async function build(folder = CLIENT): Promise<void> {
 export async function buildIfNeeded(): Promise<void> {
   if (existsSync(MARK) && readFileSync(MARK, 'utf8') === newestChange()) return;
   console.log('Building the client…');
-  await build();
+  await build(CLIENT, console.log);
 }
 
 /** The service worker knows every file of the build, and changes with any of them. */

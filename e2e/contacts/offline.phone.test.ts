@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
+import { appIsKept, startFromHomeScreen } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
 test.use({ serviceWorkers: 'allow' });
@@ -12,12 +12,12 @@ async function openContacts(page: Page): Promise<void> {
   await page.locator('#menu-contacts').tap();
 }
 
-test('the app starts without a connection, with the last agency and its contacts on the device', async ({
+test('the app on the home screen starts without a connection, with the last agency and its contacts on the device', async ({
   page,
   context,
   product,
 }) => {
-  await actAsInstalledApp(context);
+  await startFromHomeScreen(context);
   await signIn(page, product);
   await openContacts(page);
   await row(page, 'Helena Prado').tap();

@@ -22,6 +22,7 @@ export interface Settings {
   legalTermsUrl: string;
   privacyTermsUrl: string;
   migrateUrl: string;
+  /** The app's pages in the stores. Without one its badge isn't shown, and nobody is asked to rate the app there. */
   androidStoreUrl: string;
   appleStoreUrl: string;
   /** Where the web app stands. The installed app opens links to it in itself. */
@@ -90,8 +91,8 @@ const defaults: Settings = {
   legalTermsUrl: `${here}/legal/terms.html`,
   privacyTermsUrl: `${here}/legal/privacy.html`,
   migrateUrl: `${here}/legal/migration.html`,
-  androidStoreUrl: 'https://play.google.com/store/apps/details?id=br.kavori.app',
-  appleStoreUrl: 'https://apps.apple.com/br/app/kavori/id0000000000',
+  androidStoreUrl: '',
+  appleStoreUrl: '',
   webAppUrl: here,
   shortLinkPrefix: '',
   marketingListUrl: '',

@@ -24,6 +24,7 @@ export class ReviewPrompt implements BackgroundWork {
   readonly #device = inject(Device);
   readonly #users = inject(UsersService);
   readonly #currentUser = inject(CurrentUserService);
+  readonly #store = this.#platform.is('ios') ? settings.appleStoreUrl : settings.androidStoreUrl;
   #considered = false;
 
   start({ profile }: CurrentUser): () => void {
@@ -46,9 +47,7 @@ export class ReviewPrompt implements BackgroundWork {
     const answer = await this.#open('review', profile);
     if (answer === 'yes') {
       this.sendKavoriReview(profile, answer);
-      this.#device.openInSystem(
-        this.#platform.is('ios') ? `${settings.appleStoreUrl}?action=write-review` : settings.androidStoreUrl,
-      );
+      this.#device.openInSystem(this.#platform.is('ios') ? `${this.#store}?action=write-review` : this.#store);
     } else if (answer === 'evaluate_later') {
       this.sendKavoriReview(profile, answer);
     } else if (answer === 'no') {
@@ -63,9 +62,8 @@ export class ReviewPrompt implements BackgroundWork {
   }
 
   async #isWanted(profile: UserProfile): Promise<boolean> {
-    if (this.#considered || !this.#platform.isInstalledApp || profile.email === settings.storeReviewAccount)
-      return false;
-    if (!isReviewDue(profile, new Date())) return false;
+    if (this.#considered || !this.#platform.isInstalledApp || !this.#store) return false;
+    if (profile.email === settings.storeReviewAccount || !isReviewDue(profile, new Date())) return false;
     this.#considered = true;
     const record = await firstValueFrom(this.#users.getUserById(profile.uid)).catch(() => undefined);
     return isEstablished(profile, record?.created_at, settings.ownMailDomain);

@@ -136,7 +136,10 @@ export class AppRootComponent {
     void this.#platform.ready().then(() => {
       this.#device.hideSplashScreen();
       if (this.#platform.is('ios')) this.#device.styleStatusBar(BRAND);
-      if (this.#platform.isInstalledApp) this.#device.ignoreSystemTextZoom();
+      if (this.#platform.isInstalledApp) {
+        this.#device.ignoreSystemTextZoom();
+        this.#device.keepStores();
+      }
       this.#device.backButton.subscribe(
         () =>
           void this.#navigation

@@ -12,17 +12,20 @@ export type PlatformName = 'mobile' | 'mobileweb' | 'core';
 
 interface Surroundings {
   nativeShell: boolean;
+  /** The page was started from its icon, and has no browser around it. */
+  standsAlone: boolean;
   userAgent: string;
   touchPoints: number;
 }
 
 /** Where the client runs, worked out from the device itself. */
-export function platformNames({ nativeShell, userAgent, touchPoints }: Surroundings): readonly string[] {
+export function platformNames({ nativeShell, standsAlone, userAgent, touchPoints }: Surroundings): readonly string[] {
   // A tablet of Apple's calls itself a Macintosh; no Macintosh has a touch screen.
   const ios = /iPhone|iPad|iPod/.test(userAgent) || (/Macintosh/.test(userAgent) && touchPoints > 1);
   const system = ios ? ['ios'] : /Android/.test(userAgent) ? ['android'] : [];
   if (nativeShell) return ['mobile', ...system];
-  return system.length ? ['mobile', 'mobileweb', ...system] : ['core'];
+  if (!system.length) return ['core'];
+  return ['mobile', standsAlone ? 'homescreen' : 'mobileweb', ...system];
 }
 
 @Injectable({ providedIn: 'root' })
@@ -32,6 +35,9 @@ export class PlatformService {
     nativeShell:
       settings.actAsInstalledApp ||
       !!(window as { Capacitor?: { isNativePlatform?(): boolean } }).Capacitor?.isNativePlatform?.(),
+    standsAlone:
+      !!(navigator as { standalone?: boolean }).standalone ||
+      !!globalThis.matchMedia?.('(display-mode: standalone)').matches,
     userAgent: navigator.userAgent,
     touchPoints: navigator.maxTouchPoints,
   });
@@ -39,7 +45,7 @@ export class PlatformService {
   readonly platformType = PlatformType;
   readonly name: PlatformName = this.is('mobileweb') ? 'mobileweb' : this.is('mobile') ? 'mobile' : 'core';
   readonly type: PlatformType = this.name === 'core' ? PlatformType.Browser : PlatformType.Mobile;
-  /** The app that was installed from a store, as opposed to any browser. */
+  /** The app on a phone's or tablet's home screen, or from a store, as opposed to a page in a browser. */
   readonly isInstalledApp = this.name === 'mobile';
 
   ready(): Promise<void> {

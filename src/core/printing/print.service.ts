@@ -33,7 +33,7 @@ export class PrintService {
 
   async #printOnDevice(): Promise<boolean> {
     try {
-      return (await this.#device.print({ orientation: 'landscape' })) ?? false;
+      return await this.#device.print({ orientation: 'landscape' });
     } finally {
       this.#end();
     }

@@ -50,7 +50,8 @@ export class PushNotificationService {
   }
 
   getDeviceType(): DeviceType | undefined {
-    if (this.#platform.is('mobileweb') || this.#platform.is('core')) return 'web';
+    // The app on a home screen is reached by web push too.
+    if (['mobileweb', 'homescreen', 'core'].some((name) => this.#platform.is(name))) return 'web';
     if (this.#platform.is('android')) return 'android';
     return this.#platform.is('ios') ? 'ios' : undefined;
   }

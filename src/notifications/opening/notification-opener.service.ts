@@ -64,8 +64,7 @@ export class NotificationOpener {
     }
     const text = `${this.#texts.getTranslation('kavori_report')} - ${title}\n\n${file}`;
     const url = OFFER_LETTERS.includes(title) ? `${file}.pdf` : file;
-    if (!navigator.share) return this.#device.openInSystem(url);
-    // Who closes the sheet has changed their mind; that is no failure.
-    await navigator.share({ title: text, text, url }).catch(() => undefined);
+    if (this.#device.canShare) await this.#device.share({ title: text, text, url });
+    else this.#device.openInSystem(url);
   }
 }

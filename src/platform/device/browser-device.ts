@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { NEVER } from 'rxjs';
 import type { Position } from '../maps/maps';
-import { Device, type LibraryPhoto, type LibraryPhotoSize, type PictureRequest } from './device';
+import { Device, type LibraryPhoto, type LibraryPhotoSize, type PictureRequest, type Shared } from './device';
 import { saveFile } from './save-file';
 
 /** Left out of the first screen, which needs no pictures. */
@@ -13,6 +13,7 @@ export class BrowserDevice extends Device {
   override readonly dataDirectory = '';
   override readonly externalRootDirectory = '';
   override readonly backButton = NEVER;
+  override readonly canShare = 'share' in navigator;
 
   override async ready(): Promise<void> {
     if (document.readyState === 'loading')
@@ -55,6 +56,14 @@ export class BrowserDevice extends Device {
     return { latitude: coords.latitude, longitude: coords.longitude };
   }
 
+  override share(what: Shared): Promise<void> {
+    return navigator.share(what).catch(() => undefined);
+  }
+
+  override keepStores(): void {
+    (navigator.storage as StorageManager | undefined)?.persist?.().catch(() => undefined);
+  }
+
   override hideSplashScreen(): void {}
   override styleStatusBar(): void {}
   override ignoreSystemTextZoom(): void {}
@@ -64,11 +73,17 @@ export class BrowserDevice extends Device {
     return Promise.reject(new Error('no phone'));
   }
 
-  override print(): undefined {}
+  /** Some browsers go on at once and read the page later; all of them tell when they are done. */
+  override print(): Promise<boolean> {
+    return new Promise((done) => {
+      addEventListener('afterprint', () => done(true), { once: true });
+      window.print();
+    });
+  }
 
   override openInSystem(address: string): void {
-    // A telephone address hands over to another program; a window for it would stay empty.
-    if (/^(tel|mailto|sms):/.test(address)) location.href = address;
+    // An address of the telephone or the maps hands over to another program; a window for it would stay empty.
+    if (/^(tel|mailto|sms|maps|google\.navigation):/.test(address)) location.href = address;
     else window.open(address, '_blank', 'noopener');
   }
 }

@@ -25,6 +25,12 @@ export interface LibraryPhotoSize {
   quality: number;
 }
 
+export interface Shared {
+  url: string;
+  title?: string;
+  text?: string;
+}
+
 /** The phone or tablet around the app; in a browser most of it is the browser itself. */
 export abstract class Device {
   /** Resolves when the device's services can be called. */
@@ -48,6 +54,12 @@ export abstract class Device {
   abstract saveToLibrary(picture: Blob, album: string): Promise<void>;
   /** Where the device is; rejects when the person doesn't allow it, or it can't be found. */
   abstract position(): Promise<Position>;
+  /** Whether the system has a sheet by which something is handed to another app. */
+  abstract readonly canShare: boolean;
+  /** Opens that sheet. Who closes it has changed their mind; that is no failure. */
+  abstract share(what: Shared): Promise<void>;
+  /** Asks the system not to clear the app's stores when room runs short: they hold what hasn't been sent yet. */
+  abstract keepStores(): void;
   abstract hideSplashScreen(): void;
   /** Keeps the page clear of the status bar and colours it. */
   abstract styleStatusBar(color: string): void;
@@ -58,8 +70,8 @@ export abstract class Device {
   abstract exitApp(): void;
   /** Dials through the phone; rejects where that isn't possible. */
   abstract dial(number: string): Promise<void>;
-  /** Prints the page; nothing where the device has no printer service. */
-  abstract print(options: { orientation: 'landscape' | 'portrait' }): Promise<boolean> | undefined;
+  /** Prints the page; resolves, once the page has been read, with whether it went to a printer. */
+  abstract print(options: { orientation: 'landscape' | 'portrait' }): Promise<boolean>;
   /** Opens an address outside the app. */
   abstract openInSystem(address: string): void;
 }

@@ -5,6 +5,7 @@ import { map } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
+import { Device } from '#platform/device/device';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
@@ -82,6 +83,7 @@ export class PropertyToolbarComponent {
   readonly #navigation = inject(Navigation);
   readonly #permissions = inject(PermissionStoreService);
   readonly #platform = inject(PlatformService);
+  readonly #device = inject(Device);
   readonly #properties = inject(PropertiesService);
   readonly #sharing = inject(PropertySharing);
 
@@ -172,9 +174,7 @@ export class PropertyToolbarComponent {
 
   async #shareProperty(property: Property): Promise<void> {
     const address = getPropertyUrlShare(property);
-    // Who closes the sheet has changed their mind; that is no failure.
-    if (this.#platform.isInstalledApp && navigator.share)
-      return navigator.share({ url: address }).catch(() => undefined);
+    if (this.#platform.isInstalledApp && this.#device.canShare) return this.#device.share({ url: address });
     const { ShareLinkComponent } = await import('./share-link.component');
     await this.#navigation.openModal(ShareLinkComponent, { address }, { style: 'modal-desktop-slim-size' });
   }

@@ -6,6 +6,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { copyToClipboard } from '#core/utils/app-utils';
+import { Device } from '#platform/device/device';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ReportsService } from '../reports.service';
@@ -107,9 +108,10 @@ export class ReportLinkSharingComponent implements OnInit {
   readonly #service = inject(ReportsService);
   readonly #screen = inject(Screen);
   readonly #notices = inject(NoticeService);
+  readonly #device = inject(Device);
   readonly #destroyed = inject(DestroyRef);
 
-  protected readonly shares = inject(PlatformService).isInstalledApp && !!navigator.share;
+  protected readonly shares = inject(PlatformService).isInstalledApp && this.#device.canShare;
   protected readonly reportLink = signal<string | undefined>(undefined);
   protected readonly spinnerActive = signal(true);
   protected readonly generateLinkError = signal(false);
@@ -148,9 +150,8 @@ export class ReportLinkSharingComponent implements OnInit {
     this.copied.set(await copyToClipboard(link));
   }
 
-  /** Whoever closes the sheet has simply changed their mind. */
-  protected async shared(url: string): Promise<void> {
-    await navigator.share({ url }).catch(() => undefined);
+  protected shared(url: string): Promise<void> {
+    return this.#device.share({ url });
   }
 
   #show(link: string | undefined): void {

@@ -85,7 +85,7 @@ export class PropertySiteDetailComponent {
     const [url, title] = [this.address(), this.property().site_title];
     if (kind !== SocialShareType.Instagram) return this.open(postAddress(kind, url, title));
     // Instagram takes links only from the system's sheet, or pasted.
-    if (navigator.share) return navigator.share({ title, text: title, url }).catch(() => undefined);
+    if (this.#device.canShare) return this.#device.share({ title, text: title, url });
     if (await copyToClipboard(url)) this.#notices.show('property_link_copied');
     this.open('https://www.instagram.com/');
   }
