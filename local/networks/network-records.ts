@@ -103,13 +103,17 @@ export function partnersIn(
   );
 }
 
+export function allProfiles({ documents }: Pick<Services, 'documents'>): UserProfile[] {
+  return documents.find<UserProfile>('usersProfile').map(({ data }) => data);
+}
+
 /** Everybody who belongs to a network, each with the agency that they belong to it with. */
 export function peopleOf(
   { documents }: Pick<Services, 'documents'>,
   { memberships }: Pick<StoredNetwork, 'memberships'>,
+  profiles = allProfiles({ documents }),
 ): Who[] {
   const people = new Map<string, Who>();
-  const profiles = documents.find<UserProfile>('usersProfile').map(({ data }) => data);
   for (const { user_id, database, all, without } of memberships.filter((one) => !one.waits_for)) {
     const users = all
       ? profiles.filter((user) => worksIn(user, database) && !without.includes(user.uid)).map((user) => user.uid)

@@ -4,6 +4,7 @@ import { fillNetwork, type Network, type NetworkInvitation, type NetworkMember }
 import { profileSeenBy } from './acquaintance.ts';
 import {
   agenciesOf,
+  allProfiles,
   type Membership,
   partOf,
   peopleOf,
@@ -26,35 +27,46 @@ export class NetworkView {
     this.#who = who;
   }
 
-  network(stored: StoredNetwork): Network {
-    const { code: _, owner, memberships, portal_since, created_at: _since, ...own } = stored;
-    const { uid } = this.#who;
+  /** A network as a row of a list: with the user's own part, and without the other members. */
+  entry(stored: StoredNetwork): Network {
+    const { code: _, owner, memberships: __, portal_since, created_at: _since, ...own } = stored;
     const part = partOf(stored, this.#who);
-    const people = peopleOf(this.#services, stored).map((one) => this.member(one));
+    const belongs = part?.waits_for === null;
+    return {
+      ...fillNetwork(own),
+      member_found: part ? this.member(this.#who, belongs ? 'active' : 'pending') : null,
+      invited: part?.waits_for === 'member',
+      user_owner_id: owner.user_id,
+      company_name: this.agency(owner.database).name,
+      portal_active: portal_since !== null,
+      new_posts: belongs ? Number(this.#services.values.get(unseenPlace(this.#who.uid, stored))) || 0 : 0,
+      new_properties: belongs ? countNewOffers(this.#services, stored, this.#who.database) : 0,
+      total_members: this.#people(stored).length,
+    };
+  }
+
+  network(stored: StoredNetwork): Network {
+    const { owner, memberships } = stored;
+    const { uid } = this.#who;
+    const entry = this.entry(stored);
     const mayAnswer = owner.user_id === uid;
     const waiting = memberships.filter((one) => one.waits_for && !one.all && (mayAnswer || one.user_id === uid));
     // Outsiders learn no addresses. Who is in a private network, they learn only with an invitation.
     const inside = agenciesOf(stored).includes(this.#who.database);
-    const named = inside || !stored.private || part?.waits_for === 'member';
+    const named = inside || !stored.private || entry.invited;
+    const people = (named ? this.#people(stored) : []).map((one) => this.member(one));
     const agencies = memberships.filter((one) => one.all && (named || one.database === this.#who.database));
     return {
-      ...fillNetwork(own),
+      ...entry,
       members: [
-        ...(named ? people : []).map((one) => (inside ? one : { ...one, email: '' })),
+        ...people.map((one) => (inside ? one : { ...one, email: '' })),
         ...waiting.map((one) => this.member({ uid: one.user_id, database: one.database }, 'pending')),
       ],
       real_estate_members: agencies.map(({ database, waits_for }) => ({
         database,
         status: waits_for ? 'pending' : 'active',
       })),
-      member_found: part ? this.member(this.#who, part.waits_for ? 'pending' : 'active') : null,
-      user_owner_id: owner.user_id,
       user_owner_email: profileSeenBy(this.#services, uid, owner.user_id)?.email ?? '',
-      company_name: this.agency(owner.database).name,
-      portal_active: portal_since !== null,
-      new_posts: Number(this.#services.values.get(unseenPlace(uid, stored))) || 0,
-      new_properties: countNewOffers(this.#services, stored, this.#who.database),
-      total_members: people.length,
       total_properties: countOffers(this.#services, stored),
       total_deals: closedTogether(this.#services, stored),
     };
@@ -95,6 +107,11 @@ export class NetworkView {
 
   agency(database: string): Partner {
     return this.#once(`agency:${database}`, () => partnerOf(this.#services, database));
+  }
+
+  #people(stored: StoredNetwork): Who[] {
+    const profiles = this.#once('profiles', () => allProfiles(this.#services));
+    return peopleOf(this.#services, stored, profiles);
   }
 
   #once<T>(key: string, read: () => T): T {

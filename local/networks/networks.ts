@@ -12,6 +12,7 @@ import { profileSeenBy } from './acquaintance.ts';
 import { writeDemoNetworks } from './demo/demo-networks.ts';
 import { answer, join, keepsNetwork, leave, whoIs } from './memberships.ts';
 import {
+  allProfiles,
   belongsTo,
   EVERYBODY,
   networkOf,
@@ -37,7 +38,6 @@ export const networks: LocalArea = {
     const records = networkRecords(services);
     const found = ({ params }: Pick<Call, 'params'>): StoredNetwork =>
       networkOf(services, params['network'] ?? '') ?? refuse(404, 'Network not found');
-    const profiles = (): UserProfile[] => documents.find<UserProfile>('usersProfile').map(({ data }) => data);
 
     api.get('/networks', {}, (call): NetworkLists => {
       const { user, database } = call;
@@ -50,13 +50,13 @@ export const networks: LocalArea = {
       const pending =
         uid === user.uid ? all.filter((network) => partOf(network, { uid, database })?.waits_for === 'network') : [];
       return {
-        networks_active: { networks: active.map((network) => view.network(network)) },
-        networks_pending: { networks: pending.map((network) => view.network(network)) },
+        networks_active: { networks: active.map((network) => view.entry(network)) },
+        networks_pending: { networks: pending.map((network) => view.entry(network)) },
       };
     });
     api.get('/networks/existing', {}, (call) => {
       const view = new NetworkView(services, whoIs(call));
-      return records.all(EVERYBODY, {}, ['name']).map((network) => view.network(network));
+      return records.all(EVERYBODY, {}, ['name']).map((network) => view.entry(network));
     });
     api.get('/networks/invitations', {}, (call): NetworkInvitationList => {
       const view = new NetworkView(services, whoIs(call));
@@ -76,7 +76,7 @@ export const networks: LocalArea = {
       return { namespace_administrator_name: fullname, namespace_administrator_email: email };
     });
     api.get('/networks/users', {}, ({ query }) => {
-      const user = profiles().find(
+      const user = allProfiles(services).find(
         (profile) => !!query['email'] && profile.email.toLowerCase() === query['email'].trim().toLowerCase(),
       );
       return user

@@ -1,10 +1,11 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
-import type { CurrentUser } from '#core/user/user-profile';
-import type { Network, NetworkAgencyMember, NetworkMember } from './network';
+import { getCurrentDatabase, isUserAdmin } from '#core/user/current-agency';
+import type { CurrentUser, UserProfile } from '#core/user/user-profile';
+import type { Network, NetworkAgencyMember, NetworkMember, NetworkMembershipChange } from './network';
 
-type Membership = NetworkMember | NetworkAgencyMember;
+export type Membership = NetworkMember | NetworkAgencyMember;
 
 /** The user's part in a network: the user's own, or for the agency's administrator that of the agency. */
 export function findNetworkMember(
@@ -19,4 +20,38 @@ export function findNetworkMember(
   const member = network.members.find((one) => one.user_id === user.uid && one.database === database);
   if (member || user.uid !== parameters.namespace_administrator) return member;
   return network.real_estate_members.find((agency) => agency.database === database);
+}
+
+export const isParticipant = (part: Membership | null | undefined): boolean => !!part && part.status !== 'pending';
+
+/** The network once the user, or the user's agency, has joined it or asked to. */
+export function withMembership(network: Network, change: Partial<NetworkMembershipChange>, uid: string): Network {
+  const { member, real_estate } = change;
+  const part = member ?? real_estate;
+  if (!part) return network;
+  const { members, real_estate_members } = withoutMembership(network, uid, part.database);
+  return {
+    ...network,
+    members: member ? [...members, member] : members,
+    real_estate_members: real_estate ? [...real_estate_members, real_estate] : real_estate_members,
+    member_found: { ...part, user_id: uid },
+    invited: false,
+  };
+}
+
+/** The network once the user's request has been withdrawn, or the invitation refused. */
+export function withoutMembership(network: Network, uid: string, database: string): Network {
+  return {
+    ...network,
+    members: network.members.filter((one) => one.user_id !== uid || one.database !== database),
+    real_estate_members: network.real_estate_members.filter((one) => one.database !== database),
+    member_found: null,
+    invited: false,
+  };
+}
+
+/** Whoever owns a network keeps it, and so do the administrators of the owner's agency. */
+export function keepsNetwork({ user_owner_id, members }: Network, profile: UserProfile): boolean {
+  const owner = members.find(({ user_id }) => user_id === user_owner_id);
+  return user_owner_id === profile.uid || (isUserAdmin(profile) && owner?.database === getCurrentDatabase(profile));
 }

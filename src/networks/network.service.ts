@@ -53,7 +53,7 @@ export class NetworkService {
     );
   }
 
-  /** All networks that an agency can join, with the user's part in each. */
+  /** All networks that an agency can join, with the user's part in each. Lists name no other members. */
   getExistingNetworks(): Observable<Network[]> {
     return this.#get('/networks/existing');
   }

@@ -50,6 +50,8 @@ export interface Network {
   real_estate_members: NetworkAgencyMember[];
   /** The signed-in user's own part in the network. */
   member_found: NetworkMember | null;
+  /** That part is an invitation, which waits for the user and not for the network. */
+  invited: boolean;
   user_owner_id: string;
   user_owner_email: string;
   /** The owner's agency. */
@@ -137,6 +139,7 @@ export function fillNetwork(given: Partial<Network> = {}): Network {
       other_members: [],
       real_estate_members: [],
       member_found: null,
+      invited: false,
       user_owner_id: '',
       user_owner_email: '',
       company_name: '',

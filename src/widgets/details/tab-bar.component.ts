@@ -6,6 +6,8 @@ export interface Tab {
   /** A translation key. */
   name: string;
   disabled?: boolean;
+  /** A dot tells that something new waits there. */
+  marked?: boolean;
 }
 
 /** The tabs of a record. The arrow keys move between them; Tab leads on into what they show. */
@@ -23,6 +25,9 @@ export interface Tab {
         (click)="selected.set(tab.value)"
       >
         {{ tab.name | translate }}
+        @if (tab.marked) {
+          <span class="alert-match"></span>
+        }
       </button>
     }
   `,
@@ -42,6 +47,14 @@ export interface Tab {
       color: var(--ink-second);
       font-weight: 550;
       white-space: nowrap;
+    }
+    .alert-match {
+      display: inline-block;
+      inline-size: 8px;
+      block-size: 8px;
+      border-radius: 50%;
+      background: var(--badge);
+      vertical-align: top;
     }
     button:disabled {
       opacity: 0.5;

@@ -40,6 +40,8 @@ let nextId = 0;
 export class WizardFrameComponent<T> {
   /** Already in the user's language. */
   readonly title = input.required<string>();
+  /** It stands in another screen, which has the title. */
+  readonly embedded = input(false);
   readonly form = input.required<FieldTree<T>>();
   /** What exists already can be saved at any step; what is only read can be paged through. */
   readonly formType = input<FormMode>(FormMode.New);

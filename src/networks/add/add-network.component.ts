@@ -1,0 +1,128 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { forkJoin } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
+import { Screen } from '#core/navigation/screen';
+import { foldAccents } from '#core/texts/fold-accents';
+import { isUserAdmin } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { FormMode, NetworkWizardKind } from '#core/utils/enumerations';
+import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { NetworkCardComponent } from '../inputs/network-card.component';
+import { Reading } from '../inputs/reading';
+import type { Network } from '../network';
+import { NetworkService } from '../network.service';
+import { NetworkWizardComponent } from '../wizard/network-wizard.component';
+
+const EXISTING = String(NetworkWizardKind.ExistingNetwork);
+const CREATING = String(NetworkWizardKind.AddNetwork);
+
+/** Finds a network to join, or makes a new one. It closes with that network, whether or not the user belongs to it. */
+@Component({
+  selector: 'add-network',
+  imports: [
+    ItemEmptyMessageComponent,
+    ListRowDirective,
+    LongListComponent,
+    NetworkCardComponent,
+    NetworkWizardComponent,
+    PageHeaderComponent,
+    ReadingNoteComponent,
+    SearchBoxComponent,
+    TabBarComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './add-network.component.html',
+  styles: `
+    :host,
+    section:not([hidden]) {
+      display: flex;
+      flex: 1;
+      flex-direction: column;
+      min-block-size: 0;
+    }
+    tab-bar {
+      flex: none;
+    }
+    @media (min-width: 720px) {
+      tab-bar {
+        padding-inline: 16px;
+      }
+    }
+    search-box {
+      flex: none;
+      margin: 12px 16px;
+    }
+    .none {
+      display: grid;
+      justify-items: center;
+      gap: 16px;
+      margin: auto;
+      padding: 24px;
+      color: var(--ink-second);
+      text-align: center;
+    }
+    .none p {
+      margin: 0;
+    }
+  `,
+})
+export class AddNetworkComponent {
+  readonly screen = inject<Screen<Network>>(Screen);
+
+  readonly #networks = inject(NetworkService);
+  readonly #parameters = inject(ParametersService);
+  protected readonly user = inject(CurrentUserService).user()!;
+
+  protected readonly mayCreate = isUserAdmin(this.user.profile);
+  protected readonly networkFormType = FormMode.New;
+  protected readonly segments: Tab[] = [
+    { value: EXISTING, name: 'network_group_existing' },
+    { value: CREATING, name: 'create_network_group' },
+  ];
+  protected readonly segmentState = signal(EXISTING);
+  protected readonly creating = computed(() => this.segmentState() === CREATING);
+
+  protected readonly read = new Reading(() =>
+    forkJoin({ networkGroups: this.#networks.getExistingNetworks(), parameters: this.#parameters.getParameters() }),
+  );
+  protected readonly searchText = signal('');
+  readonly #offered = computed(() => {
+    const { networkGroups = [], parameters } = this.read.value() ?? {};
+    return networkGroups
+      .filter(({ database }) => database !== parameters?.database)
+      .map((network) => ({ network, words: foldAccents(`${network.name} ${network.cities}`) }));
+  });
+  protected readonly found = computed(() => {
+    const wanted = foldAccents(this.searchText()).split(/\s+/);
+    return this.#offered().flatMap(({ network, words }) => (wanted.every((one) => words.includes(one)) ? network : []));
+  });
+  protected readonly keyOf = ({ database }: Network): string => database;
+
+  setSegmentAddNetwork(): void {
+    this.segmentState.set(CREATING);
+  }
+
+  /** A network that was begun in the other segment isn't lost unasked. */
+  async close(network: Network): Promise<void> {
+    if ((await this.screen.mayClose?.()) ?? true) this.screen.close(network);
+  }
+
+  /** The card shows the new part at once; the number of members follows. */
+  protected joined(network: Network): void {
+    this.read.value.update(
+      (read) =>
+        read && {
+          ...read,
+          networkGroups: read.networkGroups.map((other) => (other.database === network.database ? network : other)),
+        },
+    );
+    void this.read.again();
+  }
+}

@@ -1,0 +1,124 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import type { UserProfile } from '#core/user/user-profile';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { Memberships } from '../inputs/memberships.service';
+import { NetworkActions, offersPortal, SLIM } from '../inputs/network-actions.service';
+import { SharedProperties } from '../inputs/shared-properties.service';
+import type { Network } from '../network';
+import { keepsNetwork } from '../network-membership';
+import { NetworkProfileComponent } from './network-profile.component';
+
+/** A network as its members know it, and what they can do about it. */
+@Component({
+  selector: 'network-about',
+  imports: [NetworkProfileComponent, SwitchFieldComponent, TranslatePipe],
+  template: `
+    @let shown = network();
+    <network-profile [network]="shown">
+      @if (keeps()) {
+        <button beside type="button" class="button hide-on-mobile" (click)="edit.emit()">
+          <i class="icon" aria-hidden="true">edit</i>{{ 'network_edit' | translate }}
+        </button>
+      }
+      <section class="card">
+        <switch-field
+          [label]="'properties_only_my_area' | translate"
+          [description]="'properties_only_my_area_note' | translate"
+          [checked]="shared.onlyMyArea(shown.database)"
+          (checkedChange)="shared.setOnlyMyArea(shown.database, $event)"
+        />
+        @if (offersPortal()) {
+          <button type="button" class="action" (click)="createPortalNetwork()">
+            <i class="icon" aria-hidden="true">language</i>{{ 'activate_a_portal_for_this_network' | translate }}
+          </button>
+        } @else if (shown.portal_active) {
+          <p class="action active">
+            <i class="icon" aria-hidden="true">language</i>{{ 'network_portal_active' | translate }}
+          </p>
+        }
+        @if (keeps()) {
+          <button type="button" class="action" (click)="searchMemberNetwork()">
+            <i class="icon" aria-hidden="true">person_remove</i>{{ 'remove_member_network' | translate }}
+          </button>
+        }
+        <button type="button" class="action leave" [attr.aria-busy]="leaving()" (click)="leaveNetwork()">
+          <i class="icon" aria-hidden="true">logout</i>{{ 'leave_network' | translate }}
+        </button>
+      </section>
+    </network-profile>
+  `,
+  styles: `
+    section {
+      overflow: hidden;
+    }
+    switch-field {
+      display: block;
+      padding: 10px 18px 14px;
+    }
+    .action {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      inline-size: 100%;
+      min-block-size: 48px;
+      margin: 0;
+      padding: 8px 18px;
+      border-block-start: 1px solid var(--line);
+      outline-offset: -3px;
+      font-weight: 550;
+      text-align: start;
+    }
+    button.action:hover {
+      background: var(--field);
+    }
+    .active {
+      color: var(--good);
+    }
+    .leave {
+      color: var(--danger);
+    }
+  `,
+})
+export class NetworkAboutComponent {
+  readonly network = input.required<Network>();
+  readonly user = input.required<UserProfile>();
+  readonly edit = output();
+  readonly afterLeaveNetwork = output<true>();
+
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #memberships = inject(Memberships);
+  readonly #actions = inject(NetworkActions);
+  protected readonly shared = inject(SharedProperties);
+
+  protected readonly leaving = signal(false);
+  protected readonly isNetworkGroupOwner = computed(() => this.network().user_owner_id === this.user().uid);
+  protected readonly keeps = computed(() => keepsNetwork(this.network(), this.user()));
+  protected readonly offersPortal = computed(() => offersPortal(this.network(), this.user().uid));
+
+  async leaveNetwork(): Promise<void> {
+    if (this.leaving()) return;
+    this.leaving.set(true);
+    const left = (await this.#mayLeave()) && (await this.#memberships.leave(this.network(), this.user().uid));
+    this.leaving.set(false);
+    if (left) this.afterLeaveNetwork.emit(true);
+  }
+
+  async searchMemberNetwork(): Promise<void> {
+    const { NetworkMembersModalComponent } = await import('./network-members-modal.component');
+    await this.#navigation.openModal(NetworkMembersModalComponent, { networkDatabase: this.network().database }, SLIM);
+  }
+
+  createPortalNetwork(): Promise<void> {
+    return this.#actions.createPortalNetwork(this.network());
+  }
+
+  /** A member can come back. An owner gives the network away for good, or ends it. */
+  async #mayLeave(): Promise<boolean> {
+    const question = { title: 'leave_network', message: 'network_owner_leaves', danger: true };
+    return !this.isNetworkGroupOwner() || this.#dialogs.confirm(question);
+  }
+}

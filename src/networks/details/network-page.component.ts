@@ -1,0 +1,97 @@
+import { Component, computed, inject, input, linkedSignal, model, output } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import type { UserProfile } from '#core/user/user-profile';
+import type { PropertySearch } from '#properties/property-search';
+import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { NetworkFeedComponent } from '../inputs/network-feed.component';
+import type { Network } from '../network';
+import { NetworkPageSegment } from '../network-post';
+import { NetworkService } from '../network.service';
+import { NetworkAboutComponent } from './network-about.component';
+import { NetworkPropertiesComponent } from './network-properties.component';
+
+const ABOUT = String(NetworkPageSegment.Details);
+const FEED = String(NetworkPageSegment.Feed);
+const PROPERTIES = String(NetworkPageSegment.Properties);
+
+/** A network as its members see it. On desktops the networks page has the feed and the properties. */
+@Component({
+  selector: 'network-page',
+  imports: [
+    NetworkAboutComponent,
+    NetworkFeedComponent,
+    NetworkPropertiesComponent,
+    ReadingNoteComponent,
+    TabBarComponent,
+  ],
+  template: `
+    @if (!onDesktop()) {
+      <tab-bar [tabs]="segments()" [(selected)]="segment" />
+    }
+    @if (shown() === about) {
+      <network-about [network]="network()" [user]="user()" (edit)="edit.emit()" (afterLeaveNetwork)="left.emit()" />
+    }
+    <!-- A post that was begun stays while another section is shown. -->
+    @if (feedWasShown()) {
+      <network-feed [hidden]="shown() !== feed" [database]="database()" [network]="network()" [user]="user()" />
+    }
+    @if (shown() === properties) {
+      @defer (on immediate) {
+        <network-properties [network]="network()" [(search)]="search" (onFilterClick)="onFilterClick.emit($event)" />
+      } @placeholder {
+        <reading-note />
+      }
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    tab-bar {
+      position: sticky;
+      inset-block-start: 0;
+      z-index: 4;
+    }
+    network-feed {
+      --news-top: 60px;
+      max-inline-size: 680px;
+      margin-inline: auto;
+      padding: 12px 8px;
+      scroll-margin-block-start: 49px;
+    }
+    network-feed[hidden] {
+      display: none;
+    }
+  `,
+})
+export class NetworkPageComponent {
+  readonly database = input.required<string>();
+  readonly network = input.required<Network>();
+  readonly user = input.required<UserProfile>();
+  /** What the network's properties are narrowed to. */
+  readonly search = model<PropertySearch>();
+  readonly onFilterClick = output<Event>();
+  readonly edit = output();
+  /** The user no longer belongs to the network. */
+  readonly left = output();
+
+  readonly #unseen = toSignal(inject(NetworkService).unseenPosts());
+
+  protected readonly about = ABOUT;
+  protected readonly feed = FEED;
+  protected readonly properties = PROPERTIES;
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+  protected readonly segment = linkedSignal({ source: this.database, computation: () => FEED });
+  protected readonly shown = computed(() => (this.onDesktop() ? ABOUT : this.segment()));
+  protected readonly feedWasShown = linkedSignal<string, boolean>({
+    source: this.shown,
+    computation: (shown, before) => shown === FEED || !!before?.value,
+  });
+  protected readonly segments = computed((): Tab[] => [
+    { value: ABOUT, name: 'about' },
+    { value: FEED, name: 'feed', marked: this.shown() !== FEED && !!this.#unseen()?.[String(this.network().db_id)] },
+    { value: PROPERTIES, name: 'properties', marked: this.network().new_properties > 0 },
+  ]);
+}

@@ -1,0 +1,36 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { ContactActions } from '../agency/contact-actions.service';
+import { NetworkDetailsInfoComponent } from '../agency/network-details-info.component';
+import { MemberCountComponent } from '../inputs/member-count.component';
+import type { Network } from '../network';
+
+/** So many members show at first, and so many more at each tap. */
+const FIRST = 12;
+const MORE = 48;
+
+/**
+ * Who a network is, for members and outsiders alike: its name, its people and how it is reached. What is marked
+ * `beside` stands at the name; all else follows the cards.
+ */
+@Component({
+  selector: 'network-profile',
+  imports: [MemberCountComponent, NetworkDetailsInfoComponent, ProfileImageComponent, TranslatePipe],
+  templateUrl: './network-profile.component.html',
+  styleUrls: ['../inputs/entry.css', './network-profile.component.css'],
+})
+export class NetworkProfileComponent {
+  readonly network = input.required<Network>();
+
+  protected readonly contact = inject(ContactActions);
+  readonly #database = computed(() => this.network().database);
+  readonly #limit = linkedSignal({ source: this.#database, computation: () => FIRST });
+  readonly #named = computed(() => this.network().members.filter(({ name }) => name));
+  protected readonly members = computed(() => this.#named().slice(0, this.#limit()));
+  protected readonly hasMore = computed(() => this.#named().length > this.#limit());
+
+  protected showMore(): void {
+    this.#limit.update((limit) => limit + MORE);
+  }
+}

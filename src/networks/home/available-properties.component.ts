@@ -1,0 +1,82 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { PropertyItemComponent } from '#properties/inputs/property-item.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { NetworkActions } from '../inputs/network-actions.service';
+import { Reading } from '../inputs/reading';
+import { SharedProperties } from '../inputs/shared-properties.service';
+import type { Network } from '../network';
+
+/** The first two properties of the selected entry, and the way to all. Whoever may see no properties gets no card. */
+@Component({
+  selector: 'available-properties',
+  imports: [ItemEmptyMessageComponent, PropertyItemComponent, ReadingNoteComponent, TranslatePipe],
+  template: `
+    <h2>{{ (network() ? 'properties_available_in_network' : 'properties_available') | translate }}</h2>
+    @if (first.value(); as properties) {
+      @if (onlyMyArea()) {
+        <small>{{ 'properties_only_my_area' | translate }}</small>
+      }
+      @for (property of properties; track $index) {
+        <property-item
+          notAllowMultiple
+          showRealtor
+          [property]="property"
+          [isNew]="$index < news()"
+          (propertySelected)="actions.openProperty($event)"
+        />
+      } @empty {
+        <item-empty-message icon="" message="no_real_estate" />
+      }
+      @if (properties[0]; as property) {
+        <button type="button" class="text-link more" (click)="actions.openProperty(property)">
+          {{ 'see_all' | translate }}
+        </button>
+      }
+    } @else {
+      <reading-note [failure]="first.failure() ? 'network_properties_error' : ''" (again)="first.again()" />
+    }
+  `,
+  styleUrl: './side-card.css',
+  styles: `
+    :host([hidden]) {
+      display: none;
+    }
+    small {
+      display: block;
+      margin: -8px 16px 8px;
+      color: var(--ink-second);
+    }
+    /* The column is too narrow for a photo beside the words. */
+    :host property-item {
+      flex-direction: column;
+      gap: 8px;
+      padding-block: 6px 12px;
+    }
+    :host property-item ::ng-deep .frame {
+      inline-size: 100%;
+      aspect-ratio: 2;
+    }
+  `,
+  host: { class: 'card', '[hidden]': 'first.failure()?.status === 403' },
+})
+export class AvailablePropertiesComponent {
+  readonly database = input.required<string>();
+  /** Without one they are the agency's own. */
+  readonly network = input<Network>();
+
+  readonly #shared = inject(SharedProperties);
+  protected readonly actions = inject(NetworkActions);
+  protected readonly onlyMyArea = computed(() => this.#shared.onlyMyArea(this.database()));
+  protected readonly first = new Reading(
+    ({ database, onlyMyArea }: { database: string; onlyMyArea: boolean }) => {
+      const search = this.network() ? undefined : ({ fields: { status: 'available' }, order: 'created_at' } as const);
+      return this.#shared.page(database, { search, onlyMyArea }).pipe(map(({ rows }) => rows.slice(0, 2)));
+    },
+    () => ({ database: this.database(), onlyMyArea: this.onlyMyArea() }),
+  );
+  /** The new ones stand first only in the whole list. */
+  protected readonly news = computed(() => (this.onlyMyArea() ? 0 : (this.network()?.new_properties ?? 0)));
+}

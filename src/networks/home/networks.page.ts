@@ -1,0 +1,164 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { merge, tap } from 'rxjs';
+import { ParametersService } from '#core/agency/parameters.service';
+import type { RealEstate } from '#core/agency/real-estate';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { getCurrentDatabase } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { RealEstatePage } from '../agency/real-estate.page';
+import { NetworkDetailsPage } from '../details/network-details.page';
+import { Memberships } from '../inputs/memberships.service';
+import { NetworkCardComponent } from '../inputs/network-card.component';
+import { NetworkFeedComponent } from '../inputs/network-feed.component';
+import { Reading } from '../inputs/reading';
+import type { Network } from '../network';
+import { NetworkService } from '../network.service';
+import { AvailablePropertiesComponent } from './available-properties.component';
+import { InvitationsReceivedCardComponent } from './invitations-received-card.component';
+import { InvitationsSentCardComponent } from './invitations-sent-card.component';
+import { NetworkAboutCardComponent } from './network-about-card.component';
+import { NetworkListComponent } from './network-list.component';
+
+/**
+ * Where an agency lives among its partners: its networks, the feed and the properties of the chosen one, and who waits
+ * for an answer. Where there is no room for all that, the chosen entry lies over the page.
+ */
+@Component({
+  selector: 'networks-page',
+  imports: [
+    AvailablePropertiesComponent,
+    InvitationsReceivedCardComponent,
+    InvitationsSentCardComponent,
+    NetworkAboutCardComponent,
+    NetworkCardComponent,
+    NetworkDetailsPage,
+    NetworkFeedComponent,
+    NetworkListComponent,
+    PageHeaderComponent,
+    ReadingNoteComponent,
+    RealEstatePage,
+    TranslatePipe,
+  ],
+  templateUrl: './networks.page.html',
+  styleUrl: './networks.page.css',
+})
+export class NetworksPage {
+  readonly database = input<string>();
+  readonly network = input<Network>();
+
+  readonly #screen = inject(Screen);
+  readonly #navigation = inject(Navigation);
+  readonly #networks = inject(NetworkService);
+  readonly #parameters = inject(ParametersService);
+  protected readonly user = inject(CurrentUserService).user;
+  protected readonly unseen = toSignal(this.#networks.unseenPosts());
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+
+  protected readonly parameters = new Reading(() => this.#parameters.getParameters());
+  protected readonly networkInvitations = new Reading(() => this.#networks.getInvitations());
+  protected readonly networks = new Reading(() =>
+    this.#networks.getNetworks().pipe(
+      // A request may have been granted since the sign-in.
+      tap(({ networks_active }) =>
+        this.#networks.initNetworkListeners(networks_active.networks.map(({ db_id }) => String(db_id))),
+      ),
+    ),
+  );
+  protected readonly pending = computed(() => this.networks.value()?.networks_pending?.networks ?? []);
+
+  protected readonly ownDatabase = computed(() => (this.user() ? getCurrentDatabase(this.user()!.profile) : ''));
+  protected readonly realEstate = computed((): RealEstate | undefined => {
+    const parameters = this.parameters.value();
+    return parameters && { ...parameters.real_estate_data, database: this.ownDatabase() };
+  });
+
+  readonly #named = computed(() => this.database() ?? this.network()?.database);
+  /** The entry whose feed shows: a network, or else the agency itself. */
+  protected readonly selected = computed(() => this.#named() ?? this.ownDatabase());
+  protected readonly networkSelected = computed(() =>
+    this.networks.value()?.networks_active.networks.find(({ database }) => database === this.selected()),
+  );
+  protected readonly hasFeed = computed(() => !!this.networkSelected() || this.selected() === this.ownDatabase());
+
+  /** The entry whose about panel was asked for; it closes when another is selected. */
+  protected readonly networkGroup = linkedSignal<string | undefined, string | undefined>({
+    source: this.#named,
+    computation: () => undefined,
+  });
+  /** Somebody who is led here by a request to join must find it, and not the network lying over it. */
+  readonly #ledToRequest = linkedSignal<boolean | undefined, boolean | undefined>({
+    source: () =>
+      this.networkInvitations
+        .value()
+        ?.invitations.some(({ invited, network_database }) => !invited && network_database === this.#named()),
+    computation: (now, before) => before?.value ?? now,
+  });
+  protected readonly about = computed(() => {
+    if (this.networkGroup()) return this.networkGroup();
+    // A network that the user doesn't belong to has no feed for them, only a way in.
+    if (this.onDesktop()) return this.networks.value() && !this.hasFeed() ? this.selected() : undefined;
+    return (this.#ledToRequest() ?? !this.networkInvitations.failure()) ? undefined : this.#named();
+  });
+
+  constructor() {
+    const { changed, left } = inject(Memberships);
+    const leaving = left.pipe(tap((database) => this.#forget(database)));
+    merge(changed, leaving, this.#screen.shownAgain)
+      .pipe(takeUntilDestroyed())
+      .subscribe(() => this.refresh());
+  }
+
+  protected refresh(): void {
+    void this.networks.again();
+    void this.networkInvitations.again();
+    if (!this.parameters.value()) void this.parameters.again();
+  }
+
+  protected selectNetwork(network: Network): void {
+    // One that has just been joined or made has its feed before the lists are read again.
+    this.#changeActive((all) => (all.some(({ database }) => database === network.database) ? all : [...all, network]));
+    if (this.onDesktop()) this.#select(network.database);
+    else this.showAbout(network.database);
+  }
+
+  protected selectRealEstate(): void {
+    if (this.onDesktop()) this.#select(undefined);
+    else this.showAbout(this.ownDatabase());
+  }
+
+  /** On small screens it opens as a page of its own, so that going back closes it. */
+  protected showAbout(database: string): void {
+    if (this.onDesktop()) this.networkGroup.set(database);
+    else void this.#navigation.push(database === this.ownDatabase() ? 'networks' : 'network-details', { database });
+  }
+
+  protected closeAbout(): void {
+    // The agency's data may have been edited there.
+    if (this.about() === this.ownDatabase()) void this.parameters.again();
+    if (this.networkGroup()) this.networkGroup.set(undefined);
+    else if (!this.onDesktop() && this.#navigation.canGoBack()) this.#screen.close();
+    else this.#select(undefined);
+  }
+
+  #select(database: string | undefined): void {
+    this.networkGroup.set(undefined);
+    this.#screen.setParams({ database, network: undefined });
+  }
+
+  #forget(database: string): void {
+    if (this.onDesktop() && this.selected() === database) this.#select(undefined);
+    this.#changeActive((all) => all.filter((network) => network.database !== database));
+  }
+
+  #changeActive(change: (networks: Network[]) => Network[]): void {
+    this.networks.value.update(
+      (lists) => lists && { ...lists, networks_active: { networks: change(lists.networks_active.networks) } },
+    );
+  }
+}

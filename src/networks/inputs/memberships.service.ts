@@ -1,0 +1,116 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, Subject } from 'rxjs';
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { readChoice } from '#core/choices/local-choices';
+import { currentDatabase } from '#core/choices/shared-choices';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { CurrentUser } from '#core/user/user-profile';
+import type { Network, NetworkInvitation, NetworkMembershipChange } from '../network';
+import { isParticipant, withMembership, withoutMembership } from '../network-membership';
+import { NetworkService } from '../network.service';
+
+const BRIEF = { duration: 2000 };
+
+/** The ways into a network and out of it, alike on every screen. Each tells the person of its own failure. */
+@Injectable({ providedIn: 'root' })
+export class Memberships {
+  readonly #networks = inject(NetworkService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+
+  /** Somebody came or went, or a network was edited: whoever shows networks reads them again. */
+  readonly changed = new Subject<void>();
+  /** The user has left this network. It may have gone with its last member, and then can't be read again. */
+  readonly left = new Subject<string>();
+
+  /** Joins, or asks to. The agency's administrator first accepts the terms. Gives the network as it is then. */
+  async join(
+    network: Network,
+    user: CurrentUser,
+    { namespace_administrator }: Pick<AgencyParameters, 'namespace_administrator'>,
+  ): Promise<Network | undefined> {
+    const terms = user.uid === namespace_administrator ? await this.#showUserAdmMessage() : { all: undefined };
+    if (!terms) return undefined;
+    try {
+      const change = await firstValueFrom(this.#networks.addNetworkGroupMember(network.database, user.uid, terms.all));
+      return this.#entered(withMembership(network, change, user.uid));
+    } catch (key) {
+      this.#notices.error(String(key), BRIEF);
+      return undefined;
+    }
+  }
+
+  /** Takes back the user's request to join. Gives the network as it is then. */
+  async withdraw(network: Network, user: CurrentUser): Promise<Network | undefined> {
+    const database = agencyOf(user);
+    try {
+      const { member, real_estate } = await firstValueFrom(
+        this.#networks.networkInvitationRequest('cancel', user.uid, network.database, database),
+      );
+      if (!member && !real_estate) return undefined;
+    } catch {
+      this.#notices.error('invitation_request_canceled_error', BRIEF);
+      return undefined;
+    }
+    this.#notices.show('invitation_request_canceled', BRIEF);
+    this.changed.next();
+    return withoutMembership(network, user.uid, database);
+  }
+
+  /** Answers an invitation, or somebody's request to join. */
+  async answer(
+    kind: 'accept' | 'cancel',
+    { user_id, network_database, database }: Pick<NetworkInvitation, 'user_id' | 'network_database' | 'database'>,
+  ): Promise<NetworkMembershipChange | undefined> {
+    try {
+      const change = await firstValueFrom(
+        this.#networks.networkInvitationRequest(kind, user_id, network_database, database),
+      );
+      this.changed.next();
+      return change;
+    } catch {
+      this.#notices.error('network_error_get');
+      return undefined;
+    }
+  }
+
+  /** Answers the network's invitation of the user. Gives the network as it is then. */
+  async answerOwn(kind: 'accept' | 'cancel', network: Network, user: CurrentUser): Promise<Network | undefined> {
+    const database = agencyOf(user);
+    const change = await this.answer(kind, { user_id: user.uid, network_database: network.database, database });
+    if (!change) return undefined;
+    if (kind === 'cancel') return withoutMembership(network, user.uid, database);
+    this.#networks.addNetworkListener(String(network.db_id));
+    return withMembership(network, change, user.uid);
+  }
+
+  async leave(network: Network, uid: string): Promise<boolean> {
+    try {
+      await firstValueFrom(this.#networks.removeNetworkGroupMember(network.database, uid, ''));
+    } catch (key) {
+      this.#notices.error(String(key));
+      return false;
+    }
+    this.#networks.removeNetworkListener(String(network.db_id));
+    this.left.next(network.database);
+    return true;
+  }
+
+  #entered(network: Network): Network {
+    if (isParticipant(network.member_found)) this.#networks.addNetworkListener(String(network.db_id));
+    this.changed.next();
+    return network;
+  }
+
+  async #showUserAdmMessage(): Promise<{ all: boolean } | undefined> {
+    const { NetworkTermsComponent } = await import('./network-terms.component');
+    return this.#navigation.openModal(
+      NetworkTermsComponent,
+      {},
+      { style: 'modal-desktop-slim-size networkgroup-warning', role: 'alertdialog', closeOnOutside: false },
+    );
+  }
+}
+
+const agencyOf = ({ profile }: CurrentUser): string => readChoice(currentDatabase) || profile.database;

@@ -1,0 +1,67 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { Property } from '#properties/property';
+import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
+import type { Network } from '../network';
+import { SharedProperties } from './shared-properties.service';
+
+export const SLIM = { style: 'modal-tablet-full-screen modal-desktop-slim-size' };
+
+const ICONS = {
+  about: 'info',
+  properties_available: 'home_work',
+  activate_a_portal_for_this_network: 'language',
+  network_edit: 'edit',
+};
+export type NetworkAction = keyof typeof ICONS;
+
+/** A portal is the owner's to activate, once. */
+export const offersPortal = (network: Network, uid: string | undefined): boolean =>
+  !!uid && network.user_owner_id === uid && !network.portal_active;
+
+/** What the menus of a network lead to, on whichever screen they stand. */
+@Injectable({ providedIn: 'root' })
+export class NetworkActions {
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #properties = inject(SharedProperties);
+
+  /** Shows the entries that aren't false, and gives the chosen one. */
+  async choose(event: Event, offered: readonly (NetworkAction | false)[]): Promise<NetworkAction | undefined> {
+    const element = event.currentTarget as Element;
+    const items: PopoverMenuItem[] = offered.flatMap((name) => (name ? { name, icon: ICONS[name], enabled: true } : []));
+    const { PopoverMenuComponent } = await import('#widgets/popovers/popover-menu.component');
+    const style = 'popover-toolbar networks-options';
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element, style });
+    return chosen?.name as NetworkAction | undefined;
+  }
+
+  /** Leads to the network's first property. Without one the properties page would show the agency's own. */
+  async openPropertiesPage(database: string): Promise<void> {
+    try {
+      const [first] = (await firstValueFrom(this.#properties.page(database))).rows;
+      if (first) this.openProperty(first);
+      else this.#notices.show('network_no_properties');
+    } catch {
+      this.#notices.error('network_properties_error');
+    }
+  }
+
+  openProperty(row: Property): void {
+    const { code, database, db_id: propertyDbId, member_database } = row;
+    void this.#navigation.push('properties-page', {
+      code,
+      database,
+      propertyDbId,
+      member_database: member_database ?? undefined,
+      row,
+    });
+  }
+
+  async createPortalNetwork({ database }: Network): Promise<void> {
+    const { NetworkPortalModalComponent } = await import('../details/network-portal-modal.component');
+    await this.#navigation.openModal(NetworkPortalModalComponent, { networkDatabase: database }, SLIM);
+  }
+}

@@ -1,0 +1,81 @@
+import { booleanAttribute, Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { Network } from '../network';
+import { Joinable } from './joinable';
+import { MemberCountComponent } from './member-count.component';
+import { smallPicture } from './small-picture';
+
+/** A network as a row, with the user's part in it and what can be done about that. */
+@Component({
+  selector: 'network-card',
+  imports: [MemberCountComponent, ProfileImageComponent, TranslatePipe],
+  template: `
+    @let shown = network();
+    <button type="button" class="entry" (click)="openNetworkPage()">
+      <profile-image
+        classCss="contact-image"
+        [profileImageUrl]="smallPicture(shown.profile_image_url)"
+        [letterProfileImage]="shown.name.charAt(0)"
+      />
+      <span class="lines">
+        <b>{{ shown.name }}</b>
+        <small>
+          <member-count [count]="shown.total_members" />
+          @if (shown.cities) {
+            <span class="hide-on-mobile"> · {{ shown.cities }}</span>
+          }
+        </small>
+      </span>
+    </button>
+    @let part = memberFound();
+    @if (part && part.status !== 'pending') {
+      <span class="state">{{ 'participant' | translate }}</span>
+    } @else if (part && !invitationSend()) {
+      <span class="state invite-pending">{{ 'pending_invitation' | translate }}</span>
+    } @else {
+      <button
+        type="button"
+        class="button"
+        [attr.aria-busy]="busy()"
+        (click)="part ? cancelRequest() : addMemberToNetworkGroup()"
+      >
+        @if (busy()) {
+          <span class="spinner btn-network-invite-spinner"></span>
+        }
+        @if (part) {
+          {{ 'cancel_request' | translate }}
+        } @else if (shown.private) {
+          {{ 'request_invitation' | translate }}
+        } @else {
+          + {{ 'participate' | translate }}
+        }
+      </button>
+    }
+  `,
+  styleUrl: './entry.css',
+  styles: `
+    :host {
+      display: flex;
+      flex: 1;
+      align-items: center;
+      gap: 12px;
+      min-inline-size: 0;
+    }
+    .button {
+      padding-inline: 10px;
+      font-size: 14px;
+    }
+  `,
+})
+export class NetworkCardComponent extends Joinable {
+  /** It stands in a list of the user's own requests, which can be withdrawn. */
+  readonly invitationSend = input(false, { transform: booleanAttribute });
+  readonly onSelectNetwork = output<Network>();
+
+  protected readonly smallPicture = smallPicture;
+
+  openNetworkPage(): void {
+    this.onSelectNetwork.emit(this.network());
+  }
+}

@@ -1,0 +1,61 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { map, type Observable, of, switchMap } from 'rxjs';
+import { RealEstateService } from '#core/agency/real-estate.service';
+import { readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
+import type { Property } from '#properties/property';
+import type { PropertySearch } from '#properties/property-search';
+import { PropertiesService } from '#properties/properties.service';
+import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
+import type { RowsPage } from '#widgets/lists/paged-list';
+
+const nearbyOnly = recordChoice<string[]>('networks_only_my_area', 'agency');
+
+/** Which of the properties of a network are wanted. */
+export interface Narrowing {
+  search?: PropertySearch | undefined;
+  /** Only those in the agency's own city, unless the search names places. */
+  onlyMyArea?: boolean;
+}
+
+/** The properties that partners share in a network. */
+@Injectable({ providedIn: 'root' })
+export class SharedProperties {
+  readonly #properties = inject(PropertiesService);
+  readonly #realEstate = inject(RealEstateService);
+  /** Counts the changes of the stored choice, for templates to follow. */
+  readonly #choices = signal(0);
+
+  onlyMyArea(database: string): boolean {
+    this.#choices();
+    return !!readChoice(nearbyOnly)?.includes(database);
+  }
+
+  setOnlyMyArea(database: string, only: boolean): void {
+    const others = (readChoice(nearbyOnly) ?? []).filter((one) => one !== database);
+    writeChoice(nearbyOnly, only ? [...others, database] : others);
+    this.#choices.update((count) => count + 1);
+  }
+
+  /** Each row knows where it has to be asked for. */
+  page(database: string, { search, onlyMyArea }: Narrowing = {}, cursor = ''): Observable<RowsPage<Property>> {
+    const at = readPageCursor(cursor);
+    return (onlyMyArea && !search?.fields?.city?.length ? this.#nearby(search) : of(search)).pipe(
+      switchMap((asked) =>
+        asked
+          ? this.#properties.getPropertiesFromSearch({ ...asked, database }, at)
+          : this.#properties.getProperties({ namespace: database, ...(cursor && at) }),
+      ),
+      map((page) => ({
+        rows: page.properties.map((property) => ({ ...property, database })),
+        cursor: nextPageCursor(at, page.cursor),
+        count: page.count,
+      })),
+    );
+  }
+
+  #nearby(search: PropertySearch = { order: 'created_at' }): Observable<PropertySearch> {
+    return this.#realEstate
+      .get()
+      .pipe(map(({ city }) => (city ? { ...search, fields: { ...search.fields, city: [city] } } : search)));
+  }
+}
