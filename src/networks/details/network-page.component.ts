@@ -33,9 +33,8 @@ const PROPERTIES = String(NetworkPageSegment.Properties);
     @if (shown() === about) {
       <network-about [network]="network()" [user]="user()" (edit)="edit.emit()" (afterLeaveNetwork)="left.emit()" />
     }
-    <!-- A post that was begun stays while another section is shown. -->
-    @if (feedWasShown()) {
-      <network-feed [hidden]="shown() !== feed" [database]="database()" [network]="network()" [user]="user()" />
+    @if (shown() === feed) {
+      <network-feed [database]="database()" [network]="network()" [user]="user()" />
     }
     @if (shown() === properties) {
       @defer (on immediate) {
@@ -58,11 +57,7 @@ const PROPERTIES = String(NetworkPageSegment.Properties);
       --news-top: 60px;
       max-inline-size: 680px;
       margin-inline: auto;
-      padding: 12px 8px;
-      scroll-margin-block-start: 49px;
-    }
-    network-feed[hidden] {
-      display: none;
+      padding-block: 8px;
     }
   `,
 })
@@ -85,10 +80,6 @@ export class NetworkPageComponent {
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly segment = linkedSignal({ source: this.database, computation: () => FEED });
   protected readonly shown = computed(() => (this.onDesktop() ? ABOUT : this.segment()));
-  protected readonly feedWasShown = linkedSignal<string, boolean>({
-    source: this.shown,
-    computation: (shown, before) => shown === FEED || !!before?.value,
-  });
   protected readonly segments = computed((): Tab[] => [
     { value: ABOUT, name: 'about' },
     { value: FEED, name: 'feed', marked: this.shown() !== FEED && !!this.#unseen()?.[String(this.network().db_id)] },

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, type ElementRef, inject, input, linkedSignal, viewChild } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { UserProfile } from '#core/user/user-profile';
@@ -7,45 +7,36 @@ import { FeedComponent } from '../feed/feed.component';
 import type { Network } from '../network';
 import { PostOwnerType } from '../network-post';
 import { NetworkService } from '../network.service';
-import { PostsService } from '../posts.service';
-import { Reading } from './reading';
 
-/** Reads the first page of a feed, and offers the posts that arrive while it is shown. */
+/** A feed, and the offer to show the posts that arrive while it is open. */
 @Component({
   selector: 'network-feed',
   imports: [FeedComponent, ReadingNoteComponent, TranslatePipe],
   template: `
-    @if (first.value(); as page) {
-      @if (hasNews()) {
-        <button type="button" class="button main" (click)="showNews($event)">
-          <i class="icon" aria-hidden="true">arrow_upward</i>{{ 'network_new_posts_show' | translate }}
-        </button>
-      }
-      @defer (on immediate) {
-        <feed
-          [database]="database()"
-          [network]="network()"
-          [posts]="page.posts"
-          [postsCursor]="page.cursor"
-          [postParent]="postParent()"
-          [user]="user()"
-        />
-      } @placeholder {
-        <reading-note />
-      } @error {
-        <p role="alert">{{ 'page_load_error' | translate }}</p>
-      }
-    } @else {
-      <reading-note [failure]="first.failure() ? 'network_posts_error' : ''" (again)="first.again()" />
+    <div #top></div>
+    @if (hasNews()) {
+      <button type="button" class="button main" (click)="showNews()">
+        <i class="icon" aria-hidden="true">arrow_upward</i>{{ 'network_new_posts_show' | translate }}
+      </button>
+    }
+    @defer (on immediate) {
+      <feed #feed [database]="database()" [network]="network()" [postParent]="postParent()" [user]="user()" />
+    } @placeholder {
+      <reading-note />
+    } @error {
+      <p role="alert">{{ 'page_load_error' | translate }}</p>
     }
   `,
   styles: `
     :host {
       display: block;
     }
+    div {
+      scroll-margin-block-start: 80px;
+    }
     .button {
       position: sticky;
-      inset-block-start: var(--news-top, 0);
+      inset-block-start: var(--news-top, 12px);
       z-index: 3;
       display: flex;
       margin: 0 auto 12px;
@@ -60,21 +51,25 @@ export class NetworkFeedComponent {
   readonly network = input<Network>();
   readonly user = input.required<UserProfile>();
 
-  readonly #posts = inject(PostsService);
   readonly #unseen = toSignal(inject(NetworkService).unseenPosts());
+  private readonly top = viewChild.required<ElementRef<HTMLElement>>('top');
+  private readonly feed = viewChild<FeedComponent>('feed');
 
   protected readonly postParent = computed(() =>
     this.network() ? PostOwnerType.NetworkGroup : PostOwnerType.RealEstate,
   );
-  protected readonly first = new Reading(
-    (database: string) => (this.network() ? this.#posts.getNetworkPosts(database) : this.#posts.getRealEstatePosts('')),
-    this.database,
-  );
-  protected readonly hasNews = computed(() => !!this.#unseen()?.[String(this.network()?.db_id)]);
+  /** What was unseen when the feed opened comes with its first page; only what is added later is news. */
+  protected readonly hasNews = linkedSignal<{ database: string; count: number | undefined }, boolean>({
+    source: () => {
+      const unseen = this.#unseen();
+      return { database: this.database(), count: unseen && (unseen[String(this.network()?.db_id)] ?? 0) };
+    },
+    computation: ({ database, count }, before) =>
+      !!count && before?.source.database === database && (before.value || count > (before.source.count ?? count)),
+  });
 
-  protected async showNews(event: Event): Promise<void> {
-    const host = (event.currentTarget as Element).parentElement!;
-    await this.first.again();
-    host.scrollIntoView({ block: 'start' });
+  protected showNews(): void {
+    this.feed()?.refresh();
+    this.top().nativeElement.scrollIntoView();
   }
 }
