@@ -71,7 +71,9 @@ it('keeps papers and other agencies from partners, also from their questions', a
 
 it('shows a stranger who is in an open network, only how many are in a private one, and no address', async () => {
   const { body: listed } = await xisto.get<Network[]>('/networks/existing');
-  const body = await Promise.all(listed.map(async ({ database }) => (await xisto.get<Network>(`/network/${database}`)).body));
+  const body = await Promise.all(
+    listed.map(async ({ database }) => (await xisto.get<Network>(`/network/${database}`)).body),
+  );
   expect(listed.flatMap(({ members }) => members)).toEqual([]);
   expect(JSON.stringify([listed, body])).not.toContain('@kavori.local');
   for (const network of body) expect(network.members).toHaveLength(network.private ? 0 : network.total_members);

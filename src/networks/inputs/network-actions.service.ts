@@ -31,7 +31,9 @@ export class NetworkActions {
   /** Shows the entries that aren't false, and gives the chosen one. */
   async choose(event: Event, offered: readonly (NetworkAction | false)[]): Promise<NetworkAction | undefined> {
     const element = event.currentTarget as Element;
-    const items: PopoverMenuItem[] = offered.flatMap((name) => (name ? { name, icon: ICONS[name], enabled: true } : []));
+    const items: PopoverMenuItem[] = offered.flatMap((name) =>
+      name ? { name, icon: ICONS[name], enabled: true } : [],
+    );
     const { PopoverMenuComponent } = await import('#widgets/popovers/popover-menu.component');
     const style = 'popover-toolbar networks-options';
     const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element, style });

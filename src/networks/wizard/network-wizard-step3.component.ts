@@ -119,7 +119,9 @@ export class NetworkWizardStep3Component {
   }
 
   userChanged(ticked: boolean, uid: string): void {
-    this.network().members().value.update((members) => tickOne(members, uid, ticked, this.#colleagues()));
+    this.network()
+      .members()
+      .value.update((members) => tickOne(members, uid, ticked, this.#colleagues()));
   }
 
   allUsersChange(all: boolean): void {
@@ -140,7 +142,9 @@ export class NetworkWizardStep3Component {
 
   #setInvited(uid: string, ...entries: NetworkMember[]): void {
     const others = this.invited().filter(({ user_id }) => user_id !== uid);
-    this.network().other_members().value.set([...others, ...entries]);
+    this.network()
+      .other_members()
+      .value.set([...others, ...entries]);
   }
 
   #colleagues(): Colleagues {
