@@ -28,6 +28,8 @@ export interface ChatMessageItem {
   /** A shared contact as JSON; empty once a request has been accepted. */
   object?: string;
   added?: boolean;
+  /** The code of the copy that the recipient has made in another agency. */
+  addedCode?: string;
 }
 
 export interface ChatMessage {

@@ -2,5 +2,12 @@ import type { Type } from '@angular/core';
 import type { Area, BackgroundWork } from '#core/navigation/area';
 
 export const chat: Area = {
+  screens: [
+    {
+      name: 'chats',
+      address: 'chats/:userId?/:roomId?',
+      load: () => import('./list/chats.page').then((m) => m.ChatsPage),
+    },
+  ],
   background: [(): Promise<Type<BackgroundWork>> => import('./chat-background.service').then((m) => m.ChatBackground)],
 };
