@@ -1,12 +1,5 @@
-import type { Page } from '@playwright/test';
-import { expect, type Product, signIn, test } from '#e2e/product';
-
-async function openRoom(page: Page, product: Product, who: string, peer: string): Promise<void> {
-  await signIn(page, product, who);
-  await expect(page.locator('home-page')).toBeVisible();
-  await page.goto(`${product.address}/#/chats`);
-  await page.locator('chats-list').getByText(peer).click();
-}
+import { expect, test } from '#e2e/product';
+import { openRoom } from './steps.ts';
 
 test('colleagues chat live with a PDF, see the seen mark and search the room', async ({ page, product, elsewhere }) => {
   const other = await elsewhere();

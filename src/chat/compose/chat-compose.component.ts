@@ -234,6 +234,7 @@ export class ChatComposeComponent {
   }
 
   protected async shareContact({ db_id, code = '', type }: FoundContact): Promise<void> {
+    if (type === 'user') return;
     if (!db_id) return this.#notices.error('contact_not_synchronized');
     const [roomId, userId, database] = [this.roomId(), this.userId(), this.#items.database];
     const isColleague = this.userToTalk()?.databases?.includes(database);

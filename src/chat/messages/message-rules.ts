@@ -28,7 +28,7 @@ export function readSharedContact(object: string | undefined): Partial<Contact> 
     return {
       ...texts(sent, ['name', 'fullname', 'firstname', 'lastname', 'profile_image_url']),
       phones: entries(sent['phones'], ['number', 'type', 'country_code', 'alpha2Code']),
-      emails: entries(sent['emails'], ['address', 'type']),
+      emails: Array.isArray(sent['emails']) ? sent['emails'].filter((one) => typeof one === 'string') : [],
     } as Partial<Contact>;
   } catch {
     return undefined;
