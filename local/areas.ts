@@ -36,10 +36,10 @@ export const areas: readonly LocalArea[] = [
   calendar,
   documents,
   mail,
-  chat,
   notifications,
   places,
   reports,
   site,
   networks,
+  chat,
 ];

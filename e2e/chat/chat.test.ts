@@ -1,29 +1,85 @@
 import { expect, test } from '#e2e/product';
-import { openRoom } from './steps.ts';
+import { button, composer, lastMessage, openChats, openRoom, PHOTO, roomRow, say } from './steps.ts';
 
-test('colleagues chat live with a PDF, see the seen mark and search the room', async ({ page, product, elsewhere }) => {
+test('colleagues chat live with a photo, a PDF, a property and a contact, and see what was seen', async ({
+  page,
+  product,
+  elsewhere,
+}) => {
   const other = await elsewhere();
-  await Promise.all([
-    openRoom(page, product, 'ana', 'Bruno Nakamura'),
-    openRoom(other, product, 'bruno', 'Ana Martins'),
-  ]);
-  const [sent, received] = [page.locator('view-message').last(), other.locator('view-message').last()];
-  const field = page.getByRole('textbox', { name: 'Escreva uma mensagem' });
-  await field.fill('a<b e c>d');
-  await field.press('Enter');
+  await Promise.all([openChats(page, product, 'ana'), openChats(other, product, 'bruno')]);
+  await openRoom(page, 'Bruno Nakamura');
+  const [sent, received] = [lastMessage(page), lastMessage(other)];
+  const badge = other.locator('#menu-crewTalk .badge');
+  await expect(badge).toHaveText('2');
+
+  await composer(page).fill('a<b e c>d');
+  await composer(page).press('Enter');
+  await expect(composer(page)).toHaveValue('');
+  await expect(roomRow(other, 'Ana Martins')).toContainText('a<b e c>d');
+  await expect(badge).toHaveText('3');
+  await expect(sent.getByRole('img', { name: 'Enviada' })).toBeVisible();
+  await openRoom(other, 'Ana Martins');
   await expect(received).toContainText('a<b e c>d');
   await expect(sent.locator('.message-seen')).toBeVisible();
-  await expect(field).toHaveValue('');
+  await expect(badge).toHaveText('2');
 
-  await page
-    .locator('#upload-document')
-    .setInputFiles({ name: 'Ficha.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') });
-  await expect(received.getByRole('button', { name: 'Ficha.pdf' })).toBeEnabled();
+  await page.locator('#upload-image').setInputFiles(PHOTO);
+  await page.locator('chat-multimedia input').fill('A sala');
+  await page.keyboard.press('Enter');
+  await received.getByRole('img', { name: 'Sala.png' }).click();
+  await expect(other.getByRole('dialog')).toContainText('A sala');
+  await button(other.getByRole('dialog'), 'Fechar').click();
 
-  await page.getByRole('button', { name: 'Opções da conversa' }).click();
-  await page.getByRole('menuitem').last().click();
-  await page.locator('chat search-box input').fill('perdizes');
-  await expect(page.locator('.highlight-text')).toHaveCount(2);
-  await page.getByRole('button', { name: 'Resultado anterior' }).click();
-  await expect(page.locator('.highlight-text').first()).toHaveClass(/highlight-select/);
+  const pdf = { name: 'Ficha.pdf', mimeType: 'application/pdf', buffer: Buffer.from('%PDF-1.4') };
+  await page.locator('#upload-document').setInputFiles(pdf);
+  await expect(button(received, 'Ficha.pdf')).toBeEnabled();
+
+  await button(page.locator('chat-attachment'), 'Imóveis').click();
+  await page.getByRole('dialog').locator('property-item').first().click();
+  await expect(received.locator('property-message')).toContainText('R$');
+
+  await button(page.locator('chat-attachment'), 'Contatos').click();
+  await page.getByRole('dialog').locator('input').first().fill('Helena');
+  await page.getByRole('dialog').getByText('Helena Prado').first().click();
+  await button(received, 'Helena Prado').click();
+  await expect(other.getByRole('heading', { name: 'Helena Prado' })).toBeVisible();
+});
+
+test('a long room loads its older messages, keeps its place when one arrives, and is searched', async ({
+  page,
+  product,
+  elsewhere,
+}) => {
+  const other = await elsewhere();
+  await Promise.all([openChats(page, product, 'ana'), openChats(other, product, 'rafael')]);
+  await Promise.all([openRoom(page, 'Rafael Antunes'), openRoom(other, 'Ana Martins')]);
+  const messages = page.locator('view-message');
+  await expect(messages).toHaveCount(100);
+  await page.getByRole('log').evaluate((area) => (area.scrollTop = 0));
+  await expect(messages).toHaveCount(123);
+  await expect(messages.nth(23)).toBeInViewport();
+
+  await composer(page).fill('Ainda escrevendo');
+  const place = await messages.nth(23).boundingBox();
+  await say(other, 'O chaveiro foi pago.');
+  await expect(messages).toHaveCount(124);
+  expect(await messages.nth(23).boundingBox()).toEqual(place);
+  await button(page, 'Ir para a última mensagem').click();
+  await expect(lastMessage(page)).toBeInViewport();
+
+  await button(page, 'Opções da conversa').click();
+  await page.getByRole('menuitem', { name: 'Buscar' }).click();
+  await page.locator('room-search input').fill('CHAVEIRO');
+  await expect(page.locator('room-search')).toContainText('1 de 9');
+  await button(page, 'Resultado anterior').click();
+  await expect(page.locator('room-search')).toContainText('2 de 9');
+  await expect(page.locator('.highlight-select')).toBeInViewport();
+
+  await openRoom(page, 'Sofia Camargo');
+  await expect(composer(page)).toHaveValue('');
+  await button(lastMessage(page), 'Aceitar').click();
+  await expect(lastMessage(page)).toContainText('Solicitação de contato aceita');
+  await openRoom(page, 'Rafael Antunes');
+  await expect(composer(page)).toHaveValue('Ainda escrevendo');
 });

@@ -26,6 +26,9 @@ const BETWEEN = '+';
 export const roomIdOf = (users: Record<string, true>): string => Object.keys(users).sort().join(BETWEEN);
 export const membersOf = (roomId: string): string[] => roomId.split(BETWEEN);
 
+export const peerOf = (roomId: string, uid: string | undefined): string =>
+  membersOf(roomId).find((member) => member !== uid) ?? '';
+
 export const peerIn = ({ users }: Pick<ChatRoom, 'users'>, uid: string): string | undefined =>
   Object.keys(users).find((member) => member !== uid);
 
@@ -38,10 +41,15 @@ export function hasLastMessage({ lastMessage, lastMessageType }: ChatRoom): bool
   return !!lastMessage || (!!lastMessageType && lastMessageType !== 'text');
 }
 
+/** So many messages are read at a time. */
+export const PAGE = 100;
+
 export interface ChatPage {
   message_list: ChatMessage[];
   /** With the messages that aren't shown; 0 when there is no older page. */
   message_count: number;
+  /** Where the next page begins; a page that isn't full is the last one. */
+  cursor?: string;
 }
 
 interface StoredMessage {
@@ -55,5 +63,6 @@ export function toPage(messages: readonly StoredMessage[], place: string, uid: s
   return {
     message_list: shown.map(({ id, data }) => ({ ...data, messagePath: `${place}/${id}` })),
     message_count: messages.length,
+    ...(messages.length >= PAGE && { cursor: messages.at(-1)!.data.date }),
   };
 }

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import {
   catchError,
   defaultIfEmpty,
@@ -18,6 +18,7 @@ import {
 } from 'rxjs';
 import { PushNotificationService } from '#core/push/push-notification.service';
 import { CurrentUserService } from '#core/user/current-user.service';
+import type { UserProfile } from '#core/user/user-profile';
 import { DocumentStore, SERVER_TIME } from '#platform/documents/document-store';
 import { Identity } from '#platform/identity/identity';
 import { AttachmentUploads, UploadCanceled, type UploadTask } from './attachment-uploads.service';
@@ -30,10 +31,8 @@ import {
   newMessageId,
   readMessagePath,
 } from './chat-message';
-import { type ChatPage, type ChatRoom, hasLastMessage, notSeenBy, peerIn, roomIdOf, toPage } from './chat-room';
+import { type ChatPage, type ChatRoom, hasLastMessage, notSeenBy, PAGE, peerIn, roomIdOf, toPage } from './chat-room';
 import { type CompleteMessage, RoomUpdates } from './room-updates.service';
-
-const PAGE = 100;
 
 /**
  * The conversations between two users. What is live is delivered again after every change, also when
@@ -49,6 +48,9 @@ export class ChatService {
   readonly #rooms = inject(RoomUpdates);
   readonly #roomLeft = new Subject<void>();
   readonly #signedOut = this.#identity.authState.pipe(filter((user) => !user));
+  readonly #onTheirWay = signal<readonly ChatMessage[]>([]);
+  /** What has been sent and isn't stored yet, so that it shows at once. It has no date so far. */
+  readonly onTheirWay = this.#onTheirWay.asReadonly();
 
   get #uid(): string {
     return this.#identity.currentUser?.uid ?? '';
@@ -63,7 +65,8 @@ export class ChatService {
   /** The rooms in which something has been said, each with the other member. */
   getChatList(): Observable<ChatRoom[]> {
     const uid = this.#uid;
-    return this.#activeRooms(uid).pipe(switchMap((rooms) => this.#withPeers(rooms.filter(hasLastMessage), uid)));
+    const peers = new Map<string, UserProfile>();
+    return this.#activeRooms(uid).pipe(switchMap((rooms) => this.#withPeers(rooms.filter(hasLastMessage), uid, peers)));
   }
 
   /** A page of messages, the latest first: those behind the cursor, which is the date of the oldest one shown. */
@@ -113,10 +116,16 @@ export class ChatService {
         message.item?.type ?? message.type,
       );
     this.#push.sendCrewtalkPush(sent, userTo, roomId).subscribe({ error: () => undefined });
-    await this.#store.set(place, id, sent).catch(async (error: unknown) => {
+    const shown: ChatMessage = { ...sent, date: '', messagePath: `${place}/${id}` };
+    this.#onTheirWay.update((others) => [...others, shown]);
+    try {
+      await this.#store.set(place, id, sent);
+    } catch (error) {
       // After a break a message goes out again. The store keeps the first one and refuses the second.
       if (!(await firstValueFrom(this.#store.document(place, id)))) throw error;
-    });
+    } finally {
+      this.#onTheirWay.update((all) => all.filter((one) => one !== shown));
+    }
     return id;
   }
 
@@ -215,10 +224,14 @@ export class ChatService {
     return this.#store.query<ChatRoom>('chatUser', where).pipe(map((rooms) => rooms.map(({ data }) => data)));
   }
 
-  /** A room whose other member is unknown can't be shown. */
-  #withPeers(rooms: readonly ChatRoom[], uid: string): Observable<ChatRoom[]> {
+  /** A room whose other member is unknown can't be shown. Each member is read once, not at every message. */
+  #withPeers(rooms: readonly ChatRoom[], uid: string, known: Map<string, UserProfile>): Observable<ChatRoom[]> {
+    const profileOf = (peer: string): Observable<UserProfile> =>
+      known.has(peer)
+        ? of(known.get(peer)!)
+        : this.#users.getProfileById(peer).pipe(tap((user) => known.set(peer, user)));
     const read = rooms.map((room) =>
-      this.#users.getProfileById(peerIn(room, uid) ?? '').pipe(
+      profileOf(peerIn(room, uid) ?? '').pipe(
         first(),
         map((user): ChatRoom[] => [{ ...room, user }]),
         catchError(() => of([])),

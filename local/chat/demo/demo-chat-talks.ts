@@ -1,7 +1,12 @@
+import type { ChatMessage } from '#chat/chat-message';
 import type { When } from '#local/mail/office-hours';
 
-/** What a message carries: a home or a person of the story, or a file. */
-export type Carried = { home: string } | { person: string } | { document: string } | { picture: string };
+/** What a message carries: a home or a person of the story, the wish to work with a person, or a file. */
+export type Carried = { home: string } | { person: string } | { request: string } | Attached;
+export type Attached = { document: string } | { picture: string };
+
+/** A message as it is stored, but for whether it has been seen. */
+export type Said = Omit<ChatMessage, 'seen'>;
 
 export interface ChatLine {
   from: string;
@@ -24,6 +29,26 @@ const [ana, bruno, leticia, rafael, sofia, thiago] = [
   'sofia-camargo',
   'thiago-barreto',
 ] as const;
+
+const ROUTINE = [
+  ['Extrato de ontem conciliado, sem diferenças.', 'Ótimo, obrigada.'],
+  ['Os boletos da semana já foram enviados.', 'Perfeito 👍'],
+  ['Entrou um Pix sem identificação. Você sabe de quem é?', 'Deve ser a Luiza. Confirma com a Letícia?'],
+  ['A nota da taxa de administração foi emitida.', 'Manda uma cópia para a contabilidade, por favor.'],
+  ['Posso pagar o chaveiro hoje?', 'Pode, já conferi o serviço.'],
+  ['O condomínio da sala da Paulista veio mais alto.', 'É o rateio do elevador. Fica com o proprietário.'],
+  ['Fechei o caixa do dia.', 'Obrigada, Rafael. Bom descanso!'],
+] as const;
+
+/** Two months of daily business: more than a room shows at first. */
+const routine = Array.from({ length: 60 }, (_, i): ChatLine[] => {
+  const [said, answer] = ROUTINE[i % ROUTINE.length]!;
+  const hour = 10 + ((i * 5) % 8);
+  return [
+    { from: rafael, when: [61 - i, `${hour}:${10 + (i % 20)}`], text: said },
+    { from: ana, when: [61 - i, `${hour}:${32 + (i % 25)}`], text: answer },
+  ];
+}).flat();
 
 /** What colleagues write to each other in between. */
 export const talks: readonly ChatTalk[] = [
@@ -78,6 +103,8 @@ export const talks: readonly ChatTalk[] = [
   },
   {
     lines: [
+      { from: ana, when: [62, '09:00'], text: 'Rafael, vamos tratar do caixa por aqui, que fica tudo registrado.' },
+      ...routine,
       { from: rafael, when: [1, '16:25'], text: 'Ana, preciso da sua aprovação para os repasses de amanhã.' },
       { from: ana, when: [1, '16:40'], text: 'Aprovados. Obrigada por avisar.' },
     ],
@@ -105,6 +132,19 @@ export const talks: readonly ChatTalk[] = [
       { from: sofia, when: [1, '10:09'], text: ' ', with: { person: 'camila' } },
       { from: bruno, when: [1, '10:30'], text: 'Quero, sim! Te devo um café.' },
       { from: sofia, when: 1.5, text: 'Dois 😄 Ela tem um gato, lembra de ver o condomínio.' },
+    ],
+  },
+  {
+    unseen: 1,
+    lines: [
+      { from: ana, when: [7, '11:15'], text: 'Sofia, como foi o plantão?' },
+      { from: sofia, when: [7, '11:31'], text: 'Movimentado! Duas visitas marcadas.' },
+      {
+        from: sofia,
+        when: 6,
+        text: 'A Helena ligou querendo avaliar outro imóvel. Posso atender junto com você?',
+        with: { request: 'helena' },
+      },
     ],
   },
   {

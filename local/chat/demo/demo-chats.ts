@@ -1,5 +1,5 @@
 import { type ChatMessage, type ChatMessageItem, messagesOf, newMessageId } from '#chat/chat-message';
-import { type ChatRoom, roomIdOf } from '#chat/chat-room';
+import { type ChatRoom, peerOf, roomIdOf } from '#chat/chat-room';
 import type { StoredContact } from '#local/contacts/contact-records';
 import { toContact } from '#local/contacts/contact-view';
 import { plainPdf } from '#local/files/plain-pdf';
@@ -7,48 +7,44 @@ import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
 import { momentOf } from '#local/mail/office-hours';
 import { livingRoom } from '#local/properties/demo/drawings/inside';
-import type { StoredProperty } from '#local/properties/property-records';
 import type { Services } from '#local/services';
-import { type Carried, type ChatLine, type ChatTalk, talks } from './demo-chat-talks.ts';
+import { type Attached, type ChatLine, type Said, talks } from './demo-chat-talks.ts';
+import { partnerTalks, sharedProperty } from './demo-partner-talks.ts';
 
-/** The conversations of the agency's people. */
+/** The conversations of the agency's people; once the partner is there, those with it. */
 export function writeDemoChats(services: Services, { database, story }: DemoAgency, book: DemoBook): void {
+  if (story === 'crowd') for (const { said, unseen } of partnerTalks(services, book)) writeTalk(services, said, unseen);
   if (story !== 'homes') return;
-  for (const talk of talks) writeTalk(services, database, book, talk);
+  for (const { lines, unseen } of talks) {
+    const said = lines.map((line) => ({
+      ...toMessage(services, database, book, line),
+      date: momentOf(book, line.when),
+    }));
+    writeTalk(services, said, unseen);
+  }
 }
 
-function writeTalk(
-  { documents, ...more }: Services,
-  database: string,
-  book: DemoBook,
-  { lines, unseen = 0 }: ChatTalk,
-): void {
-  const users = Object.fromEntries([...new Set(lines.map(({ from }) => from))].map((uid) => [uid, true as const]));
+/** A room with its messages, the oldest first; both members say something. */
+export function writeTalk({ documents }: Services, said: readonly Said[], unseen = 0): void {
+  const users = Object.fromEntries(said.map(({ userFrom }) => [userFrom, true as const]));
   const chatId = roomIdOf(users);
-  let room: ChatRoom = { users, chatId };
-  for (const [i, line] of lines.entries()) {
-    const date = momentOf(book, line.when);
-    const id = newMessageId(Date.parse(date));
-    const message = {
-      ...toMessage({ documents, ...more }, database, book, line),
-      date,
-      seen: i < lines.length - unseen,
-    };
-    documents.set(messagesOf(chatId), id, message);
-    const { content: lastMessage, item, type, status: lastMessageStatus } = message;
-    room = {
-      users,
-      chatId,
-      lastMessage,
-      date,
-      lastMessageType: item?.type ?? type,
-      lastMessageStatus,
-      lastMessageId: id,
-    };
-  }
-  const reader = Object.keys(users).find((uid) => uid !== lines.at(-1)!.from)!;
+  const ids = said.map(({ date }) => newMessageId(Date.parse(date)));
+  said.forEach((message, i) =>
+    documents.set(messagesOf(chatId), ids[i]!, { ...message, seen: i < said.length - unseen }),
+  );
+  const { content, date, item, type, status, userFrom } = said.at(-1)!;
+  const room: ChatRoom = {
+    users,
+    chatId,
+    lastMessage: content,
+    date,
+    lastMessageType: item?.type ?? type,
+    lastMessageStatus: status,
+    lastMessageId: ids.at(-1)!,
+    messagesNotSeenCount: { [peerOf(chatId, userFrom)]: unseen },
+  };
   documents.set('chat', chatId, {});
-  documents.set('chatUser', chatId, { ...room, messagesNotSeenCount: { [reader]: unseen } });
+  documents.set('chatUser', chatId, room);
 }
 
 function toMessage(
@@ -63,23 +59,12 @@ function toMessage(
     return { ...plain, type: 'property', item: sharedProperty(database, book.find('property', carried.home)) };
   if ('person' in carried)
     return { ...plain, type: 'contact', item: sharedContact(services, database, book.find('contact', carried.person)) };
+  if ('request' in carried) {
+    const { object: _, added: __, ...asked } = sharedContact(services, database, book.find('contact', carried.request));
+    const object = JSON.stringify({ fullname: asked.title, profile_image_url: asked.profile_image_url });
+    return { ...plain, type: 'contactRequest', item: { ...asked, object, status: 'pending' } };
+  }
   return { ...plain, ...attachment(services, userFrom, carried) };
-}
-
-function sharedProperty(
-  database: string,
-  { db_id, code, neighborhood, city, cover_photo, sale_value, rental_value }: StoredProperty,
-): ChatMessageItem {
-  return {
-    itemId: String(db_id),
-    itemCode: code,
-    type: 'property',
-    title: `${neighborhood} ${city}`,
-    profile_image_url: cover_photo?.url ?? '',
-    network_group_database: database,
-    sale_value: sale_value ?? 0,
-    rental_value: rental_value ?? 0,
-  };
 }
 
 function sharedContact(services: Services, database: string, contact: StoredContact): ChatMessageItem {
@@ -100,7 +85,7 @@ function sharedContact(services: Services, database: string, contact: StoredCont
 function attachment(
   { files }: Services,
   uid: string,
-  carried: Exclude<Carried, { home: string } | { person: string }>,
+  carried: Attached,
 ): Pick<ChatMessage, 'type' | 'fileTitle' | 'filePath' | 'fileUrl'> {
   const picture = 'picture' in carried;
   const [type, fileTitle] = picture ? (['image', carried.picture] as const) : (['document', carried.document] as const);

@@ -1,97 +1,125 @@
-import { Component, computed, inject, output } from '@angular/core';
+import { Component, computed, type ElementRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType } from '#core/user/current-agency';
-import { CurrentUserService } from '#core/user/current-user.service';
-import type { Property } from '#properties/property';
-import { FILE_KINDS, type FileToSend } from './compose-rules';
+import { SLIM_MODAL } from '#deals/inputs/modal-styles';
+import { type AttachmentChoice, ChatAttachmentTypeEnum, FILE_KINDS, MEDIA_MODAL } from './compose-rules';
 
-/** What can go with a message. */
+const { Camera, Gallery, Documents, Properties, Contacts } = ChatAttachmentTypeEnum;
+
+const ENTRIES = [
+  { kind: Camera, icon: 'camera_alt', label: 'camera' },
+  { kind: Gallery, icon: 'image', label: 'gallery' },
+  { kind: Documents, icon: 'description', label: 'documents' },
+  { kind: Properties, icon: 'home', label: 'properties' },
+  { kind: Contacts, icon: 'person', label: 'contacts' },
+];
+
+/** What can go with a message: tiles with their names, or with the class "icons" a row of icons. */
 @Component({
   selector: 'chat-attachment',
   imports: [TranslatePipe],
   template: `
-    <button type="button" class="icon-button " [attr.aria-label]="'camera' | translate" (click)="takePhoto()">
-      <i class="icon" aria-hidden="true">camera_alt</i>
-    </button>
-    <button type="button" class="icon-button " [attr.aria-label]="'gallery' | translate" (click)="image.click()">
-      <i class="icon" aria-hidden="true">image</i>
-    </button>
-    <button type="button" class="icon-button " [attr.aria-label]="'documents' | translate" (click)="pdf.click()">
-      <i class="icon" aria-hidden="true">description</i>
-    </button>
-    @if (hasProperties()) {
+    @for (entry of entries(); track entry.kind) {
       <button
         type="button"
-        class="icon-button "
-        [attr.aria-label]="'properties' | translate"
-        (click)="searchProperty()"
+        class="icon-button"
+        [title]="entry.label | translate"
+        [attr.aria-label]="entry.label | translate"
+        (click)="onSelect(entry.kind)"
       >
-        <i class="icon" aria-hidden="true">home</i>
+        <i class="icon" aria-hidden="true">{{ entry.icon }}</i>
+        <span>{{ entry.label | translate }}</span>
       </button>
     }
-    <button type="button" class="icon-button " [attr.aria-label]="'contacts' | translate" (click)="searchContact()">
-      <i class="icon" aria-hidden="true">person</i>
-    </button>
     <input
       #image
       id="upload-image"
       type="file"
       hidden
       accept="image/jpeg,image/gif,image/png,video/mp4"
-      (change)="picked(image, true)"
+      (change)="close(image, kinds.Gallery)"
     />
-    <input #pdf id="upload-document" type="file" hidden accept="application/pdf" (change)="picked(pdf, false)" />
+    <input
+      #pdf
+      id="upload-document"
+      type="file"
+      hidden
+      accept="application/pdf"
+      (change)="close(pdf, kinds.Documents)"
+    />
+  `,
+  styles: `
+    :host {
+      display: flex;
+    }
+    :host(.icons) span {
+      display: none;
+    }
+    :host(:not(.icons)) button {
+      flex: 1;
+      gap: 4px;
+      block-size: auto;
+      padding-block: 4px;
+      color: var(--ink-second);
+      font-size: 12px;
+    }
+    :host(:not(.icons)) .icon {
+      padding: 12px;
+      border-radius: 50%;
+      background: var(--chip);
+      color: var(--brand);
+      font-size: 24px;
+    }
   `,
 })
 export class ChatAttachmentComponent {
-  readonly file = output<FileToSend>();
-  readonly contact = output<FoundContact>();
-  readonly property = output<Property>();
+  readonly accountType = input(getAccountType());
+  /** Without a value nothing is attached, and the menu may close. */
+  readonly onSelectAttachment = output<AttachmentChoice | undefined>();
 
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  readonly #user = inject(CurrentUserService).user;
-  protected readonly hasProperties = computed(() => getAccountType(this.#user()?.profile) !== 'saas');
+  private readonly imageInput = viewChild.required<ElementRef<HTMLInputElement>>('image');
+  private readonly pdfInput = viewChild.required<ElementRef<HTMLInputElement>>('pdf');
+  protected readonly kinds = ChatAttachmentTypeEnum;
+  /** A company that sells services has no properties. */
+  protected readonly entries = computed(() =>
+    ENTRIES.filter(({ kind }) => kind !== Properties || this.accountType() !== 'saas'),
+  );
 
-  protected async takePhoto(): Promise<void> {
-    const { ChatCameraPage } = await import('./chat-camera.page');
-    const photo = await this.#navigation.openModal(ChatCameraPage, {});
-    if (photo) await this.#preview(photo);
+  protected onSelect(kind: ChatAttachmentTypeEnum): void {
+    if (kind === Camera) void this.#takePhoto();
+    else if (kind === Properties) void this.#searchProperty();
+    else if (kind === Contacts) void this.#searchContact();
+    else (kind === Gallery ? this.imageInput() : this.pdfInput()).nativeElement.click();
   }
 
-  protected async picked(input: HTMLInputElement, preview: boolean): Promise<void> {
-    const file = input.files?.[0];
+  protected close(input: HTMLInputElement, type: typeof Gallery | typeof Documents): void {
+    const item = input.files?.[0];
+    // The same file may be picked again.
     input.value = '';
-    if (!file) return;
-    const kind = FILE_KINDS[file.type];
-    if (!kind) this.#notices.error('chat_unsupported_type');
-    else if (preview && kind !== 'document') await this.#preview(file);
-    else this.file.emit({ file, description: '' });
+    if (!item) return;
+    if (FILE_KINDS[item.type]) this.onSelectAttachment.emit({ type, item });
+    else this.#notices.error('chat_unsupported_type');
   }
 
-  protected async searchProperty(): Promise<void> {
-    const found = await this.#navigation.openModal('SearchProperties', {
-      multiSelect: false,
-      showFilter: true,
-      showNetworkProperties: false,
-    });
-    const [property] = [found ?? []].flat();
-    if (property) this.property.emit(property);
+  async #takePhoto(): Promise<void> {
+    const { ChatCameraPage } = await import('./chat-camera.page');
+    const item = await this.#navigation.openModal(ChatCameraPage, {}, MEDIA_MODAL);
+    this.onSelectAttachment.emit(item && { type: Camera, item });
   }
 
-  protected async searchContact(): Promise<void> {
-    const [contact] = [
-      (await this.#navigation.openModal('SearchModalComponent', { searchOption: 'contact' })) ?? [],
-    ].flat();
-    if (contact) this.contact.emit(contact);
+  async #searchProperty(): Promise<void> {
+    const asked = { multiSelect: false, showFilter: true, showNetworkProperties: false };
+    const [item] = [(await this.#navigation.openModal('SearchProperties', asked, SLIM_MODAL)) ?? []].flat();
+    if (item) this.onSelectAttachment.emit({ type: Properties, item });
   }
 
-  async #preview(file: File): Promise<void> {
-    const { ChatMultimediaPage } = await import('./chat-multimedia.page');
-    const confirmed = await this.#navigation.openModal(ChatMultimediaPage, { multimedia: file });
-    if (confirmed) this.file.emit(confirmed);
+  async #searchContact(): Promise<void> {
+    const found = await this.#navigation.openModal('SearchModalComponent', { searchOption: 'contact' }, SLIM_MODAL);
+    const [item] = [found ?? []].flat();
+    if (item) this.onSelectAttachment.emit({ type: Contacts, item });
   }
 }

@@ -6,52 +6,90 @@ import { NoticeService } from '#core/notices/notice.service';
 import { Device } from '#platform/device/device';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PICTURE } from '#widgets/pictures/camera';
+import { CaptionBarComponent } from './caption-bar.component';
+import type { FileToSend } from './compose-rules';
+
+const JPEG = 'image/jpeg';
 
 /** Takes a photo: with the phone's own camera in the installed app, else with the browser's. */
 @Component({
   selector: 'chat-camera',
-  imports: [PageHeaderComponent, TranslatePipe],
+  imports: [CaptionBarComponent, PageHeaderComponent, TranslatePipe],
   template: `
     <page-header [title]="'camera' | translate" />
-    <video #video id="video" autoplay playsinline [srcObject]="stream()"></video>
-    <footer>
-      <button type="button" class="button main" [disabled]="!stream()" (click)="takePicture(video)">
-        {{ 'take_photo' | translate }}
-      </button>
-    </footer>
+    <canvas #canvas id="canvas" hidden></canvas>
+    @if (dataURL()) {
+      <img class="shown" alt="" [src]="dataURL()" />
+      <footer>
+        <caption-bar (sent)="send($event)">
+          <button
+            type="button"
+            class="icon-button"
+            [title]="'chat_take_another' | translate"
+            [attr.aria-label]="'chat_take_another' | translate"
+            (click)="start()"
+          >
+            <i class="icon" aria-hidden="true">replay</i>
+          </button>
+        </caption-bar>
+      </footer>
+    } @else {
+      <video
+        #video
+        id="video"
+        class="shown"
+        autoplay
+        playsinline
+        [srcObject]="stream()"
+        (playing)="live.set(true)"
+      ></video>
+      <footer>
+        <button type="button" class="button main" [disabled]="!live()" (click)="takePicture(video, canvas)">
+          <i class="icon" aria-hidden="true">camera_alt</i>{{ 'take_photo' | translate }}
+        </button>
+      </footer>
+    }
   `,
   styleUrl: './media.css',
 })
 export class ChatCameraPage {
-  readonly screen = inject<Screen<File>>(Screen);
+  readonly screen = inject<Screen<FileToSend>>(Screen);
 
   readonly #device = inject(Device);
+  readonly #notices = inject(NoticeService);
   readonly #life = inject(DestroyRef);
+  readonly #isMobile = inject(PlatformService).isInstalledApp;
   protected readonly stream = signal<MediaStream | null>(null);
+  protected readonly live = signal(false);
+  protected readonly dataURL = signal('');
 
   constructor() {
-    const [installed, notices] = [inject(PlatformService).isInstalledApp, inject(NoticeService)];
-    afterNextRender(() => {
-      (installed ? this.#askDevice() : this.#turnOnWebcam()).catch(() => {
-        notices.error('chat_camera_error');
-        this.screen.close();
-      });
-    });
+    afterNextRender(() => this.start());
     this.#life.onDestroy(() => this.#turnOffWebcam());
   }
 
-  protected takePicture(video: HTMLVideoElement): void {
-    const canvas = Object.assign(document.createElement('canvas'), {
-      width: video.videoWidth,
-      height: video.videoHeight,
+  protected start(): void {
+    this.dataURL.set('');
+    (this.#isMobile ? this.#askDevice() : this.#turnOnWebcam()).catch(() => {
+      this.#notices.error('chat_camera_error');
+      this.screen.close();
     });
+  }
+
+  protected takePicture(video: HTMLVideoElement, canvas: HTMLCanvasElement): void {
+    Object.assign(canvas, { width: video.videoWidth, height: video.videoHeight });
     canvas.getContext('2d')?.drawImage(video, 0, 0);
-    canvas.toBlob((picture) => picture && this.#handBack(picture), 'image/jpeg');
+    this.dataURL.set(canvas.toDataURL(JPEG));
+    this.#turnOffWebcam();
+  }
+
+  protected send(description: string): void {
+    const bytes = Uint8Array.from(atob(this.dataURL().split(',')[1] ?? ''), (byte) => byte.charCodeAt(0));
+    this.screen.close({ file: new File([bytes], 'default.jpeg', { type: JPEG }), description });
   }
 
   async #askDevice(): Promise<void> {
-    const data = await this.#device.getPicture({ ...PICTURE, source: 'camera' });
-    this.#handBack(Uint8Array.from(atob(data), (byte) => byte.charCodeAt(0)));
+    this.dataURL.set(`data:${JPEG};base64,${await this.#device.getPicture({ ...PICTURE, source: 'camera' })}`);
   }
 
   async #turnOnWebcam(): Promise<void> {
@@ -61,12 +99,8 @@ export class ChatCameraPage {
   }
 
   #turnOffWebcam(): void {
-    this.stream()
-      ?.getTracks()
-      .forEach((track) => track.stop());
-  }
-
-  #handBack(picture: BlobPart): void {
-    this.screen.close(new File([picture], 'default.jpeg', { type: 'image/jpeg' }));
+    for (const track of this.stream()?.getTracks() ?? []) track.stop();
+    this.stream.set(null);
+    this.live.set(false);
   }
 }

@@ -1,259 +1,186 @@
 import {
   Component,
   computed,
+  DestroyRef,
   effect,
   type ElementRef,
   inject,
   input,
+  linkedSignal,
   output,
   signal,
   untracked,
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { PlatformService } from '#core/environment/platform.service';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import type { UserProfile } from '#core/user/user-profile';
-import { ProposalService } from '#networks/proposal.service';
+import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import type { Property } from '#properties/property';
 import { type ChatMessageItem, newChatMessage, type NewChatMessage } from '../chat-message';
+import { peerOf } from '../chat-room';
 import { ChatService } from '../chat.service';
-import { cardOf, ChatItems } from '../messages/chat-items.service';
-import { getProposalMemberType } from '../messages/message-rules';
+import { ChatItems } from '../messages/chat-items.service';
+import { propertyItem } from '../messages/message-rules';
 import { ProposalItemComponent } from '../messages/proposal-item.component';
 import { ChatAttachmentComponent } from './chat-attachment.component';
-import { FILE_KINDS, type FileToSend } from './compose-rules';
+import { ChatDrafts } from './chat-drafts.service';
+import { type AttachmentChoice, ChatAttachmentTypeEnum, FILE_KINDS, MEDIA_MODAL } from './compose-rules';
 import { EmojiPickerComponent } from './emoji-picker.component';
 
-const EMPTY = newChatMessage();
-
-/** Where a message is written. A draft belongs to its room, and waits there while another one is open. */
+/** Where a message is written. Content joins the bar, before the button that sends. */
 @Component({
   selector: 'chat-compose',
   imports: [ChatAttachmentComponent, EmojiPickerComponent, ProposalItemComponent, TranslatePipe],
-  template: `
-    @if (draft().item; as item) {
-      <proposal-item
-        [messageItem]="item"
-        [enableRemoveProposal]="true"
-        [resultProposalTitle]="draft().type === 'contactRequest' ? 'contact_request' : 'proposal_request'"
-        (proposalRemoved)="proposalRemoved()"
-      />
-    }
-    @if (showEmojiPicker()) {
-      <chat-emoji-picker (chosen)="insert($event)" />
-    }
-    <div class="bar">
-      <button
-        type="button"
-        class="icon-button"
-        [attr.aria-label]="'chat_emoji' | translate"
-        [attr.aria-expanded]="showEmojiPicker()"
-        (click)="showEmojiPicker.set(!showEmojiPicker())"
-      >
-        <i class="icon" aria-hidden="true">{{ showEmojiPicker() ? 'keyboard' : 'mood' }}</i>
-      </button>
-      <textarea
-        #field
-        rows="1"
-        [attr.aria-label]="'chat_write' | translate"
-        [placeholder]="'chat_write' | translate"
-        [readOnly]="busy()"
-        (input)="write(field.value)"
-        (keydown.enter)="handleSubmit($event)"
-      ></textarea>
-      <button
-        type="button"
-        class="icon-button attach"
-        [attr.aria-label]="'chat_attach' | translate"
-        [attr.aria-expanded]="showAttachments()"
-        (click)="showAttachments.set(!showAttachments())"
-      >
-        <i class="icon" aria-hidden="true">attach_file</i>
-      </button>
-      <chat-attachment
-        [class.shown]="showAttachments()"
-        (click)="showAttachments.set(false)"
-        (file)="uploadFile($event)"
-        (contact)="shareContact($event)"
-        (property)="shareProperty($event)"
-      />
-      <button
-        type="button"
-        class="icon-button send"
-        [attr.aria-label]="'send' | translate"
-        [disabled]="busy()"
-        (click)="send()"
-      >
-        <i class="icon" aria-hidden="true">send</i>
-      </button>
-    </div>
-  `,
-  styles: `
-    :host {
-      display: grid;
-      gap: 8px;
-      padding: 8px;
-      border-block-start: 1px solid var(--line);
-      background: var(--card);
-    }
-    .bar {
-      position: relative;
-      display: flex;
-      align-items: end;
-      gap: 4px;
-    }
-    textarea {
-      flex: 1;
-      min-inline-size: 0;
-      min-block-size: var(--button);
-      max-block-size: 140px;
-      padding: 8px 12px;
-      border: 0;
-      border-radius: var(--corner);
-      background: var(--field);
-      color: inherit;
-      font: inherit;
-      resize: none;
-      field-sizing: content;
-    }
-    .send,
-    .send:hover {
-      background: var(--brand);
-      color: var(--on-brand);
-    }
-    chat-attachment {
-      display: flex;
-    }
-    @media (min-width: 1024px) {
-      .attach {
-        display: none;
-      }
-    }
-    @media (max-width: 1023.98px) {
-      chat-attachment {
-        position: absolute;
-        inset: auto 0 calc(100% + 16px) auto;
-        padding: 4px;
-        border-radius: var(--corner-card);
-        background: var(--card);
-        box-shadow: var(--shadow);
-      }
-      chat-attachment:not(.shown) {
-        display: none;
-      }
-    }
-  `,
+  templateUrl: './chat-compose.component.html',
+  styleUrl: './chat-compose.component.css',
 })
 export class ChatComposeComponent {
-  /** A message that the room was opened with. */
+  /** A message that the room was opened with. It becomes the room's draft, once. */
   readonly message = input<NewChatMessage>();
-  readonly roomId = input.required<string>();
-  readonly userId = input.required<string>();
+  readonly user = input<CurrentUser>();
   readonly userToTalk = input<UserProfile>();
+  readonly roomId = input.required<string>();
   readonly scrollToBottom = output();
 
   readonly #chat = inject(ChatService);
   readonly #items = inject(ChatItems);
-  readonly #proposals = inject(ProposalService);
+  readonly #drafts = inject(ChatDrafts);
+  readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  readonly #onDesktop = inject(PlatformService).name === 'core';
+  readonly #life = inject(DestroyRef);
   private readonly field = viewChild.required<ElementRef<HTMLTextAreaElement>>('field');
-  readonly #drafts = signal<Partial<Record<string, NewChatMessage>>>({});
-  protected readonly draft = computed(() => this.#drafts()[this.roomId()] ?? EMPTY);
+  protected readonly isMobile = inject(PlatformService).name !== 'core';
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+  protected readonly draft = computed(() => this.#drafts.of(this.roomId()));
   protected readonly busy = signal(false);
-  protected readonly showEmojiPicker = signal(false);
+  protected readonly positionCursor = signal(0);
+  protected readonly showEmojiPicker = linkedSignal({ source: this.roomId, computation: () => false });
   protected readonly showAttachments = signal(false);
 
   constructor() {
     effect(() => {
       const message = this.message();
-      if (message) untracked(() => this.#keep(newChatMessage(message)));
+      if (message) untracked(() => this.#prepare(message));
     });
-    effect(() => {
-      const [field, { content }] = [this.field().nativeElement, this.draft()];
-      if (field.value !== content) field.value = content;
-    });
+    effect(() => this.#show(this.draft().content));
+  }
+
+  attachmentSelected(choice: AttachmentChoice | undefined): void {
+    this.showAttachments.set(false);
+    switch (choice?.type) {
+      case ChatAttachmentTypeEnum.Camera:
+        return this.uploadFile(choice.item.file, choice.item.description);
+      case ChatAttachmentTypeEnum.Gallery:
+        return void this.#shareMultimedia(choice.item);
+      case ChatAttachmentTypeEnum.Documents:
+        return this.uploadFile(choice.item);
+      case ChatAttachmentTypeEnum.Properties:
+        return this.#shareProperty(choice.item);
+      case ChatAttachmentTypeEnum.Contacts:
+        return void this.#shareContact(choice.item);
+    }
+  }
+
+  /** A file goes by itself; what has been typed stays in the field. */
+  uploadFile(file: File, description = ''): void {
+    const message = newChatMessage({ type: FILE_KINDS[file.type] ?? 'document', content: description.trim() });
+    this.scrollToBottom.emit();
+    this.#chat
+      .uploadFile(file, message, this.roomId(), this.#peerIn(this.roomId()))
+      .catch(() => this.#notices.error('chat_send_error'));
   }
 
   protected write(content: string): void {
-    this.#keep({ ...this.draft(), content });
-  }
-
-  protected insert(emoji: string): void {
-    const field = this.field().nativeElement;
-    field.setRangeText(emoji, field.selectionStart, field.selectionEnd, 'end');
-    this.write(field.value);
-    if (this.#onDesktop) field.focus();
+    this.#drafts.keep(this.roomId(), { ...this.draft(), content });
   }
 
   protected proposalRemoved(): void {
-    this.#keep(newChatMessage({ content: this.draft().content }));
+    this.#drafts.keep(this.roomId(), newChatMessage({ content: this.draft().content }));
+  }
+
+  protected showAttachmentOptions(): void {
+    this.showEmojiPicker.set(false);
+    this.showAttachments.update((shown) => !shown);
+  }
+
+  protected switchEmojiPicker(): void {
+    const field = this.field().nativeElement;
+    this.showAttachments.set(false);
+    this.showEmojiPicker.update((shown) => !shown);
+    this.positionCursor.set(field.selectionEnd);
+    if (!this.showEmojiPicker()) field.focus();
+  }
+
+  protected setCursor(position: number): void {
+    const field = this.field().nativeElement;
+    this.#show(this.draft().content);
+    field.setSelectionRange(position, position);
+    this.positionCursor.set(position);
+    // On a phone the keyboard would come up over the emoji.
+    if (!this.isMobile) field.focus();
   }
 
   /** On a phone Enter begins a new line. */
   protected handleSubmit(event: Event): void {
-    if (!this.#onDesktop || (event as KeyboardEvent).isComposing) return;
+    if (this.isMobile || (event as KeyboardEvent).isComposing) return;
     event.preventDefault();
+    event.stopPropagation();
     void this.send();
   }
 
   protected async send(): Promise<void> {
-    const [roomId, userId] = [this.roomId(), this.userId()];
-    let message: NewChatMessage = { ...this.draft(), status: 'sended', seen: false };
-    if (this.busy() || (message.type === 'text' && !message.content.trim())) return;
+    const roomId = this.roomId();
+    const message = newChatMessage({
+      ...this.draft(),
+      content: this.draft().content.trim(),
+      status: 'sended',
+      seen: false,
+    });
+    if (this.busy() || (message.type === 'text' && !message.content)) return;
     this.showEmojiPicker.set(false);
+    // One that has its key was made at an earlier try, whose message didn't leave.
     if (message.type === 'proposal' && message.item && !message.item.proposal_key) {
-      const item = await this.#createProposal(message.item, message.content);
-      if (!item) return;
-      message = { ...message, item };
+      message.item = await this.#createProposal(message.item, message.content);
+      if (!message.item) return;
     }
-    this.#keep(EMPTY, roomId);
-    if (await this.#deliver(this.#chat.sendMessage(message, roomId, userId))) return;
-    this.#keep({ ...message, content: `${message.content}\n${this.#drafts()[roomId]?.content ?? ''}`.trim() }, roomId);
+    this.#drafts.keep(roomId);
+    this.#show(this.draft().content);
+    if (await this.#deliver(message, roomId)) return;
+    this.#drafts.keep(roomId, { ...message, content: `${message.content}\n${this.#drafts.of(roomId).content}`.trim() });
   }
 
-  protected uploadFile({ file, description }: FileToSend): void {
-    const message = newChatMessage({ type: FILE_KINDS[file.type] ?? 'document', content: description });
-    void this.#deliver(this.#chat.uploadFile(file, message, this.roomId(), this.userId()));
+  /** What the user has typed counts for more than a prepared greeting. */
+  #prepare({ type, content, item }: NewChatMessage): void {
+    const typed = this.draft().item ? '' : this.draft().content.trim();
+    this.#drafts.keep(this.roomId(), newChatMessage({ type, content: typed || content || '', ...(item && { item }) }));
   }
 
-  protected shareProperty(property: Property): void {
-    const item: ChatMessageItem = {
-      ...cardOf(property),
-      type: 'property',
-      itemId: String(property.db_id),
-      itemCode: String(property.code),
-      network_group_database: property.database || this.#items.database,
-    };
-    void this.#deliver(
-      this.#chat.sendMessage(newChatMessage({ type: 'property', content: ' ', item }), this.roomId(), this.userId()),
-    );
+  #show(content: string): void {
+    const field = this.field().nativeElement;
+    if (field.value !== content) field.value = content;
   }
 
-  protected async shareContact({ db_id, code = '', type }: FoundContact): Promise<void> {
-    if (type === 'user') return;
-    if (!db_id) return this.#notices.error('contact_not_synchronized');
-    const [roomId, userId, database] = [this.roomId(), this.userId(), this.#items.database];
-    const isColleague = this.userToTalk()?.databases?.includes(database);
+  async #shareMultimedia(multimedia: File): Promise<void> {
+    const { ChatMultimediaPage } = await import('./chat-multimedia.page');
+    const confirmed = await this.#navigation.openModal(ChatMultimediaPage, { multimedia }, MEDIA_MODAL);
+    if (confirmed) this.uploadFile(confirmed.file, confirmed.description);
+  }
+
+  #shareProperty(property: Property): void {
+    const item = propertyItem(property, this.#items.database);
+    void this.#deliver(newChatMessage({ type: 'property', content: ' ', item }), this.roomId());
+  }
+
+  async #shareContact(contact: FoundContact): Promise<void> {
+    if (!contact.db_id || contact.db_id === '0') return this.#notices.error('contact_not_synchronized');
+    const [roomId, peer, database] = [this.roomId(), this.userToTalk(), this.#items.database];
     try {
-      const contact = await this.#items.readContact(code, db_id, type);
-      if (isColleague) await this.#items.shareWith(contact, userId);
-      const item: ChatMessageItem = {
-        type,
-        itemId: db_id,
-        itemCode: String(contact.code),
-        title: contact.name,
-        profile_image_url: contact.profile_image_url ?? '',
-        member_database: database,
-        object: JSON.stringify(contact),
-        added: false,
-      };
-      await this.#deliver(
-        this.#chat.sendMessage(newChatMessage({ type: 'contact', content: ' ', item }), roomId, userId),
-      );
+      const item = await (await this.#items.contacts()).shareContact(contact, peer, database);
+      await this.#deliver(newChatMessage({ type: 'contact', content: ' ', item }), roomId);
     } catch {
       this.#notices.error('chat_error_share_contact');
     }
@@ -261,31 +188,16 @@ export class ChatComposeComponent {
 
   async #createProposal(item: ChatMessageItem, text: string): Promise<ChatMessageItem | undefined> {
     this.busy.set(true);
-    try {
-      const made = this.#proposals.createProposal(
-        item.itemId || item.itemCode,
-        item.network_group_database ?? '',
-        getProposalMemberType(item),
-        text,
-      );
-      return {
-        ...item,
-        status: 'pending',
-        member_database: this.#items.database,
-        proposal_key: (await firstValueFrom(made)).db_key,
-      };
-    } catch {
-      this.#notices.error('proposal_error');
-      return undefined;
-    } finally {
-      this.busy.set(false);
-    }
+    const made = await this.#items.createProposal(item, text).catch(() => void this.#notices.error('proposal_error'));
+    this.busy.set(false);
+    return made;
   }
 
-  async #deliver(sending: Promise<unknown>): Promise<boolean> {
-    this.scrollToBottom.emit();
+  /** Whether the message has been stored. */
+  async #deliver(message: NewChatMessage, roomId: string): Promise<boolean> {
+    if (!this.#life.destroyed) this.scrollToBottom.emit();
     try {
-      await sending;
+      await this.#chat.sendMessage(message, roomId, this.#peerIn(roomId));
       return true;
     } catch {
       this.#notices.error('chat_send_error');
@@ -293,7 +205,8 @@ export class ChatComposeComponent {
     }
   }
 
-  #keep(draft: NewChatMessage, roomId = this.roomId()): void {
-    this.#drafts.update((drafts) => ({ ...drafts, [roomId]: draft }));
+  /** Known before the other member's profile is, and after the user has gone on to another room. */
+  #peerIn(roomId: string): string {
+    return peerOf(roomId, this.user()?.uid);
   }
 }

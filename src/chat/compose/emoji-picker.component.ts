@@ -1,23 +1,84 @@
-import { Component, ElementRef, inject, output } from '@angular/core';
+import { afterNextRender, Component, type ElementRef, inject, input, model, output, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { type Edit, eraseAt, insertAt } from './compose-rules';
 
-/** The emoji, fetched when they are first asked for. It only tells which one was chosen, and keeps no text. */
+/**
+ * The emoji, fetched when they are first asked for. It works on the text as it stands, and keeps none of its own.
+ * The name "emoji-picker" belongs to the element that the library draws inside.
+ */
 @Component({
   selector: 'chat-emoji-picker',
-  template: '',
-  styles: ':host { display: block; block-size: min(300px, 40dvh); }',
+  imports: [TranslatePipe],
+  template: `
+    <div #room></div>
+    @if (isMobile()) {
+      <button
+        type="button"
+        class="icon-button"
+        [attr.aria-label]="'chat_emoji_erase' | translate"
+        (click)="backspace()"
+      >
+        <i class="icon" aria-hidden="true">backspace</i>
+      </button>
+    }
+  `,
+  styles: `
+    :host {
+      position: relative;
+      display: block;
+    }
+    div {
+      block-size: min(300px, 40dvh);
+    }
+    div ::ng-deep emoji-picker {
+      --border-size: 0;
+      --background: var(--card);
+      --indicator-color: var(--brand);
+      --outline-color: var(--brand-second);
+      --input-border-color: var(--line);
+      --input-border-radius: var(--corner);
+      --input-font-size: var(--text);
+      --input-padding: 6px 12px;
+      --button-hover-background: var(--chip);
+      inline-size: 100%;
+      block-size: 100%;
+    }
+    button {
+      position: absolute;
+      inset: auto 4px 52px auto;
+      z-index: 1;
+      background: var(--card);
+      box-shadow: var(--shadow);
+    }
+  `,
 })
 export class EmojiPickerComponent {
-  readonly chosen = output<string>();
+  readonly content = model('');
+  /** It stands in place of the keyboard, so it needs a key that erases. */
+  readonly isMobile = input(false);
+  readonly positionCursor = input(0);
+  /** Where the cursor stands after a change. */
+  readonly keepFocus = output<number>();
 
-  readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly room = viewChild.required<ElementRef<HTMLElement>>('room');
 
   constructor() {
-    const notices = inject(NoticeService);
-    this.#draw(inject(Dates).style().language.startsWith('pt') ? 'pt' : 'en').catch(() =>
-      notices.error('chat_load_error'),
+    const [notices, { language }] = [inject(NoticeService), inject(Dates).style()];
+    afterNextRender(
+      () => void this.#draw(language.startsWith('pt') ? 'pt' : 'en').catch(() => notices.error('chat_load_error')),
     );
+  }
+
+  protected backspace(): void {
+    this.#change(eraseAt);
+  }
+
+  #change(edit: (now: Edit) => Edit): void {
+    const { content, cursor } = edit({ content: this.content(), cursor: this.positionCursor() });
+    this.content.set(content);
+    this.keepFocus.emit(cursor);
   }
 
   async #draw(locale: 'pt' | 'en'): Promise<void> {
@@ -31,8 +92,7 @@ export class EmojiPickerComponent {
       ...(locale === 'pt' && { i18n: words.default }),
     });
     picker.className = 'light';
-    picker.style.cssText = 'width: 100%; height: 100%; --border-size: 0';
-    picker.addEventListener('emoji-click', ({ detail }) => this.chosen.emit(detail.unicode ?? ''));
-    this.#host.append(picker);
+    picker.addEventListener('emoji-click', ({ detail }) => this.#change((now) => insertAt(now, detail.unicode ?? '')));
+    this.room().nativeElement.append(picker);
   }
 }

@@ -1,10 +1,11 @@
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { toDay } from '#core/dates/day';
+import { firstValueFrom } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { getMessageTimeFormat } from '#core/utils/app-utils';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
@@ -34,7 +35,6 @@ const KINDS: Partial<Record<string, { icon: string; label: string }>> = {
     AddButtonComponent,
     ItemEmptyMessageComponent,
     ListRowDirective,
-    LocalizedDatePipe,
     LongListComponent,
     PageHeaderComponent,
     ProfileImageComponent,
@@ -42,8 +42,17 @@ const KINDS: Partial<Record<string, { icon: string; label: string }>> = {
     TranslatePipe,
   ],
   template: `
-    <page-header [title]="'crewTalk' | translate" />
-    <search-box permanent [text]="text()" (typed)="text.set($event)" (cleared)="text.set('')" />
+    <page-header [title]="'crewTalk' | translate">
+      <add-button [options]="newChat" (chosen)="showSearchUser.emit(true)" />
+    </page-header>
+    <search-box
+      permanent
+      hint="chat_search_rooms"
+      [text]="text()"
+      (typed)="text.set($event)"
+      (cleared)="text.set('')"
+      (left)="text.set('')"
+    />
     <long-list
       [label]="'crewTalk' | translate"
       [rows]="rows()"
@@ -51,15 +60,12 @@ const KINDS: Partial<Record<string, { icon: string; label: string }>> = {
       [openRow]="openRoom()"
       (opened)="afterChatRoomSelected.emit({ userId: $event.user?.uid ?? '', roomId: $event.chatId })"
     >
-      <div *listRow="let room of rows()" class="room">
-        <profile-image
-          [profileImageUrl]="room.user?.profile_image_url"
-          [letterProfileImage]="nameOf(room.user).charAt(0)"
-        />
+      <div *listRow="let room of rows()" class="room" [class.unseen]="room.messagesNotSeenCount?.[uid()]">
+        <profile-image [profileImageUrl]="room.user?.profile_image_url" [letterProfileImage]="nameOf(room.user)" />
         <div>
           <span class="line"
             ><b class="words">{{ nameOf(room.user) }}</b
-            ><time>{{ room.date | localizedDate: dateFormat(room) }}</time></span
+            ><time>{{ when(room) }}</time></span
           >
           <span class="line">
             @if (kinds[room.lastMessageType ?? '']; as kind) {
@@ -77,14 +83,13 @@ const KINDS: Partial<Record<string, { icon: string; label: string }>> = {
       </div>
       <item-empty-message
         whenEmpty
-        icon="forum"
+        [icon]="rooms.error() ? 'cloud_off' : 'forum'"
         [message]="rooms.error() ? 'chat_load_error' : text() ? 'not_found' : 'chat_none_yet'"
       />
       @if (rooms.error()) {
         <button whenEmpty type="button" class="button" (click)="rooms.reload()">{{ 'try_again' | translate }}</button>
       }
     </long-list>
-    <add-button [options]="newChat" (chosen)="showSearchUser.emit(true)" />
   `,
   styleUrl: './rooms.css',
 })
@@ -95,8 +100,10 @@ export class ChatsListComponent {
 
   readonly #chat = inject(ChatService);
   readonly #notices = inject(NoticeService);
-  readonly #user = inject(CurrentUserService).user;
-  protected readonly uid = computed(() => this.#user()?.uid ?? '');
+  readonly #users = inject(CurrentUserService);
+  readonly #dates = inject(Dates);
+  readonly #hourFormat = getMessageTimeFormat();
+  protected readonly uid = computed(() => this.#users.user()?.uid ?? '');
   protected readonly kinds = KINDS;
   protected readonly nameOf = nameOf;
   protected readonly newChat = [{ name: 'new_chat', icon: 'chat' }];
@@ -110,9 +117,11 @@ export class ChatsListComponent {
   );
 
   /** Opens the room with a user, which is made if there is none. */
-  async searchUser(userId: string): Promise<void> {
+  async searchUser(email: string): Promise<void> {
     try {
+      const { uid: userId } = await firstValueFrom(this.#users.getProfileByEmail(email));
       const roomId = await this.#chat.createChatUser({ [this.uid()]: true, [userId]: true });
+      this.text.set('');
       this.showSearchUser.emit(false);
       this.afterChatRoomSelected.emit({ userId, roomId });
     } catch {
@@ -120,7 +129,8 @@ export class ChatsListComponent {
     }
   }
 
-  protected dateFormat({ date }: ChatRoom): string {
-    return date && toDay(new Date(date)) === toDay(new Date()) ? 'HH:mm' : 'dd/MM/yy';
+  protected when({ date }: ChatRoom): string {
+    const isToday = this.#dates.format(date, 'yyyy-MM-dd') === this.#dates.today();
+    return this.#dates.format(date, isToday ? this.#hourFormat : 'dd/MM/yy');
   }
 }

@@ -26,7 +26,7 @@ import { SearchUserComponent } from './search-user.component';
           placeholder="search_chat"
           [globalSearch]="true"
           [userLoggedEmail]="user()?.profile?.email ?? ''"
-          (emitUser)="rooms.searchUser($event.uid)"
+          (emitUser)="rooms.searchUser($event.email ?? '')"
           (onClose)="showSearchUser.set(false)"
         />
       }
@@ -35,11 +35,12 @@ import { SearchUserComponent } from './search-user.component';
       <chat
         [userId]="userId() ?? ''"
         [roomId]="roomId() ?? ''"
-        [prepared]="message()"
+        [message]="message()"
         (onCloseChat)="panes.close({ userId: undefined, roomId: undefined, message: undefined })"
       />
     </ng-template>
   `,
+  styles: ':host { display: block; block-size: 100%; }',
 })
 export class ChatsPage {
   readonly userId = input<string>();

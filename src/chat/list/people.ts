@@ -1,10 +1,11 @@
+import { foldAccents } from '#core/texts/fold-accents';
 import type { UserProfile } from '#core/user/user-profile';
 
-type Named = Pick<UserProfile, 'fullname' | 'email'>;
+/** Somebody to talk to. */
+export type Person = Pick<UserProfile, 'uid'> &
+  Partial<Pick<UserProfile, 'fullname' | 'email' | 'function' | 'profile_image_url'>>;
 
-const plain = (text = ''): string => text.normalize('NFD').replace(/\p{M}/gu, '').toLowerCase().trim();
+export const nameOf = (user: Person | undefined): string => user?.fullname || user?.email || '';
 
-export const nameOf = (user: Named | undefined): string => user?.fullname || user?.email || '';
-
-export const isCalled = (user: Named | undefined, text: string): boolean =>
-  [user?.fullname, user?.email].some((name) => plain(name).includes(plain(text)));
+export const isCalled = (user: Person | undefined, text: string): boolean =>
+  [user?.fullname, user?.email].some((name) => foldAccents(name ?? '').includes(foldAccents(text.trim())));

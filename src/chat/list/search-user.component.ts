@@ -1,17 +1,16 @@
-import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { afterNextRender, Component, computed, inject, input, output, signal, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { catchError, map, of, switchMap, timer } from 'rxjs';
-import { getCurrentDatabase } from '#core/user/current-agency';
+import { catchError, of, switchMap, timer } from 'rxjs';
 import { CurrentUserService } from '#core/user/current-user.service';
-import type { UserProfile } from '#core/user/user-profile';
+import { UsersService } from '#core/user/users.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
-import { isCalled, nameOf } from './people';
+import { isCalled, nameOf, type Person } from './people';
 
 const PAUSE = 300;
 
@@ -41,13 +40,29 @@ const PAUSE = 300;
       [loading]="partner.isLoading()"
       (typed)="text.set($event)"
       (cleared)="text.set('')"
+      (left)="text.set('')"
     />
-    <long-list [label]="title() | translate" [rows]="rows()" [key]="keyOf" (opened)="emitUser.emit($event)">
+    <long-list
+      [label]="title() | translate"
+      [rows]="rows()"
+      [key]="keyOf"
+      [openRow]="userSelected()"
+      (opened)="save($event)"
+    >
       <div *listRow="let user of rows()" class="room">
-        <profile-image [profileImageUrl]="user.profile_image_url" [letterProfileImage]="nameOf(user).charAt(0)" />
-        <list-text [main]="nameOf(user)" [more]="user.email" />
+        @if (user.uid === userSelected()) {
+          <i class="icon check" aria-hidden="true">done</i>
+        } @else {
+          <profile-image [profileImageUrl]="user.profile_image_url" [letterProfileImage]="nameOf(user)" />
+        }
+        <list-text [main]="nameOf(user)" [more]="user.function || user.email" />
       </div>
       <item-empty-message whenEmpty icon="people" [message]="colleagues.error() ? 'chat_load_error' : 'not_found'" />
+      @if (colleagues.error()) {
+        <button whenEmpty type="button" class="button" (click)="colleagues.reload()">
+          {{ 'try_again' | translate }}
+        </button>
+      }
     </long-list>
   `,
   styleUrl: './rooms.css',
@@ -57,20 +72,17 @@ export class SearchUserComponent {
   readonly placeholder = input('search');
   readonly userLoggedEmail = input('');
   readonly title = input('');
-  readonly emitUser = output<UserProfile>();
+  readonly emitUser = output<Person>();
   readonly onClose = output();
 
   readonly #users = inject(CurrentUserService);
+  readonly #directory = inject(UsersService);
+  private readonly searchBox = viewChild.required(SearchBoxComponent);
   protected readonly nameOf = nameOf;
-  protected readonly keyOf = (user: UserProfile): string => user.uid;
+  protected readonly keyOf = (user: Person): string => user.uid;
   protected readonly text = signal('');
-  protected readonly colleagues = rxResource({
-    stream: () =>
-      this.#users.signedInUser.pipe(
-        switchMap(({ profile }) => this.#users.getByDatabase(getCurrentDatabase(profile))),
-        map((users) => users.map(({ uid, profile }): UserProfile => ({ ...profile, uid }))),
-      ),
-  });
+  protected readonly userSelected = signal<string | undefined>(undefined);
+  protected readonly colleagues = rxResource({ stream: () => this.#directory.getUsers() });
   protected readonly partner = rxResource({
     params: () =>
       this.globalSearch() && /^\S+@\S+\.\S+$/.test(this.text().trim()) ? this.text().trim().toLowerCase() : undefined,
@@ -80,13 +92,21 @@ export class SearchUserComponent {
         catchError(() => of(undefined)),
       ),
   });
-  protected readonly rows = computed(() => {
+  protected readonly rows = computed((): Person[] | undefined => {
     const found = (this.colleagues.error() ? [] : this.colleagues.value())?.filter((user) =>
       isCalled(user, this.text()),
     );
-    const partner = this.partner.hasValue() ? this.partner.value() : undefined;
-    return (partner && !found?.length ? [partner] : found)
-      ?.filter(({ email }) => email !== this.userLoggedEmail())
-      .sort((a, b) => nameOf(a).localeCompare(nameOf(b)));
+    const partner = this.partner.value();
+    const people: Person[] | undefined = partner && !found?.length ? [partner] : found;
+    return people?.filter(({ email }) => email !== this.userLoggedEmail());
   });
+
+  constructor() {
+    afterNextRender(() => this.searchBox().focus());
+  }
+
+  protected save(user: Person): void {
+    this.userSelected.set(user.uid);
+    this.emitUser.emit(user);
+  }
 }

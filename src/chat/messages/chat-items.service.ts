@@ -1,93 +1,82 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, Injector } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import type { Contact } from '#contacts/contact';
-import type { ContactKind } from '#contacts/contact-enums';
-import { ContactsService } from '#contacts/contacts.service';
-import { writeChoice } from '#core/choices/local-choices';
-import { currentDatabase } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { AgencySwitch } from '#core/user/agency-switch.service';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { getMessageTimeFormat } from '#core/utils/app-utils';
 import { ProposalService } from '#networks/proposal.service';
-import { PropertiesService } from '#properties/properties.service';
-import type { Property } from '#properties/property';
 import { type ChatMessage, type ChatMessageItem, newChatMessage, readMessagePath } from '../chat-message';
 import { ChatService } from '../chat.service';
-import { getProposalMemberType, readSharedContact } from './message-rules';
+import type { ChatContacts } from './chat-contacts.service';
+import { cardOf, getProposalMemberType, type PropertyCard } from './message-rules';
 
 export type Answer = 'accepted' | 'refused';
 
-/** What a card shows of a property. */
-export function cardOf({
-  neighborhood,
-  city,
-  cover_photo,
-  sale_value,
-  rental_value,
-}: Property): Pick<ChatMessageItem, 'title' | 'profile_image_url' | 'sale_value' | 'rental_value'> {
-  return {
-    title: `${neighborhood ?? ''} ${city ?? ''}`.trim(),
-    profile_image_url: cover_photo?.url ?? '',
-    sale_value: sale_value ?? 0,
-    rental_value: rental_value ?? 0,
-  };
-}
-
-/** What can be done with the records that messages carry. It lives as long as the room is shown. */
+/** What can be done with the records that messages carry. It lives as long as a room is shown. */
 @Injectable()
 export class ChatItems {
   readonly #chat = inject(ChatService);
-  readonly #contacts = inject(ContactsService);
-  readonly #properties = inject(PropertiesService);
   readonly #proposals = inject(ProposalService);
-  readonly #users = inject(CurrentUserService);
+  readonly #user = inject(CurrentUserService).user;
+  readonly #agencies = inject(AgencySwitch);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
-  readonly #propertiesShared = new Map<string, Promise<Partial<ChatMessageItem>>>();
+  readonly #injector = inject(Injector);
+  readonly #propertiesShared = new Map<string, Promise<PropertyCard | undefined>>();
+
+  readonly dateformatHour = getMessageTimeFormat();
 
   get database(): string {
-    const profile = this.#users.user()?.profile;
+    const profile = this.#user()?.profile;
     return profile ? getCurrentDatabase(profile) : '';
   }
 
-  /** The present values of a proposal's property; none where it can't be read. */
-  addInfoInProposal({ type }: ChatMessage, item: ChatMessageItem, own: boolean): Promise<Partial<ChatMessageItem>> {
-    const byKey = own
-      ? type === 'proposal' || this.#users.user()?.profile.database !== this.database
-      : type === 'resultProposal';
-    const values =
-      this.#propertiesShared.get(item.itemId) ??
-      firstValueFrom(
-        this.#properties.getProperty(null, item.itemCode, byKey ? item.itemId : null, item.network_group_database),
-      ).then(
-        ({ property }) => cardOf(property),
-        () => {
-          this.#propertiesShared.delete(item.itemId);
-          this.#notices.error('chat-error-details-proposal');
-          return {};
-        },
-      );
-    this.#propertiesShared.set(item.itemId, values);
-    return values;
+  /** Fetched when a contact is first shared or answered. */
+  async contacts(): Promise<ChatContacts> {
+    return this.#injector.get((await import('./chat-contacts.service')).ChatContacts);
   }
 
+  /** The present values of a proposal's property; none where it can't be read. */
+  addInfoInProposal(item: ChatMessageItem, proposer: boolean): Promise<PropertyCard | undefined> {
+    const card =
+      this.#propertiesShared.get(item.itemId) ??
+      this.#readProperty(item, proposer).catch(() => {
+        this.#propertiesShared.delete(item.itemId);
+        this.#notices.error('chat-error-details-proposal');
+        return undefined;
+      });
+    this.#propertiesShared.set(item.itemId, card);
+    return card;
+  }
+
+  /** Gives the item with the key of its proposal. */
+  async createProposal(item: ChatMessageItem, text: string): Promise<ChatMessageItem> {
+    const { itemId, itemCode, network_group_database: network = '' } = item;
+    const { db_key } = await firstValueFrom(
+      this.#proposals.createProposal(itemId || itemCode, network, getProposalMemberType(item), text),
+    );
+    return { ...item, status: 'pending', member_database: this.database, proposal_key: db_key };
+  }
+
+  /** Answers on the server, then in the message, and tells the result in a new one. */
   async updateProposal(
     status: Answer,
     { messagePath = '', userFrom }: ChatMessage,
     item: ChatMessageItem,
   ): Promise<void> {
-    const change = {
-      network_group_database: item.network_group_database ?? '',
-      db_key: item.proposal_key ?? '',
-      status,
-    };
+    const { itemId, itemCode, network_group_database = '', proposal_key: db_key = '' } = item;
     await firstValueFrom(
-      this.#proposals.updateProposal(item.itemId || item.itemCode, change, getProposalMemberType(item)),
+      this.#proposals.updateProposal(
+        itemId || itemCode,
+        { network_group_database, db_key, status },
+        getProposalMemberType(item),
+      ),
     );
     const result = newChatMessage({
       type: 'resultProposal',
@@ -96,78 +85,43 @@ export class ChatItems {
     await this.#chat.sendMessage(result, readMessagePath(messagePath).roomId, userFrom);
   }
 
-  async answerRequest(status: Answer, message: ChatMessage, item: ChatMessageItem): Promise<void> {
-    if (status === 'refused')
-      return this.#store(message, { ...item, status, title: 'contact_request_refused', profile_image_url: '' });
-    const contact = await this.readContact(item.itemCode, item.itemId, item.type as ContactKind, item.member_database);
-    await this.shareWith(contact, message.userFrom);
-    await this.#store(message, {
-      ...item,
-      status,
-      title: contact.name,
-      profile_image_url: contact.profile_image_url ?? '',
-      object: '',
-    });
+  updateMessage({ messagePath = '', status }: ChatMessage, item: ChatMessageItem): Promise<void> {
+    const { roomId, messageId } = readMessagePath(messagePath);
+    return this.#chat.updateMessage({ status, item }, roomId, messageId);
   }
 
-  async readContact(code: string, id: string, type: ContactKind, database = ''): Promise<Contact> {
-    return (await firstValueFrom(this.#contacts.getContact('', code, id, type, database))).contact;
+  openContact(type: ChatMessageItem['type'], code: string): void {
+    if (type === 'lead') void this.#navigation.push('leads-page', { code });
+    else void this.#navigation.push('contacts-page', { show: `${type}-${code}` });
   }
 
-  /** Makes a colleague one of those who may work with the contact. */
-  async shareWith(contact: Contact, uid: string): Promise<void> {
-    if (contact.managers_shared.some(({ id }) => id === uid)) return;
-    const user = await firstValueFrom(this.#users.getProfileById(uid));
-    const share = { action: 'POST' as const, id: uid, user: { email: user.email, fullname: user.fullname } };
-    await firstValueFrom(
-      this.#contacts.updateContact({ ...contact, managers_shared: [...contact.managers_shared, share] }, contact.type),
-    );
+  async showProperty(item: ChatMessageItem, own: boolean): Promise<void> {
+    const { itemCode: code, itemId: propertyDbId, network_group_database: database, key_id } = item;
+    if (own && !(await this.#workIn(database, 'property'))) return;
+    void this.#navigation.push('properties-page', { code, database, key_id, propertyDbId });
   }
 
-  /** Copies a partner's contact into the agency; the message then leads to the copy. */
-  async addToContacts(message: ChatMessage, item: ChatMessageItem): Promise<void> {
-    const contact = readSharedContact(item.object);
-    if (!contact) throw new Error('The message holds no contact');
-    const { code } = await firstValueFrom(this.#contacts.insertContactWS(contact, item.type as ContactKind));
-    await this.#store(message, { ...item, added: true, addedCode: code });
+  /** Who proposes sees the record through the network; its owner has it in the agency. Agencies use the same codes. */
+  async showProposalItem(item: ChatMessageItem, proposer: boolean): Promise<void> {
+    const kind = item.type === 'deal' ? 'deal' : 'property';
+    const database = proposer ? item.network_group_database : undefined;
+    if (proposer && !(await this.#workIn(item.member_database, kind))) return;
+    if (kind === 'deal') void this.#navigation.push('deal/details', { deal_id: item.itemId, deal_database: database });
+    else void this.#navigation.push('properties-page', { code: item.itemCode, database, propertyDbId: item.itemId });
   }
 
-  async open({ type }: ChatMessage, item: ChatMessageItem, own: boolean): Promise<void> {
-    const { itemCode: code, itemId, network_group_database: database } = item;
-    if (item.type !== 'property' && item.type !== 'deal') {
-      const shown = (!own && item.addedCode) || code;
-      if (item.type === 'lead') void this.#navigation.push('leads-page', { code: shown });
-      else void this.#navigation.push('contacts-page', { show: `${item.type}-${shown}` });
-      return;
-    }
-    const proposer = type === 'resultProposal' ? !own : own;
-    if (proposer && !(await this.#workIn(type === 'property' ? database : item.member_database, item.type))) return;
-    if (item.type === 'deal') void this.#navigation.push('deal/details', { deal_id: itemId, deal_database: database });
-    else if (proposer && type !== 'property') void this.#navigation.push('properties-page', { code });
-    else void this.#navigation.push('properties-page', { code, database, propertyDbId: itemId });
+  async #readProperty(item: ChatMessageItem, proposer: boolean): Promise<PropertyCard> {
+    const properties = this.#injector.get((await import('#properties/properties.service')).PropertiesService);
+    const database = proposer ? item.network_group_database : '';
+    return cardOf((await firstValueFrom(properties.getProperty(null, item.itemCode, item.itemId, database))).property);
   }
 
   /** What was sent from another of the user's agencies opens there, if the user agrees. */
   async #workIn(database: string | undefined, kind: 'property' | 'deal'): Promise<boolean> {
-    const account = this.#users.user()?.profile.databases_config.find((one) => one.database === database);
+    const account = this.#user()?.profile.databases_config.find((one) => one.active && one.database === database);
     if (!account || database === this.database) return true;
     const title = `${this.#texts.getTranslation(`change_database_title_${kind}`)} ${account.name}.`;
-    if (
-      !(await this.#dialogs.confirm({
-        title,
-        message: `change_database_subtitle_${kind}`,
-        yes: 'continue',
-        no: 'cancel',
-      }))
-    )
-      return false;
-    writeChoice(currentDatabase, account.database);
-    await this.#users.setUserCurrentDatabase(account.database);
-    return true;
-  }
-
-  #store({ messagePath = '', status }: ChatMessage, item: ChatMessageItem): Promise<void> {
-    const { roomId, messageId } = readMessagePath(messagePath);
-    return this.#chat.updateMessage({ status, item }, roomId, messageId);
+    const question = { title, message: `change_database_subtitle_${kind}`, yes: 'continue', no: 'cancel' };
+    return (await this.#dialogs.confirm(question)) && this.#agencies.enter(account.database);
   }
 }

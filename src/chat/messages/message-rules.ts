@@ -1,6 +1,7 @@
 import type { Contact } from '#contacts/contact';
 import { LinkTargetType } from '#core/utils/enumerations';
-import type { ChatMessageItem } from '../chat-message';
+import type { Property } from '#properties/property';
+import type { ChatMessage, ChatMessageItem } from '../chat-message';
 
 /** A text in pieces; every second one is a match of the search. */
 export function highlightText(content: string, search: string): string[] {
@@ -11,29 +12,65 @@ export function highlightText(content: string, search: string): string[] {
 /** The other member wrote the address: only what lies in our file store is loaded or opened. */
 export function storedFile(address: string | undefined, filesUrl: string, base: string): string {
   if (!address || !URL.canParse(address, base)) return '';
-  const [file, store] = [new URL(address, base), new URL(filesUrl, base)];
+  const [file, store] = [new URL(address, base), new URL(`${filesUrl}/`, base)];
   return file.origin === store.origin && file.pathname.startsWith(store.pathname) ? file.href : '';
 }
+
+export const downloadName = (mediaType: string): string =>
+  `${Date.now()}.${mediaType === 'video/mp4' ? 'mp4' : 'jpeg'}`;
+
+const isText = (value: unknown): value is string => typeof value === 'string';
+
+const textsOf = (from: unknown, fields: string[]): Record<string, string> =>
+  Object.fromEntries(Object.entries(from ?? {}).filter(([field, value]) => fields.includes(field) && isText(value)));
 
 /** Of a contact that the other member sent, who it is and how to reach it; never keys, owners or shares. */
 export function readSharedContact(object: string | undefined): Partial<Contact> | undefined {
   try {
     const sent = JSON.parse(object ?? '') as Record<string, unknown>;
-    const texts = (from: unknown, fields: string[]): object =>
-      Object.fromEntries(
-        Object.entries(from ?? {}).filter(([field, value]) => fields.includes(field) && typeof value === 'string'),
-      );
-    const entries = (list: unknown, fields: string[]): object[] =>
-      Array.isArray(list) ? list.map((one) => texts(one, fields)) : [];
+    const phones = [sent['cellphone'], sent['phone']]
+      .map((phone) => textsOf(phone, ['number', 'type', 'country_code', 'alpha2Code']))
+      .filter((phone) => phone['number']);
     return {
-      ...texts(sent, ['name', 'fullname', 'firstname', 'lastname', 'profile_image_url']),
-      phones: entries(sent['phones'], ['number', 'type', 'country_code', 'alpha2Code']),
-      emails: Array.isArray(sent['emails']) ? sent['emails'].filter((one) => typeof one === 'string') : [],
-    } as Partial<Contact>;
+      ...textsOf(sent, ['name', 'fullname', 'firstname', 'lastname', 'profile_image_url']),
+      field_values: [
+        { field_id: 'phone', value: phones },
+        { field_id: 'email', value: [sent['emails']].flat().filter(isText) },
+      ],
+    };
   } catch {
     return undefined;
   }
 }
 
+export type PropertyCard = Pick<ChatMessageItem, 'title' | 'profile_image_url' | 'sale_value' | 'rental_value'>;
+
+type Shown = Pick<Property, 'neighborhood' | 'city' | 'cover_photo' | 'sale_value' | 'rental_value'>;
+
+export function cardOf({ neighborhood, city, cover_photo, sale_value, rental_value }: Shown): PropertyCard {
+  return {
+    title: `${neighborhood ?? ''} ${city ?? ''}`.trim(),
+    profile_image_url: cover_photo?.url ?? '',
+    sale_value: sale_value ?? 0,
+    rental_value: rental_value ?? 0,
+  };
+}
+
+/** A property as a message carries it. */
+export function propertyItem(property: Property, database: string): ChatMessageItem {
+  return {
+    ...cardOf(property),
+    type: 'property',
+    itemId: String(property.db_id),
+    itemCode: String(property.code),
+    network_group_database: property.database || database,
+    key_id: property.key_id || String(property.db_id),
+  };
+}
+
 export const getProposalMemberType = ({ type }: ChatMessageItem): LinkTargetType =>
   type === 'deal' ? LinkTargetType.Deal : LinkTargetType.Property;
+
+/** A proposal comes from who proposes; its result from the one whose property or deal it is. */
+export const isProposer = ({ type, userFrom }: ChatMessage, uid: string | undefined): boolean =>
+  (userFrom === uid) === (type === 'proposal');

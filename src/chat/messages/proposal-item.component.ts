@@ -11,15 +11,18 @@ import type { ChatMessageItem } from '../chat-message';
   host: { class: 'proposal-item' },
   template: `
     @let item = messageItem();
-    <profile-image
-      [profileImageUrl]="item.profile_image_url"
-      [letterProfileImage]="letter()"
-      [isProperty]="item.type === 'property'"
-      [showIconMoney]="item.type === 'deal'"
-    />
+    @if (item.type === 'deal' && !item.profile_image_url) {
+      <i class="icon deal" aria-hidden="true">monetization_on</i>
+    } @else {
+      <profile-image
+        [profileImageUrl]="item.profile_image_url"
+        [letterProfileImage]="name()"
+        [isProperty]="item.type === 'property'"
+      />
+    }
     <span class="words">
       @if (resultProposalTitle()) {
-        <small>{{ resultProposalTitle() | translate }}</small>
+        <small class="heading">{{ resultProposalTitle() | translate }}</small>
       }
       @if (item.title !== 'contact_request_refused') {
         <b>{{ item.title }}</b>
@@ -51,10 +54,21 @@ import type { ChatMessageItem } from '../chat-message';
       display: flex;
       align-items: center;
       gap: 12px;
-      padding: 8px 12px;
+      padding: 8px 12px 8px 8px;
       border-radius: var(--corner);
-      background: var(--field);
+      background: var(--inset, var(--field));
       text-align: start;
+      overflow-wrap: anywhere;
+    }
+    profile-image.property {
+      --size: 64px;
+    }
+    .deal {
+      padding: 8px;
+      border-radius: 50%;
+      background: var(--good-ground);
+      color: var(--good);
+      font-size: 24px;
     }
     .words {
       display: grid;
@@ -66,6 +80,10 @@ import type { ChatMessageItem } from '../chat-message';
     small {
       color: var(--ink-second);
     }
+    .heading {
+      color: var(--heading, var(--ink-second));
+      font-weight: 550;
+    }
   `,
 })
 export class ProposalItemComponent {
@@ -74,8 +92,8 @@ export class ProposalItemComponent {
   readonly enableRemoveProposal = input(false);
   readonly proposalRemoved = output<true>();
 
-  protected readonly letter = computed(() => {
-    const { type, title, status } = this.messageItem();
-    return type === 'property' || type === 'deal' || status === 'refused' ? '' : title.charAt(0);
+  protected readonly name = computed(() => {
+    const { type, title } = this.messageItem();
+    return type === 'property' || title === 'contact_request_refused' ? '' : title;
   });
 }

@@ -1,96 +1,79 @@
-import { Component, computed, input } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
-import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Dates } from '#core/dates/dates.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { NoticeService } from '#core/notices/notice.service';
+import type { CurrentUser, UserProfile } from '#core/user/user-profile';
 import type { ChatMessage } from '../chat-message';
+import { type Answer, ChatItems } from './chat-items.service';
+import { ContactMessageItemComponent } from './contact-message-item.component';
+import { ContactMessageComponent } from './contact-message.component';
 import { FileMessageComponent } from './file-message.component';
-import { ItemMessageComponent } from './item-message.component';
 import { highlightText } from './message-rules';
+import { PropertyMessageComponent } from './property-message.component';
+import { ProposalMessageComponent } from './proposal-message.component';
+import { ProposalResultComponent } from './proposal-result.component';
 
 /** One message: what it carries, its words as plain text, its time and whether it was seen. */
 @Component({
   selector: 'view-message',
-  imports: [FileMessageComponent, ItemMessageComponent, LocalizedDatePipe, TranslatePipe],
-  host: { '[class.own]': 'own()' },
-  template: `
-    @let one = message();
-    @if (isFile()) {
-      <file-message [message]="one" [own]="own()" />
-    } @else if (one.item) {
-      <item-message [message]="one" [item]="one.item" [own]="own()" />
-    }
-    @if (pieces().length) {
-      <p>
-        @for (piece of pieces(); track $index) {
-          <span [class.highlight-text]="$odd" [textContent]="piece"></span>
-        }
-      </p>
-    }
-    <footer>
-      <time>{{ one.date | localizedDate: 'HH:mm' }}</time>
-      @if (own() && one.status !== 'error') {
-        <i
-          class="icon"
-          role="img"
-          [class.message-seen]="one.seen"
-          [attr.aria-label]="(one.seen ? 'chat_seen' : 'chat_sent') | translate"
-          >done_all</i
-        >
-      }
-    </footer>
-  `,
-  styles: `
-    :host {
-      display: grid;
-      align-self: start;
-      gap: 2px;
-      max-inline-size: min(85%, 520px);
-      padding: 8px 12px 4px;
-      border: 1px solid var(--line);
-      border-radius: var(--corner-card);
-      background: var(--card);
-    }
-    :host(.own) {
-      align-self: end;
-      background: var(--chip);
-    }
-    p {
-      margin: 0;
-      overflow-wrap: anywhere;
-      white-space: pre-wrap;
-    }
-    footer {
-      display: flex;
-      align-items: center;
-      justify-content: end;
-      gap: 4px;
-      color: var(--ink-second);
-      font-size: 11px;
-      line-height: 16px;
-    }
-    .icon {
-      color: var(--brand-third);
-      font-size: 16px;
-    }
-    .message-seen {
-      color: var(--good);
-    }
-    .highlight-text {
-      background: var(--waiting-ground);
-      box-shadow: 0 1px var(--waiting);
-    }
-    .highlight-text.highlight-select {
-      background: var(--waiting);
-      color: var(--on-brand);
-    }
-  `,
+  imports: [
+    ContactMessageComponent,
+    ContactMessageItemComponent,
+    FileMessageComponent,
+    NgTemplateOutlet,
+    PropertyMessageComponent,
+    ProposalMessageComponent,
+    ProposalResultComponent,
+  ],
+  host: { '[class.own]': 'message().userFrom === user()?.uid' },
+  templateUrl: './view-message.component.html',
+  styleUrl: './view-message.component.css',
 })
 export class ViewMessageComponent {
   readonly message = input.required<ChatMessage>();
-  readonly own = input(false);
+  readonly user = input<CurrentUser>();
+  readonly userToTalk = input<UserProfile>();
+  readonly roomId = input.required<string>();
   readonly searchText = input('');
 
-  protected readonly isFile = computed(() => ['image', 'video', 'document'].includes(this.message().type));
-  protected readonly pieces = computed(() =>
-    this.message().content?.trim() ? highlightText(this.message().content, this.searchText()) : [],
-  );
+  readonly #items = inject(ChatItems);
+  readonly #dates = inject(Dates);
+  readonly #texts = inject(TranslateUtils);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  #answering = false;
+
+  /** With the reader's answer, also where no live page holds the message any more. */
+  protected readonly proposal = linkedSignal(this.message);
+  protected readonly kind = computed(() => {
+    const { type, item } = this.message();
+    if (type === 'image' || type === 'video' || type === 'document') return 'file';
+    return item ? type : 'text';
+  });
+  protected readonly pieces = computed(() => highlightText(this.message().content?.trim() ?? '', this.searchText()));
+  protected readonly time = computed(() => this.#dates.format(this.message().date, this.#items.dateformatHour));
+  protected readonly mark = computed(() => {
+    const { date, seen, status } = this.message();
+    if (status === 'error') return undefined;
+    if (!date || status === 'in_progress')
+      return { icon: 'schedule', label: this.#texts.getTranslation('chat_sending') };
+    return { icon: 'done_all', label: this.#texts.getTranslation(seen ? 'chat_seen' : 'chat_sent') };
+  });
+
+  protected async updateProposal(status: Answer): Promise<void> {
+    if (this.#answering) return;
+    this.#answering = true;
+    const message = this.message();
+    const item = message.item!;
+    try {
+      await this.#dialogs.during(this.#items.updateProposal(status, message, item));
+      this.proposal.set({ ...message, item: { ...item, status } });
+    } catch {
+      this.#notices.error('proposal_update_error');
+    } finally {
+      this.#answering = false;
+    }
+  }
 }

@@ -13,183 +13,196 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { rxResource } from '@angular/core/rxjs-interop';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { screenType, ScreenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { SearchBoxComponent } from '#widgets/search/search-box.component';
-import type { ChatMessage, NewChatMessage } from '../chat-message';
+import type { NewChatMessage } from '../chat-message';
 import { ChatService } from '../chat.service';
+import { ChatAttachmentComponent } from '../compose/chat-attachment.component';
 import { ChatComposeComponent } from '../compose/chat-compose.component';
 import { nameOf } from '../list/people';
 import { ChatItems } from '../messages/chat-items.service';
 import { ViewMessageComponent } from '../messages/view-message.component';
-import { groupByDay, mergePage, nearDay, userDateLastView } from './room-rules';
+import { RoomMessages } from './room-messages.service';
+import { nearDay, userDateLastView } from './room-rules';
+import { RoomSearchComponent } from './room-search.component';
 
 /** Within so many pixels an end of the messages counts as reached. */
-const NEAR = 120;
+const NEAR = 80;
 
-/** One conversation. Its newest page is live; older ones come when the reader reaches the top. */
+/** One conversation. It stays with its newest message unless the reader has left it; older ones come at the top. */
 @Component({
   selector: 'chat',
   imports: [
+    ChatAttachmentComponent,
     ChatComposeComponent,
     ItemEmptyMessageComponent,
     ProfileImageComponent,
-    SearchBoxComponent,
+    RoomSearchComponent,
     TranslatePipe,
     ViewMessageComponent,
   ],
-  providers: [ChatItems],
+  providers: [ChatItems, RoomMessages],
   templateUrl: './chat.component.html',
   styleUrl: './chat.component.css',
 })
 export class ChatComponent {
   readonly userId = input.required<string>();
   readonly roomId = input.required<string>();
-  readonly prepared = input<NewChatMessage>();
+  /** What the opener has prepared for the composer. */
+  readonly message = input<NewChatMessage>();
   readonly onCloseChat = output();
 
   readonly #chat = inject(ChatService);
   readonly #users = inject(CurrentUserService);
   readonly #navigation = inject(Navigation);
+  readonly #screen = inject(Screen);
   readonly #texts = inject(TranslateUtils);
   readonly #dates = inject(Dates);
+  readonly #items = inject(ChatItems);
   readonly #injector = inject(Injector);
   private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
-  private readonly searchBox = viewChild(SearchBoxComponent);
   readonly #peer = rxResource({
     params: () => this.userId(),
     stream: ({ params }) => this.#users.getProfileById(params).pipe(catchError(() => of(undefined))),
   });
-  readonly #messages = signal<readonly ChatMessage[]>([]);
-  #finishedCursor = false;
-  #indexSearchText = 0;
+  /** Where the reader stood when the area last scrolled. */
+  #top = 0;
+  /** Older messages have arrived and aren't drawn yet. */
+  #growing = false;
 
+  protected readonly room = inject(RoomMessages);
   protected readonly user = this.#users.user;
   protected readonly userToTalk = this.#peer.value;
+  protected readonly accountType = computed(() => getAccountType(this.user()?.profile));
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly name = computed(() => nameOf(this.userToTalk()));
-  protected readonly messageGrouped = computed(() => groupByDay(this.#messages()));
-  protected readonly state = signal<'loading' | 'failed' | 'read'>('loading');
   protected readonly atBottom = signal(true);
   protected readonly showSearchText = signal(false);
   protected readonly searchText = signal('');
   protected readonly lastSeen = computed(() =>
-    userDateLastView(
-      this.userToTalk()?.lastView,
-      new Date(),
-      (key) => this.#texts.getTranslation(key),
-      (date, pattern) => this.#dates.format(date, pattern),
-    ),
+    userDateLastView(this.userToTalk()?.lastView, new Date(), {
+      say: (key) => this.#texts.getTranslation(key),
+      format: (date, pattern) => this.#dates.format(date, pattern),
+      hourFormat: this.#items.dateformatHour,
+    }),
+  );
+  protected readonly days = computed(() =>
+    this.room.messageGrouped().map((group) => ({ ...group, label: this.#transformDate(group.date) })),
   );
 
   constructor() {
-    effect((onCleanup) => {
-      const [roomId, userId] = [this.roomId(), this.userId()];
+    effect(() => {
+      const roomId = this.roomId();
       untracked(() => {
-        this.closeSearch();
-        this.#messages.set([]);
+        this.#closeSearch();
         this.atBottom.set(true);
-        this.#finishedCursor = false;
-        this.getMessages();
-        this.#chat.getMessagesNotSeen(roomId, userId).subscribe({ error: () => undefined });
+        this.room.open(roomId);
       });
-      onCleanup(() => this.#chat.stopMessageEventListener());
     });
-    // Pictures that arrive and a growing composer must not push the newest message out of view.
-    const sizes = new ResizeObserver(() => this.atBottom() && !this.showSearchText() && this.scrollToBottom());
-    afterNextRender(() =>
-      [this.content().nativeElement, this.content().nativeElement.firstElementChild!].forEach((one) =>
-        sizes.observe(one),
-      ),
-    );
+    effect((onCleanup) => {
+      // What arrives while another page lies over the room hasn't been seen.
+      if (this.#navigation.page()?.screen !== this.#screen) return;
+      const seeing = this.#chat.getMessagesNotSeen(this.roomId(), this.userId()).subscribe({ error: () => undefined });
+      onCleanup(() => seeing.unsubscribe());
+    });
+    this.room.grows.pipe(takeUntilDestroyed()).subscribe(() => this.#keepPlace());
+    // New messages, and a composer or keyboard that grows, must not push the newest message out of view.
+    const sizes = new ResizeObserver(() => this.#resizeContent());
+    afterNextRender(() => {
+      const area = this.content().nativeElement;
+      sizes.observe(area);
+      sizes.observe(area.firstElementChild!);
+      // Not in the template: scrolling shall draw nothing again.
+      area.addEventListener('scroll', () => this.#scrolled(), { passive: true });
+    });
     inject(DestroyRef).onDestroy(() => sizes.disconnect());
-  }
-
-  /** Asks for the page before the oldest loaded message; for the newest while there is none. */
-  protected getMessages(): void {
-    const cursor = this.#messages()[0]?.date;
-    let first = true;
-    this.state.set('loading');
-    this.#chat.getMessages(this.roomId(), cursor).subscribe({
-      next: ({ message_list, message_count }) => {
-        if (first) {
-          this.state.set('read');
-          if (cursor) this.#keepPlace();
-          this.#finishedCursor = !message_count;
-          first = false;
-        }
-        this.#messages.update((loaded) => mergePage(loaded, message_list, cursor));
-      },
-      error: () => this.state.set('failed'),
-    });
-  }
-
-  protected scrolled(): void {
-    const { scrollTop, scrollHeight, clientHeight } = this.content().nativeElement;
-    this.atBottom.set(scrollHeight - scrollTop - clientHeight < NEAR);
-    if (scrollTop < NEAR && !this.#finishedCursor && this.state() === 'read' && this.#messages().length)
-      this.getMessages();
   }
 
   protected scrollToBottom(): void {
     const area = this.content().nativeElement;
     area.scrollTop = area.scrollHeight;
+    this.#top = area.scrollTop;
     this.atBottom.set(true);
   }
 
-  protected transformDate(date: string): string {
-    const day = nearDay(new Date(date), new Date());
-    return day ? this.#texts.getTranslation(day) : this.#dates.format(date, 'dd/MM/yyyy');
+  /** Whoever sends wants to see it, also in the middle of a search. */
+  protected sent(): void {
+    this.#closeSearch();
+    this.scrollToBottom();
   }
 
-  protected search(text: string): void {
-    this.searchText.set(text);
-    this.#indexSearchText = 0;
-    this.#afterDrawing(() => this.focusSearchText());
-  }
-
-  /** Steps to an older match, or with -1 to a newer one. */
-  protected focusSearchText(step = 0): void {
-    const matches = [...this.content().nativeElement.querySelectorAll('.highlight-text')].reverse();
-    if (matches[this.#indexSearchText + step]) this.#indexSearchText += step;
-    matches.forEach((match, i) => match.classList.toggle('highlight-select', i === this.#indexSearchText));
-    matches[this.#indexSearchText]?.scrollIntoView({ block: 'center' });
-  }
-
-  protected closeSearch(): void {
-    this.showSearchText.set(false);
-    this.searchText.set('');
+  protected toggleSearchText(): void {
+    if (this.showSearchText()) this.#closeSearch();
+    else this.showSearchText.set(true);
   }
 
   protected async showSubmenu(event: MouseEvent): Promise<void> {
     const nickname = this.userToTalk()?.nickname;
-    const page = getAccountType(this.user()?.profile) === 'saas' ? 'show_user_page' : 'show_realtors_page';
-    const items = [...(nickname && this.#navigation.has('user-profile') ? [{ name: page }] : []), { name: 'search' }];
+    const page = this.accountType() === 'saas' ? 'show_user_page' : 'show_realtors_page';
+    const items = [...(nickname ? [{ name: page }] : []), { name: 'search' }];
     const chosen = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event });
-    if (!chosen) return;
-    if (chosen.name === page) void this.#navigation.push('user-profile', { nickname });
-    else if (this.showSearchText()) this.closeSearch();
-    else {
-      this.showSearchText.set(true);
-      this.#afterDrawing(() => this.searchBox()?.focus());
-    }
+    if (chosen?.name === page) void this.#navigation.push('user-profile', { nickname });
+    else if (chosen) this.toggleSearchText();
+  }
+
+  #closeSearch(): void {
+    this.showSearchText.set(false);
+    this.searchText.set('');
+  }
+
+  #transformDate(day: Day): string {
+    const near = nearDay(day, this.#dates.today());
+    return near ? this.#texts.getTranslation(near) : this.#dates.format(day, 'EEE, dd/MM/yyyy');
+  }
+
+  #resizeContent(): void {
+    if (this.atBottom() && !this.searchText()) this.scrollToBottom();
+    else this.atBottom.set(this.#isAtEnd());
+    this.#doInfinite();
+  }
+
+  /** Only the reader's own way up leaves the newest message; one that has just been added below doesn't. */
+  #scrolled(): void {
+    const { scrollTop } = this.content().nativeElement;
+    if (this.#isAtEnd()) this.atBottom.set(true);
+    else if (scrollTop < this.#top) this.atBottom.set(false);
+    this.#top = scrollTop;
+    this.#doInfinite();
+  }
+
+  #isAtEnd(): boolean {
+    const { scrollTop, scrollHeight, clientHeight } = this.content().nativeElement;
+    return scrollHeight - scrollTop - clientHeight < NEAR;
+  }
+
+  #doInfinite(): void {
+    const { scrollTop, clientHeight } = this.content().nativeElement;
+    if (clientHeight && scrollTop < NEAR && this.room.state() === 'more' && !this.#growing) this.room.getMessages();
   }
 
   #keepPlace(): void {
     const area = this.content().nativeElement;
     const fromEnd = area.scrollHeight - area.scrollTop;
-    this.#afterDrawing(() => (area.scrollTop = area.scrollHeight - fromEnd));
-  }
-
-  #afterDrawing(work: () => unknown): void {
-    afterNextRender(() => void work(), { injector: this.#injector });
+    this.#growing = true;
+    afterNextRender(
+      () => {
+        area.scrollTop = area.scrollHeight - fromEnd;
+        this.#growing = false;
+        this.#doInfinite();
+      },
+      { injector: this.#injector },
+    );
   }
 }

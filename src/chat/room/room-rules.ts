@@ -1,59 +1,71 @@
-import { addDays, toDay } from '#core/dates/day';
+import { addDays, type Day } from '#core/dates/day';
 import type { ChatMessage } from '../chat-message';
+import type { ChatPage } from '../chat-room';
 
 export interface ChatDayGroup {
-  day: string;
-  date: string;
+  date: Day;
   messages: ChatMessage[];
 }
 
 const TWO_DAYS = 172_800_000;
 
+const order = (a = '', b = ''): number => (a < b ? -1 : Number(a > b));
+
 /**
- * Puts a delivered page among the loaded messages, the oldest first. A page tells all about the time that it
- * spans, so an own upload that it no longer holds was cancelled. What is unchanged stays the same object.
+ * Puts a delivered page, which was asked for `before` a date, among the loaded messages, the oldest first. A page
+ * tells all about the time that it spans, so an upload that it no longer holds was cancelled. What is unchanged
+ * stays the same object.
  */
 export function mergePage(
   loaded: readonly ChatMessage[],
-  page: readonly ChatMessage[],
-  cursor?: string,
+  { message_list, cursor = '' }: ChatPage,
+  before?: string,
 ): ChatMessage[] {
-  const from = page.at(-1)?.date ?? '';
-  const kept = loaded.filter(
-    ({ date, status }) => status !== 'in_progress' || date < from || (!!cursor && date >= cursor),
-  );
-  const byPath = new Map(kept.map((message) => [message.messagePath, message]));
-  for (const message of [...page].reverse())
-    if (JSON.stringify(byPath.get(message.messagePath)) !== JSON.stringify(message))
-      byPath.set(message.messagePath, message);
-  const order = (a = '', b = ''): number => (a < b ? -1 : Number(a > b));
-  return [...byPath.values()].sort((a, b) => order(a.date, b.date) || order(a.messagePath, b.messagePath));
+  const outside = loaded.filter(({ date }) => date < cursor || (!!before && date >= before));
+  const known = new Map(loaded.map((message) => [message.messagePath, message]));
+  const inside = message_list.map((message) => {
+    const was = known.get(message.messagePath);
+    return was && JSON.stringify(was) === JSON.stringify(message) ? was : message;
+  });
+  return [...outside, ...inside].sort((a, b) => order(a.date, b.date) || order(a.messagePath, b.messagePath));
 }
 
-export function groupByDay(messages: readonly ChatMessage[]): ChatDayGroup[] {
+/** More than a page has been said since the last loaded message, as after a long time without a connection. */
+export function leavesGap(loaded: readonly ChatMessage[], { cursor }: ChatPage): boolean {
+  return !!cursor && !!loaded.length && loaded.at(-1)!.date < cursor;
+}
+
+export function groupByDay(messages: readonly ChatMessage[], dayOf: (date: string) => Day): ChatDayGroup[] {
   const groups: ChatDayGroup[] = [];
   for (const message of messages) {
-    const [day, last] = [toDay(new Date(message.date)), groups.at(-1)];
-    if (last?.day === day) last.messages.push(message);
-    else groups.push({ day, date: message.date, messages: [message] });
+    const [date, last] = [dayOf(message.date), groups.at(-1)];
+    // What is still on its way has this device's day, which may lag behind the server's.
+    if (last && last.date >= date) last.messages.push(message);
+    else groups.push({ date, messages: [message] });
   }
   return groups;
 }
 
-export function nearDay(date: Date, now: Date): 'today' | 'yesterday' | undefined {
-  if (toDay(date) === toDay(now)) return 'today';
-  return toDay(date) === addDays(toDay(now), -1) ? 'yesterday' : undefined;
+export function nearDay(day: Day, today: Day): 'today' | 'yesterday' | undefined {
+  if (day === today) return 'today';
+  return day === addDays(today, -1) ? 'yesterday' : undefined;
+}
+
+export interface Wording {
+  say: (key: string) => string;
+  format: (date: Date, pattern: string) => string;
+  hourFormat: string;
 }
 
 export function userDateLastView(
   lastView: string | undefined,
   now: Date,
-  say: (key: string) => string,
-  format: (date: Date, pattern: string) => string,
+  { say, format, hourFormat }: Wording,
 ): string {
   const date = new Date(lastView ?? NaN);
   if (Number.isNaN(date.getTime())) return say('offline');
-  const [day, whole] = [nearDay(date, now), format(date, 'dd/MM/yy HH:mm')];
-  const recent = day ? `${say(day)} ${say('at')} ${format(date, 'HH:mm')}` : `${say('on')} ${whole}`;
+  const day = nearDay(format(date, 'yyyy-MM-dd'), format(now, 'yyyy-MM-dd'));
+  const whole = format(date, `dd/MM/yy ${hourFormat}`);
+  const recent = day ? `${say(day)} ${say('at')} ${format(date, hourFormat)}` : `${say('on')} ${whole}`;
   return `${say('chat_last_seen')} ${(now.getTime() - date.getTime() > TWO_DAYS ? whole : recent).toLowerCase()}`;
 }

@@ -1,0 +1,27 @@
+import { expect, test } from '#e2e/product';
+import { button, composer, lastMessage, openChats, PHOTO, roomRow, say } from './steps.ts';
+
+test('on a phone a first chat begins with an emoji and a photo', async ({ page, product }) => {
+  await openChats(page, product, 'bruno');
+  await button(page, 'Adicionar').click();
+  await page.locator('search-user input').fill('rafa');
+  await page.locator('search-user').getByText('Rafael Antunes').click();
+  await expect(page.getByText('Escreva a primeira mensagem.')).toBeVisible();
+  await say(page, 'Oi, Rafael');
+
+  await button(page, 'Emojis').click();
+  const grin = page.locator('emoji-picker').getByRole('menuitem', { name: /😀/ }).first();
+  await grin.click();
+  await expect(composer(page)).toHaveValue('😀');
+  await button(page, 'Apagar').click();
+  await expect(composer(page)).toHaveValue('');
+
+  await button(page, 'Anexar').click();
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Galeria').click()]);
+  await chooser.setFiles(PHOTO);
+  await button(page.getByRole('dialog'), 'Enviar').click();
+  await expect(lastMessage(page).getByRole('img', { name: 'Sala.png' })).toBeVisible();
+
+  await button(page, 'Fechar conversa').click();
+  await expect(roomRow(page, 'Rafael Antunes')).toContainText('Foto');
+});

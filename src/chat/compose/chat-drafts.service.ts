@@ -1,0 +1,24 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { newChatMessage, type NewChatMessage } from '../chat-message';
+
+const EMPTY = newChatMessage();
+
+/** What has been written and not sent. It belongs to its writer and room, and waits there while the app runs. */
+@Injectable({ providedIn: 'root' })
+export class ChatDrafts {
+  readonly #user = inject(CurrentUserService).user;
+  readonly #drafts = signal<Partial<Record<string, NewChatMessage>>>({});
+
+  of(roomId: string): NewChatMessage {
+    return this.#drafts()[this.#keyOf(roomId)] ?? EMPTY;
+  }
+
+  keep(roomId: string, draft = EMPTY): void {
+    this.#drafts.update((drafts) => ({ ...drafts, [this.#keyOf(roomId)]: draft }));
+  }
+
+  #keyOf(roomId: string): string {
+    return `${this.#user()?.uid} ${roomId}`;
+  }
+}

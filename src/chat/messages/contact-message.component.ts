@@ -1,0 +1,40 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { CurrentUser } from '#core/user/user-profile';
+import { CarryingMessage } from './carrying-message';
+import { ProposalItemComponent } from './proposal-item.component';
+
+/** A shared contact. One of another agency opens once the reader has added it to their own. */
+@Component({
+  selector: 'contact-message',
+  imports: [ProposalItemComponent, TranslatePipe],
+  template: `
+    <button type="button" class="open" [disabled]="!code()" (click)="items.openContact(item().type, code()!)">
+      <proposal-item [messageItem]="item()" />
+    </button>
+    <ng-content />
+    @if (!isSameDatabase() && item().added) {
+      <small class="added"><i class="icon" aria-hidden="true">check</i>{{ 'contact_added' | translate }}</small>
+    } @else if (!isSameDatabase() && !own()) {
+      <button type="button" class="button" [disabled]="busy()" (click)="addToContacts()">
+        {{ 'add_to_contacts' | translate }}
+      </button>
+    }
+  `,
+  styleUrl: './carried.css',
+})
+export class ContactMessageComponent extends CarryingMessage {
+  readonly user = input<CurrentUser>();
+
+  protected readonly own = computed(() => this.message().userFrom === this.user()?.uid);
+  protected readonly isSameDatabase = computed(() => this.item().member_database === this.items.database);
+  /** Under which the reader's agency knows the contact. */
+  protected readonly code = computed(() => {
+    if (this.isSameDatabase()) return this.item().itemCode;
+    return this.own() ? undefined : this.item().addedCode;
+  });
+
+  protected addToContacts(): void {
+    void this.change(async () => (await this.items.contacts()).addToContacts(this.item()), 'chat_error_add_contact');
+  }
+}

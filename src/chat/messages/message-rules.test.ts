@@ -1,0 +1,43 @@
+import { highlightText, readSharedContact, storedFile } from './message-rules';
+
+it.each([
+  ['a<b e c>d', '', ['a<b e c>d']],
+  ['Casa, casa', 'CASA', ['', 'Casa', ', ', 'casa', '']],
+  ['1+1 ou 11', '1+1', ['', '1+1', ' ou 11']],
+  ['abc', '.', ['abc']],
+  ['a casa', '(ca|sa]', ['a ', 'casa', '']],
+  ['a (b)', '()', ['a (b)']],
+])('marks in "%s" what "%s" finds', (content, search, pieces) => {
+  expect(highlightText(content, search)).toEqual(pieces);
+});
+
+it.each([
+  ['/files/users/a/1?k=2', 'https://app.test/files/users/a/1?k=2'],
+  ['javascript:alert(1)', ''],
+  ['https://other.test/files/a', ''],
+  ['/files/../v1/users', ''],
+  ['/files-of-others/a', ''],
+  [undefined, ''],
+])('opens only what lies in the file store: %s', (address, opened) => {
+  expect(storedFile(address, 'https://app.test/files', 'https://app.test/#/chats')).toBe(opened);
+});
+
+it("takes a partner's contact without its keys, owners and whatever is no text", () => {
+  const sent = {
+    db_id: '7',
+    manager: { id: 'diego' },
+    firstname: 'Juliana',
+    lastname: { no: 'text' },
+    cellphone: { number: '99215-7740', more: 1 },
+    phone: null,
+    emails: ['ju@correio.exemplo', 4],
+  };
+  expect(readSharedContact(JSON.stringify(sent))).toEqual({
+    firstname: 'Juliana',
+    field_values: [
+      { field_id: 'phone', value: [{ number: '99215-7740' }] },
+      { field_id: 'email', value: ['ju@correio.exemplo'] },
+    ],
+  });
+  expect(['{', 'null', '', undefined].map(readSharedContact)).toEqual([undefined, undefined, undefined, undefined]);
+});

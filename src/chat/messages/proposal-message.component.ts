@@ -1,0 +1,24 @@
+import { Component, output } from '@angular/core';
+import { AnswerButtonsComponent } from './answer-buttons.component';
+import { AboutProposal } from './carrying-message';
+import type { Answer } from './chat-items.service';
+import { ProposalItemComponent } from './proposal-item.component';
+
+/** A partnership on a property or deal, which its owner accepts or refuses. */
+@Component({
+  selector: 'proposal-message',
+  imports: [AnswerButtonsComponent, ProposalItemComponent],
+  template: `
+    <button type="button" class="open" (click)="showProposalItem()">
+      <proposal-item resultProposalTitle="proposal_request" [messageItem]="card()" />
+    </button>
+    <ng-content />
+    @if (item().status === 'pending' && !proposer()) {
+      <answer-buttons (answered)="proposalUpdate.emit($event)" />
+    }
+  `,
+  styleUrl: './carried.css',
+})
+export class ProposalMessageComponent extends AboutProposal {
+  readonly proposalUpdate = output<Answer>();
+}

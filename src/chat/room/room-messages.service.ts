@@ -1,0 +1,78 @@
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { Subject, Subscription } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import type { Day } from '#core/dates/day';
+import { readClock } from '#core/dates/instant';
+import { type ChatMessage, readMessagePath } from '../chat-message';
+import { ChatService } from '../chat.service';
+import { groupByDay, leavesGap, mergePage } from './room-rules';
+
+/**
+ * The messages of the room that is shown. Every page stays live. It ends its own listeners only: another room may
+ * stand on a page below.
+ */
+@Injectable()
+export class RoomMessages {
+  readonly #chat = inject(ChatService);
+  readonly #dates = inject(Dates);
+  readonly #roomId = signal('');
+  readonly #stored = signal<readonly ChatMessage[]>([]);
+  readonly #days = new Map<string, Day>();
+  #pages = new Subscription();
+  #cursor?: string;
+
+  readonly state = signal<'loading' | 'failed' | 'more' | 'whole'>('loading');
+  /** Older messages are about to be drawn above the others. */
+  readonly grows = new Subject<void>();
+  readonly messageGrouped = computed(() => {
+    const stored = this.#stored();
+    const onTheirWay = this.#chat
+      .onTheirWay()
+      .filter(({ messagePath = '' }) => readMessagePath(messagePath).roomId === this.#roomId())
+      .filter(({ messagePath }) => !stored.findLast((message) => message.messagePath === messagePath));
+    return groupByDay([...stored, ...onTheirWay], (date) => this.#dayOf(date));
+  });
+
+  constructor() {
+    inject(DestroyRef).onDestroy(() => this.#pages.unsubscribe());
+  }
+
+  open(roomId: string): void {
+    this.#pages.unsubscribe();
+    this.#pages = new Subscription();
+    this.#cursor = undefined;
+    this.#days.clear();
+    this.#roomId.set(roomId);
+    this.#stored.set([]);
+    this.getMessages();
+  }
+
+  /** Asks for the next older page; at first, for the newest. */
+  getMessages(): void {
+    const before = this.#cursor;
+    let arrived = false;
+    this.state.set('loading');
+    this.#pages.add(
+      this.#chat.getMessages(this.#roomId(), before).subscribe({
+        next: (page) => {
+          if (!before && leavesGap(this.#stored(), page)) return this.open(this.#roomId());
+          if (!arrived) {
+            arrived = true;
+            this.#cursor = page.cursor;
+            this.state.set(page.cursor ? 'more' : 'whole');
+            if (before) this.grows.next();
+          }
+          this.#stored.update((loaded) => mergePage(loaded, page, before));
+        },
+        error: () => this.state.set('failed'),
+      }),
+    );
+  }
+
+  /** Asking the clocks of a time zone takes too long to do it for every message at every change. */
+  #dayOf(date: string): Day {
+    const day = this.#days.get(date) ?? readClock(date, this.#dates.style().timeZone)?.day;
+    if (day) this.#days.set(date, day);
+    return day ?? this.#dates.today();
+  }
+}
