@@ -37,6 +37,7 @@ test('colleagues chat live with a photo, a PDF, a property and a contact, and se
 
   await button(page.locator('chat-attachment'), 'Imóveis').click();
   await page.getByRole('dialog').locator('property-item').first().click();
+  await button(page.getByRole('dialog'), 'Confirmar').click();
   await expect(received.locator('property-message')).toContainText('R$');
 
   await button(page.locator('chat-attachment'), 'Contatos').click();
@@ -69,7 +70,7 @@ test('a long room loads its older messages, keeps its place when one arrives, an
   await expect(lastMessage(page)).toBeInViewport();
 
   await button(page, 'Opções da conversa').click();
-  await page.getByRole('menuitem', { name: 'Buscar' }).click();
+  await page.getByRole('option', { name: 'Buscar' }).click();
   await page.locator('room-search input').fill('CHAVEIRO');
   await expect(page.locator('room-search')).toContainText('1 de 9');
   await button(page, 'Resultado anterior').click();

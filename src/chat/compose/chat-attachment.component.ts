@@ -66,6 +66,7 @@ const ENTRIES = [
       font-size: 12px;
     }
     :host(:not(.icons)) .icon {
+      box-sizing: content-box;
       padding: 12px;
       border-radius: 50%;
       background: var(--chip);

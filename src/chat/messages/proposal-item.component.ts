@@ -64,6 +64,7 @@ import type { ChatMessageItem } from '../chat-message';
       --size: 64px;
     }
     .deal {
+      box-sizing: content-box;
       padding: 8px;
       border-radius: 50%;
       background: var(--good-ground);
