@@ -1,5 +1,6 @@
 import type { ComposeParams } from './compose/mail-draft';
 import type { EmailDetails } from './email';
+import type { MailConfig } from './mail-config';
 import type { TextTemplate, TextTemplateGroup, TextTemplatePageStateEnum, TextTemplatesParams } from './text-template';
 import type { ChosenProperty, WhatsAppContact, WhatsAppDeal, WhatsAppPhone } from './whatsapp/whatsapp-message';
 
@@ -15,7 +16,10 @@ declare module '#core/navigation/names' {
       /** What the system has sent can't be answered. */
       readOnly?: boolean;
     }>;
-    mails: Opens<{ user_mail_key?: string }>;
+    /** Closes with the saved configuration, or with the address at which the access has to be allowed. */
+    MailAccountConfigComponent: Opens<{ mailConfig?: MailConfig }, MailConfig | string>;
+    /** The key "all" opens no e-mail. */
+    mails: Opens<{ key?: string; user_mail_key?: string }>;
     /** Closes with the key of the e-mail that was sent. */
     SendEmailComponent: Opens<ComposeParams, string>;
     /** As a page it manages the templates; with `viewType` list it closes with the one that was picked. */

@@ -8,6 +8,8 @@ export interface Line {
   when: When;
   /** Each line is a paragraph. */
   text: string;
+  /** Rows of a table below the text, the headings first. */
+  table?: string[][];
   files?: string[];
   unread?: true;
   /** How many times it was opened. */
@@ -23,6 +25,7 @@ export interface Talk {
   deal?: string;
   home?: string;
   private?: true;
+  cc?: string[];
   folder?: 'archived' | 'spam' | 'deleted';
   lines: Line[];
 }
@@ -539,6 +542,24 @@ export const talks: readonly Talk[] = [
         seen: 1,
         files: ['Matrícula do imóvel.pdf'],
         text: 'André, bom dia! A Ana me pediu para acompanhar a documentação. A matrícula está atualizada e sem ônus.',
+      },
+    ],
+  },
+  {
+    user: ana,
+    with: ['Construtora Horizonte', 'vendas@horizonte.exemplo'],
+    subject: 'Tabela do Residencial Mirante',
+    cc: ['plantao@horizonte.exemplo', 'diretoria@horizonte.exemplo'],
+    lines: [
+      {
+        when: [2, '15:30'],
+        text: 'Boa tarde, Ana!\nSegue a tabela deste mês. O plantão e a diretoria estão em cópia.',
+        table: [
+          ['Unidade', 'Área', 'Quartos', 'Vagas', 'Entrada', '36 mensais', '3 anuais', 'Chaves', 'Total'],
+          ['101', '68 m²', '2', '1', money(60_000), money(2500), money(20_000), money(290_000), money(500_000)],
+          ['504', '92 m²', '3', '2', money(90_000), money(3500), money(30_000), money(414_000), money(720_000)],
+        ],
+        files: ['Tabela Mirante.pdf'],
       },
     ],
   },

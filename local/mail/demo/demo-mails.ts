@@ -37,10 +37,18 @@ interface Subject {
   deal_id?: number | null;
   properties?: number[];
   private?: boolean;
+  cc?: string[];
   folder?: Talk['folder'];
 }
 
 const paragraphs = (text: string): string => `<p>${text.replaceAll('\n', '</p><p>')}</p>`;
+
+/** Made for a wider window than ours, as many senders do. */
+function wideTable(rows: string[][]): string {
+  const cells = (row: string[], tag: string): string => row.map((cell) => `<${tag}>${cell}</${tag}>`).join('');
+  const lines = rows.map((row, i) => `<tr>${cells(row, i ? 'td' : 'th')}</tr>`).join('');
+  return `<table width="1200" border="1" cellpadding="8" style="border-collapse:collapse;white-space:nowrap">${lines}</table>`;
+}
 
 function userParty(uid: string): Party | undefined {
   const profile = demoPeople.find((person) => person.profile.uid === uid)?.profile;
@@ -146,7 +154,8 @@ class TalkWriter {
       const content = {
         ...about,
         subject: i ? `Re: ${subject}` : subject,
-        body: paragraphs(line.text) + (line.own ? '' : `<p>${from.name}</p>`),
+        body:
+          paragraphs(line.text) + (line.table ? wideTable(line.table) : '') + (line.own ? '' : `<p>${from.name}</p>`),
         received_at,
         received_from: [from.address],
         received_from_name: [from.name],

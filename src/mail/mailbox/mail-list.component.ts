@@ -1,0 +1,281 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { debounce, map, of, timer } from 'rxjs';
+import { MenuCounters } from '#core/counters/menu-counters.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
+import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
+import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
+import type { Selection } from '#widgets/lists/list-selection';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { pagedList } from '#widgets/lists/paged-list';
+import { runEach } from '#widgets/lists/run-each';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { SearchBoxComponent } from '#widgets/search/search-box.component';
+import { type Email, MailFilterType, MailLabel } from '../email';
+import type { MailConfig } from '../mail-config';
+import { MailService } from '../mail.service';
+import { LARGE } from '../modal-sizes';
+import { type BulkAction, bulkActions, folderOf, FOLDERS } from './mail-folders';
+import { MailItemComponent } from './mail-item.component';
+
+const SEARCH_PAUSE = 500;
+/** How far a finger pulls the list down, in pixels: enough to read it again, and at most. */
+const PULL = { enough: 100, most: 200 };
+
+/** A folder of the mailbox, or what a search has found in all of them. */
+@Component({
+  selector: 'mail-list',
+  imports: [
+    AddButtonComponent,
+    ItemEmptyMessageComponent,
+    ListHeadComponent,
+    ListPaneComponent,
+    ListRowDirective,
+    LongListComponent,
+    MailItemComponent,
+    ResultStripComponent,
+    SearchBoxComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './mail-list.component.html',
+  styles: `
+    :host {
+      display: block;
+      min-block-size: 0;
+    }
+    long-list {
+      flex: 1;
+      min-block-size: 0;
+    }
+    .pull {
+      display: grid;
+      place-items: center;
+      flex: none;
+      overflow: hidden;
+      color: var(--ink-second);
+    }
+    .news {
+      position: absolute;
+      z-index: 4;
+      inset-block-start: calc(var(--results-top) + 8px);
+      align-self: center;
+      box-shadow: var(--shadow);
+    }
+    .stopped {
+      padding: 8px 16px;
+      border: 0;
+      background: var(--waiting-ground);
+      color: var(--waiting);
+      font: inherit;
+      text-align: start;
+      cursor: pointer;
+    }
+  `,
+})
+export class MailListComponent {
+  /** Of the e-mail that is open beside the list. */
+  readonly openKey = input<string>();
+  readonly userMailConfig = input<MailConfig>();
+  readonly mailShow = output<string>();
+  /** The open e-mail has left the folder. */
+  readonly mailsEmpty = output();
+  readonly configure = output();
+
+  readonly #mails = inject(MailService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  #scrollTop = 0;
+  #pulledFrom: number | undefined;
+  protected readonly rows = viewChild(LongListComponent);
+  protected readonly writing = [{ name: 'mail_write', icon: 'edit' }];
+  protected readonly folder = signal<(typeof FOLDERS)[number]>(FOLDERS[0]);
+  protected readonly typeFilter = signal<MailFilterType>(MailFilterType.All);
+  protected readonly searchText = signal('');
+  protected readonly searchTerm = toSignal(
+    toObservable(this.searchText).pipe(
+      map((text) => text.trim()),
+      debounce((text) => (text ? timer(SEARCH_PAUSE) : of(0))),
+    ),
+    { initialValue: '' },
+  );
+  protected readonly selected = signal<Selection>(undefined);
+  protected readonly working = signal(false);
+  protected readonly hasNews = signal(false);
+  protected readonly pulled = signal(0);
+  protected readonly refreshing = signal(false);
+  protected readonly mailList = pagedList({
+    question: () => ({ label: this.folder().type, filter: this.typeFilter(), text: this.searchTerm() }),
+    key: (mail: Email) => mail.user_mail_key,
+    load: (cursor, { label, filter, text }) =>
+      (text
+        ? this.#mails.searchEmail(text, cursor)
+        : this.#mails.getEmails(label, cursor, filter === 'all' ? null : filter)
+      ).pipe(map((page) => ({ rows: page.mails, cursor: page.cursor }))),
+  });
+  readonly #mailsChecked = computed(() => {
+    const byKey = new Map(this.mailList.rows().map((mail) => [mail.user_mail_key, mail]));
+    return [...(this.selected() ?? [])].flatMap((key) => byKey.get(String(key)) ?? []);
+  });
+  protected readonly actions = computed(() => this.#mailsChecked().slice(0, 1).flatMap(bulkActions));
+
+  constructor() {
+    const counters = inject(MenuCounters);
+    const unseen = computed(() => counters.count('emails'));
+    let before = unseen();
+    effect(() => {
+      if (unseen() > before) untracked(() => this.#getNewEmails());
+      before = unseen();
+    });
+    effect(() => this.mailList.loading() || this.refreshing.set(false));
+    this.#followGestures(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+  }
+
+  /** Reads again what is shown, with its filter or search. */
+  refresh(): void {
+    this.mailList.restart();
+  }
+
+  setEmailOnListRead(key: string): void {
+    const mail = this.mailList.rows().find(({ user_mail_key }) => user_mail_key === key);
+    if (mail && !mail.read) this.mailList.replace(key, { ...mail, read: true });
+  }
+
+  protected async openMenu(head: HTMLElement): Promise<void> {
+    const folder = await this.#choose(FOLDERS, head.querySelector('h1') ?? head);
+    if (!folder) return;
+    this.searchText.set('');
+    if (folder === this.folder()) return;
+    this.folder.set(folder);
+    this.typeFilter.set(MailFilterType.All);
+    this.selected.set(undefined);
+    this.hasNews.set(false);
+  }
+
+  protected async openFilterMails(button: HTMLElement): Promise<void> {
+    const filters = Object.values(MailFilterType).map((name) => ({
+      name,
+      icon: name === this.typeFilter() ? 'radio_button_checked' : 'radio_button_unchecked',
+    }));
+    const chosen = await this.#choose(filters, button);
+    if (!chosen) return;
+    this.searchText.set('');
+    this.typeFilter.set(chosen.name);
+    this.selected.set(undefined);
+  }
+
+  protected async openSettingsMenu(button: HTMLElement): Promise<void> {
+    const chosen = await this.#choose(
+      [
+        { name: 'email_sync_button', icon: 'refresh' },
+        { name: 'settings', icon: 'settings' },
+      ],
+      button,
+    );
+    if (chosen?.name === 'settings') this.configure.emit();
+    else if (chosen) this.refresh();
+  }
+
+  protected toggleSelection(): void {
+    this.selected.update((keys) => (keys ? undefined : new Set()));
+  }
+
+  protected async write(): Promise<void> {
+    if (await this.#navigation.openModal('SendEmailComponent', {}, { style: LARGE })) this.refresh();
+  }
+
+  /** Only what the server has taken changes in the list; the others stay checked. */
+  protected async apply({ action }: BulkAction): Promise<void> {
+    if (this.working()) return;
+    this.working.set(true);
+    const mails = this.#mailsChecked().filter((mail) => folderOf(mail) !== MailLabel.Sent);
+    const outcomes = await runEach(mails, (mail) =>
+      action === 'delete' ? this.#mails.deleteEmail(mail.user_mail_key) : this.#mails.updateEmail(mail, action),
+    );
+    this.working.set(false);
+    const done = outcomes.filter(({ error }) => error === undefined).map(({ item }) => item);
+    const failed = done.length < mails.length;
+    if (failed) this.#notices.error('email_update_error');
+    else if (action === 'delete') this.#notices.show('emails_deleted');
+    if (action === 'read' || action === 'unread') {
+      for (const mail of done) this.mailList.replace(mail.user_mail_key, { ...mail, read: action === 'read' });
+      return;
+    }
+    if (!failed) this.selected.set(undefined);
+    if (done.some(({ user_mail_key }) => user_mail_key === this.openKey())) this.mailsEmpty.emit();
+    if (this.searchTerm()) this.refresh();
+    else for (const { user_mail_key } of done) this.mailList.remove(user_mail_key);
+  }
+
+  #getNewEmails(): void {
+    if (this.folder().type !== MailLabel.Inbox || this.typeFilter() !== 'all' || this.searchTerm()) return;
+    this.refresh();
+    this.hasNews.set(this.#scrollTop > 0 && !this.selected());
+  }
+
+  async #choose<T extends { name: string; icon: string }>(
+    choices: readonly T[],
+    element: HTMLElement,
+  ): Promise<T | undefined> {
+    const items = choices.map(({ name, icon }) => ({ name, icon, enabled: true }));
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    return choices.find(({ name }) => name === chosen?.name);
+  }
+
+  /** Not in the template: scrolling must neither wait for these nor draw the list again. */
+  #followGestures(host: HTMLElement): void {
+    const life = new AbortController();
+    inject(DestroyRef).onDestroy(() => life.abort());
+    const options = { capture: true, passive: true, signal: life.signal };
+    host.addEventListener(
+      'scroll',
+      ({ target }) => {
+        this.#scrollTop = (target as Element).scrollTop;
+        if (!this.#scrollTop) this.hasNews.set(false);
+      },
+      options,
+    );
+    host.addEventListener(
+      'touchstart',
+      ({ touches }) => (this.#pulledFrom = this.#scrollTop > 0 ? undefined : touches[0]?.clientY),
+      options,
+    );
+    host.addEventListener(
+      'touchmove',
+      ({ touches }) => {
+        if (this.#pulledFrom === undefined || !touches[0]) return;
+        this.pulled.set(Math.max(0, Math.min(PULL.most, touches[0].clientY - this.#pulledFrom)));
+      },
+      options,
+    );
+    host.addEventListener(
+      'touchend',
+      () => {
+        if (this.pulled() >= PULL.enough) {
+          this.refresh();
+          this.refreshing.set(true);
+        }
+        this.pulled.set(0);
+      },
+      options,
+    );
+    host.addEventListener('touchcancel', () => this.pulled.set(0), options);
+  }
+}

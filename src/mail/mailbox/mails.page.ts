@@ -1,0 +1,104 @@
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { SplitPageComponent } from '#widgets/lists/split-page.component';
+import { MailAccountPromptComponent } from '../account/mail-account-prompt.component';
+import { MailAccountService } from '../mail-account.service';
+import { type MailConfig, MailStatus } from '../mail-config';
+import { SLIM } from '../modal-sizes';
+import { AnswerDrafts } from '../view/answer-drafts.service';
+import { MailViewComponent } from '../view/mail-view.component';
+import { MailListComponent } from './mail-list.component';
+
+const NONE = { key: 'all', user_mail_key: undefined };
+
+/** The user's mailbox and the e-mail that is open; without a mail account, the way to one. */
+@Component({
+  selector: 'mails-page',
+  imports: [MailAccountPromptComponent, MailListComponent, MailViewComponent, SplitPageComponent],
+  providers: [AnswerDrafts],
+  template: `
+    @if (userMailConfig()?.status === '') {
+      <mail-account-prompt (configure)="showAccountConfModal()" />
+    } @else {
+      <split-page emptyMessage="mail_not_selected" [list]="list" [details]="userEmailKey() ? details : undefined" />
+    }
+    <ng-template #list>
+      <mail-list
+        [openKey]="userEmailKey()"
+        [userMailConfig]="userMailConfig()"
+        (mailShow)="onMailShow($event)"
+        (mailsEmpty)="onCloseDetails()"
+        (configure)="showAccountConfModal()"
+      />
+    </ng-template>
+    <ng-template #details>
+      @defer (on immediate) {
+        <mail-view
+          pageEmail
+          [userEmailKey]="userEmailKey()"
+          [userMailConfig]="userMailConfig()"
+          (mailShowing)="mailList()?.setEmailOnListRead($event.user_mail_key)"
+          (mailDeleted)="onRefreshList(true)"
+          (refreshList)="onRefreshList($event)"
+          (closeDetailsEmitter)="onCloseDetails()"
+        />
+      }
+    </ng-template>
+  `,
+})
+export class MailsPage {
+  readonly key = input<string>();
+  readonly user_mail_key = input<string>();
+
+  readonly #accounts = inject(MailAccountService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #drafts = inject(AnswerDrafts);
+  protected readonly panes = viewChild(SplitPageComponent);
+  protected readonly mailList = viewChild(MailListComponent);
+  protected readonly userMailConfig = signal<MailConfig | undefined>(undefined);
+  protected readonly userEmailKey = computed(
+    () => this.user_mail_key() || (this.key() === 'all' ? undefined : this.key()),
+  );
+
+  constructor() {
+    // The e-mail that lay over the list may have been read or filed.
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.mailList()?.refresh());
+    this.#accounts
+      .getMailConfig()
+      .pipe(takeUntilDestroyed())
+      .subscribe({
+        next: (config) => {
+          this.userMailConfig.set(config);
+          if (config.status === MailStatus.Pending && !this.userEmailKey()) void this.showAccountConfModal();
+        },
+        error: (key: string) => this.#notices.error(key),
+      });
+  }
+
+  protected onMailShow(key: string): void {
+    if (!this.#drafts.isSending()) this.panes()?.open({ ...NONE, key });
+  }
+
+  protected onCloseDetails(): void {
+    if (!this.#drafts.isSending()) this.panes()?.close(NONE);
+  }
+
+  protected onRefreshList(close: boolean): void {
+    this.mailList()?.refresh();
+    if (close) this.onCloseDetails();
+  }
+
+  protected async showAccountConfModal(): Promise<void> {
+    const mailConfig = this.userMailConfig();
+    const params = mailConfig?.status ? { mailConfig } : {};
+    const result = await this.#navigation.openModal('MailAccountConfigComponent', params, { style: SLIM });
+    if (typeof result === 'string') this.#accounts.redirectUserToMailAuthenticationPage(result);
+    else if (result) this.userMailConfig.set(result);
+  }
+}

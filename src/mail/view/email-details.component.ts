@@ -1,0 +1,36 @@
+import { Component, computed, input } from '@angular/core';
+import type { Email, EmailDetails } from '../email';
+import { AnswerDrafts } from './answer-drafts.service';
+import { MailViewComponent } from './mail-view.component';
+
+/** An e-mail outside the mailbox; its opener has fetched it. */
+@Component({
+  selector: 'mail-view-modal',
+  imports: [MailViewComponent],
+  providers: [AnswerDrafts],
+  template: `<mail-view [given]="details()" [readOnly]="readOnly()" />`,
+  styles: `
+    :host {
+      display: grid;
+      grid-template: minmax(0, 1fr) / minmax(0, 1fr);
+    }
+  `,
+})
+export class EmailDetailsComponent {
+  readonly emailData = input.required<Email>();
+  readonly emailHistory = input<Email[]>([]);
+  readonly emailContact = input<EmailDetails['contact']>(null);
+  readonly emailDeliveredContacts = input<EmailDetails['delivered_contacts']>([]);
+  readonly emailCcContacts = input<EmailDetails['cc_contacts']>([]);
+  readonly emailBccContacts = input<EmailDetails['bcc_contacts']>([]);
+  readonly readOnly = input(false);
+
+  protected readonly details = computed((): EmailDetails => ({
+    email: this.emailData(),
+    email_history: this.emailHistory() ?? [],
+    contact: this.emailContact() ?? null,
+    delivered_contacts: this.emailDeliveredContacts() ?? [],
+    cc_contacts: this.emailCcContacts() ?? [],
+    bcc_contacts: this.emailBccContacts() ?? [],
+  }));
+}

@@ -1,0 +1,69 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import type { ContactSummary } from '#contacts/contact';
+import type { ContactKind } from '#contacts/contact-enums';
+import { ContactsService } from '#contacts/contacts.service';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { DealService } from '#deals/deal.service';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import type { EmailDeal } from '../email';
+import { LARGE, MEDIUM } from '../modal-sizes';
+
+const WAYS = [
+  { name: 'link_to_existing_contact', icon: 'person', enabled: true },
+  { name: 'add_new_contact', icon: 'person_add', enabled: true },
+];
+
+/** Finds, or makes, the contact and the deal that an e-mail is to belong to. */
+@Injectable({ providedIn: 'root' })
+export class MailLinks {
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #contacts = inject(ContactsService);
+  readonly #deals = inject(DealService);
+  readonly #connection = inject(ConnectionStatusService);
+
+  async chooseContact(
+    address: string,
+    element: HTMLElement,
+  ): Promise<{ db_id: string; contact_type: ContactKind } | undefined> {
+    const way = await this.#navigation.openPopover(PopoverMenuComponent, { items: WAYS }, { element });
+    if (!way) return undefined;
+    const contact = await (way.name === 'add_new_contact' ? this.#add(address) : this.#search());
+    return contact && { db_id: contact.db_id, contact_type: contact.type as ContactKind };
+  }
+
+  /** A contact without deals gets a new one. */
+  async chooseDeal(contact: ContactSummary | null): Promise<EmailDeal | undefined> {
+    const whose = contact ? { contact_id: String(contact.db_id), contact_type: contact.type } : {};
+    const found =
+      contact && (await this.#dialogs.during(firstValueFrom(this.#deals.searchDeals(whose)).catch(() => undefined)));
+    const deal =
+      contact && found?.count === 0
+        ? await this.#navigation.openModal('DealFormComponent', { contact }, { style: LARGE })
+        : await this.#navigation.openModal('DealSearchComponent', { ...whose, showAddButton: true }, { style: MEDIUM });
+    return deal && { db_key: deal.db_key, title: deal.title };
+  }
+
+  async #search(): Promise<{ db_id: string; type: string } | undefined> {
+    const found = await this.#navigation.openModal('SearchModalComponent', {}, { style: MEDIUM });
+    return [found].flat()[0];
+  }
+
+  async #add(email: string): Promise<{ db_id: string; type: string } | undefined> {
+    if (!this.#connection.online()) {
+      this.#notices.error('must_be_conected_to_take_action');
+      return undefined;
+    }
+    const known = await this.#dialogs.during(
+      firstValueFrom(this.#contacts.contactExists('email', email)).catch(() => undefined),
+    );
+    if (!known?.contact) return this.#navigation.openModal('PersonAddModalComponent', { email }, { style: LARGE });
+    this.#notices.show('email_linked_to_contact');
+    return known.contact;
+  }
+}

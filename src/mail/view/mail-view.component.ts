@@ -1,0 +1,333 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  booleanAttribute,
+  Component,
+  computed,
+  effect,
+  type ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  output,
+  signal,
+  untracked,
+  viewChild,
+} from '@angular/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
+import { contactName, type ContactSummary } from '#contacts/contact';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { download } from '#core/files/image-file-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { RequestError } from '#core/requests/request-error';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { saveFile } from '#platform/device/save-file';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import { type DraftStart, MailDraft } from '../compose/mail-draft';
+import { MailWriterComponent } from '../compose/mail-writer.component';
+import { type Email, type EmailAction, type EmailAttachment, type EmailDetails, labelsOf } from '../email';
+import { EmailBodyComponent } from '../inputs/email-body.component';
+import { hasAddress } from '../inputs/recipient';
+import { MailAccountService } from '../mail-account.service';
+import type { MailConfig } from '../mail-config';
+import { MailService } from '../mail.service';
+import { LARGE, SLIM } from '../modal-sizes';
+import { AnswerDrafts } from './answer-drafts.service';
+import { addressees, type AnswerType, getForwardText, getReplyText, isSent, prepareSubject } from './mail-answers';
+import { MailLinks } from './mail-links.service';
+
+const FORWARD_DATE = "EE'., ' d ' de ' MMMM ' de ' y ' às 'HH:mm";
+const ANSWERS = ['reply', 'reply_all', 'forward'] as const;
+
+/** One e-mail, and all that is done with it: beside the mailbox by its key, or in a modal as it was given. */
+@Component({
+  selector: 'mail-view',
+  imports: [
+    EmailBodyComponent,
+    LocalizedDatePipe,
+    MailWriterComponent,
+    NgTemplateOutlet,
+    PageHeaderComponent,
+    TranslatePipe,
+  ],
+  providers: [LocalizedDatePipe],
+  templateUrl: './mail-view.component.html',
+  styleUrl: './mail-view.component.css',
+})
+export class MailViewComponent {
+  readonly userEmailKey = input<string>();
+  readonly given = input<EmailDetails>();
+  readonly userMailConfig = input<MailConfig>();
+  readonly pageEmail = input(false, { transform: booleanAttribute });
+  readonly readOnly = input(false);
+  readonly mailShowing = output<Email>();
+  readonly mailDeleted = output<Email>();
+  /** True when the e-mail has left its place, and is to be closed. */
+  readonly refreshList = output<boolean>();
+  readonly closeDetailsEmitter = output();
+
+  readonly #mails = inject(MailService);
+  readonly #accounts = inject(MailAccountService);
+  readonly #links = inject(MailLinks);
+  readonly #drafts = inject(AnswerDrafts);
+  readonly #navigation = inject(Navigation);
+  readonly #screen = inject(Screen);
+  readonly #notices = inject(NoticeService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #texts = inject(TranslateService);
+  readonly #dates = inject(LocalizedDatePipe);
+  readonly #users = inject(CurrentUserService);
+  #answerIsNew = false;
+  protected readonly writer = viewChild<Pick<MailWriterComponent, 'focus' | 'sending'>>('writer');
+  protected readonly answerBox = viewChild<ElementRef<HTMLElement>>('answerBox');
+  protected readonly answers = ANSWERS;
+  protected readonly canGoBack = (): boolean => this.#navigation.canGoBack();
+  protected readonly nameOf = contactName;
+  protected readonly attempt = signal(0);
+  protected readonly failure = signal('');
+  protected readonly details = linkedSignal(() => this.given());
+  protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+  readonly #key = computed(() => this.details()?.email.user_mail_key ?? '');
+  protected readonly infoToggle = linkedSignal({
+    source: this.#key,
+    computation: () => !!this.details()?.email.original_message?.url,
+  });
+  protected readonly unfolded = linkedSignal({ source: this.#key, computation: () => '' });
+  protected readonly draft = computed(() => this.#drafts.of(this.#key()));
+  protected readonly sentView = computed(() => !!this.details() && isSent(this.details()!.email));
+  readonly #ownAddress = computed(() => this.userMailConfig()?.email || this.#users.user()?.profile.email || '');
+  protected readonly isMine = computed(
+    () => this.sentView() && hasAddress([this.#ownAddress()], this.details()!.email.received_from[0] ?? ''),
+  );
+  protected readonly receivedFrom = computed(() => {
+    const { email, contact } = this.details()!;
+    const address = email.received_from[0] ?? '';
+    return contact?.code && !this.sentView()
+      ? `${contactName(contact)} <${address}>`
+      : email.received_from_name[0] || address;
+  });
+  protected readonly recipients = computed(() => {
+    const { email, contact, delivered_contacts, cc_contacts, bcc_contacts } = this.details()!;
+    const linked = this.sentView() && contact;
+    const lines = [
+      {
+        kind: 'to',
+        addresses: email.delivered_to,
+        contacts:
+          linked && !delivered_contacts.some((one) => one?.db_id === linked.db_id)
+            ? [linked, ...delivered_contacts.slice(1)]
+            : delivered_contacts,
+      },
+      { kind: 'cc', addresses: email.cc, contacts: cc_contacts },
+      { kind: 'bcc', addresses: email.bcc, contacts: bcc_contacts },
+    ];
+    return lines.filter(({ addresses }) => addresses.length);
+  });
+  protected readonly originalMessage = computed(
+    () => /^https?:.*/i.exec(this.details()?.email.original_message?.url ?? '')?.[0],
+  );
+
+  constructor() {
+    this.#drafts.isSending = (): boolean => !!this.writer()?.sending();
+    effect((onCleanup) => {
+      const key = this.userEmailKey();
+      this.attempt();
+      if (!key) return;
+      this.details.set(undefined);
+      this.failure.set('');
+      const load = untracked(() =>
+        this.#mails.getEmail(key).subscribe({
+          next: (details) => {
+            this.details.set(details);
+            this.mailShowing.emit(details.email);
+          },
+          error: (error: unknown) =>
+            this.failure.set(RequestError.from(error).status === 404 ? 'email_not_found' : 'error_get_email'),
+        }),
+      );
+      onCleanup(() => load.unsubscribe());
+    });
+    effect(() => {
+      const writer = this.writer();
+      if (!writer || !this.#answerIsNew) return;
+      this.#answerIsNew = false;
+      requestAnimationFrame(() => {
+        writer.focus();
+        this.answerBox()?.nativeElement.scrollIntoView({ block: 'nearest' });
+      });
+    });
+  }
+
+  protected shortDate({ received_at }: Email): string {
+    return new Date(received_at).getFullYear() === new Date().getFullYear() ? 'dd MMM' : 'dd MMM yyyy';
+  }
+
+  protected async showSubmenu({ email, contact }: EmailDetails, element: HTMLElement): Promise<void> {
+    const has = (label: string): boolean => labelsOf(email).includes(label);
+    const file = (action: EmailAction) => (): Promise<void> => this.#updateEmail(email, action);
+    const thrownAway = has('deleted') || has('spam');
+    const entries: [offered: boolean, name: string, icon: string, run: () => Promise<void>][] = [
+      [true, 'forward', 'forward', (): Promise<void> => this.compose(email, 'forward')],
+      [email.read, 'unread', 'markunread', file('unread')],
+      [has('archived') || thrownAway, 'restore', has('archived') ? 'unarchive' : 'refresh', file('restored')],
+      [!has('archived') && !thrownAway, 'archive', 'archive', file('archived')],
+      [!has('spam'), 'mark_as_spam', 'report', file('spam')],
+      [!this.sentView() && !has('deleted'), 'delete', 'delete', (): Promise<void> => this.#deleteEmail(email)],
+      [!!contact?.code, 'unlink_from_contact', 'person', (): Promise<void> => this.#unlink(email, 'unlink_contact')],
+      [
+        !!email.deal?.db_key,
+        'unlink_from_deal',
+        'monetization_on',
+        (): Promise<void> => this.#unlink(email, 'unlink_deal'),
+      ],
+    ];
+    const offered = entries.filter(([is]) => is);
+    const items = offered.map(([, name, icon]) => ({ name, icon, enabled: true }));
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    await offered.find(([, name]) => name === chosen?.name)?.[3]();
+  }
+
+  /** Somebody known is opened; an unknown address can be linked. */
+  protected async openContact(
+    email: Email,
+    address: string,
+    contact: ContactSummary | null | undefined,
+    element: HTMLElement,
+  ): Promise<void> {
+    if (!contact?.code) {
+      const chosen = await this.#links.chooseContact(address, element);
+      if (chosen) await this.#updateEmailLink(email, this.#mails.updateEmail(email, 'link_contact', chosen));
+    } else if (contact.tags?.includes('lead')) await this.#navigation.push('leads-page', { code: contact.code });
+    else if (contact.tags?.includes('contact'))
+      await this.#navigation.push('contacts-page', { show: `${contact.type}-${contact.code}` });
+  }
+
+  protected async linkDeal({ email, contact }: EmailDetails): Promise<void> {
+    const deal = await this.#links.chooseDeal(contact);
+    if (deal) await this.#updateEmailLink(email, this.#mails.updateEmail({ ...email, deal }, 'link_deal'));
+  }
+
+  protected openDeal(deal_id: string): void {
+    void this.#navigation.push('deal/details', { deal_id });
+  }
+
+  protected addCalendarItem({ email: { deal, subject }, contact }: EmailDetails): void {
+    const params = { itemType: CalendarItemTypeEnum.task, contact, deal, title: subject };
+    void this.#navigation.openModal('CalendarItemFormComponent', params, { style: SLIM });
+  }
+
+  protected async downloadAttachment({ name, url }: EmailAttachment): Promise<void> {
+    try {
+      saveFile(await download(url), name);
+    } catch {
+      this.#notices.error('mail_download_error');
+    }
+  }
+
+  protected async compose(email: Email, type: AnswerType): Promise<void> {
+    const start = await this.#answer(email, type);
+    if (await this.#navigation.openModal('SendEmailComponent', start, { style: LARGE })) this.refreshList.emit(false);
+  }
+
+  protected async writeAnswer(email: Email, type: AnswerType): Promise<void> {
+    if (!this.onDesktop()) return this.compose(email, type);
+    const draft = new MailDraft(await this.#answer(email, type));
+    this.#answerIsNew = true;
+    this.#drafts.set(email.user_mail_key, draft);
+  }
+
+  protected onSent({ user_mail_key }: Email): void {
+    this.#drafts.set(user_mail_key, undefined);
+    this.refreshList.emit(false);
+  }
+
+  protected async discard({ user_mail_key }: Email): Promise<void> {
+    const question = { title: 'mail_discard_answer', yes: 'discard', no: 'keep_editing', danger: true };
+    if (!this.draft()?.isChanged() || (await this.#dialogs.confirm(question)))
+      this.#drafts.set(user_mail_key, undefined);
+  }
+
+  async #answer(email: Email, type: AnswerType): Promise<DraftStart> {
+    const forwards = type === 'forward';
+    const contact = forwards ? null : this.details()?.contact;
+    const config =
+      this.userMailConfig() ?? (await firstValueFrom(this.#accounts.getMailConfig()).catch(() => undefined));
+    const signature = config?.display_signature && config.signature ? `<br><br>--<br>${config.signature}` : '';
+    const date = this.#dates.transform(email.received_at, forwards ? FORWARD_DATE : 'dd/MM/yyyy, H:mm');
+    const name = email.received_from_name[0] || email.received_from[0];
+    const quoted = forwards
+      ? getForwardText(email, date)
+      : getReplyText(email, this.#texts.instant('mail_reply_intro', { date, name }) as string);
+    return {
+      ...addressees(email, type, config?.email || this.#ownAddress()),
+      ...(contact && { contactId: contact.db_id, contactType: contact.type }),
+      header: { reply_to: email.message_id, references: email.references || '' },
+      subject: prepareSubject(email.subject, type),
+      body: signature + quoted,
+      deal: email.deal,
+      private: email.private,
+      attachments:
+        forwards && email.attachment.length ? await this.#dialogs.during(this.#prepareFilesToForward(email)) : [],
+    };
+  }
+
+  /** A file that can't be had is named, and keeps none of the others back. */
+  async #prepareFilesToForward({ attachment }: Email): Promise<File[]> {
+    const files = await Promise.all(
+      attachment.map(({ name, url }) =>
+        download(url).then(
+          (blob) => new File([blob], name, { type: blob.type }),
+          () => undefined,
+        ),
+      ),
+    );
+    const names = attachment
+      .filter((_, at) => !files[at])
+      .map(({ name }) => name)
+      .join(', ');
+    if (names) this.#notices.error(this.#texts.instant('mail_files_left_out', { names }) as string, { duration: 8000 });
+    return files.filter((file) => !!file);
+  }
+
+  async #updateEmail(email: Email, action: EmailAction): Promise<void> {
+    if (!(await this.#ask(this.#mails.updateEmail(email, action)))) return;
+    if (this.pageEmail()) this.refreshList.emit(true);
+    else this.#screen.close();
+  }
+
+  async #deleteEmail(email: Email): Promise<void> {
+    if (!(await this.#ask(this.#mails.deleteEmail(email.user_mail_key)))) return;
+    if (this.pageEmail()) this.mailDeleted.emit(email);
+    else this.#screen.close();
+  }
+
+  async #unlink(email: Email, action: 'unlink_contact' | 'unlink_deal'): Promise<void> {
+    if (await this.#dialogs.confirm({ title: action, message: `sure_${action}`, yes: 'ok', no: 'cancel' }))
+      await this.#updateEmailLink(email, this.#mails.updateEmail(email, action));
+  }
+
+  /** A link shows once the server has it. */
+  async #updateEmailLink({ user_mail_key }: Email, request: Observable<unknown>): Promise<void> {
+    if (!(await this.#ask(request))) return;
+    this.refreshList.emit(false);
+    const details = await firstValueFrom(this.#mails.getEmail(user_mail_key)).catch(() => undefined);
+    if (!details) this.#notices.error('error_get_email');
+    else if (this.#key() === user_mail_key) this.details.set(details);
+  }
+
+  async #ask(request: Observable<unknown>): Promise<boolean> {
+    try {
+      await this.#dialogs.during(firstValueFrom(request));
+      return true;
+    } catch {
+      this.#notices.error('email_update_error');
+      return false;
+    }
+  }
+}
