@@ -1,16 +1,27 @@
 import { expect, test } from '#e2e/product';
-import { openMailbox, row, TABLE } from './mailbox.ts';
+import { choose, openMailbox, row, TABLE } from './mailbox.ts';
 import { button } from './writing.ts';
 
-test('an e-mail is answered to all, and archived', async ({ page, product }) => {
+test('a wide e-mail fits and is enlarged by two fingers, answered to all, and archived', async ({ page, product }) => {
   await openMailbox(page, product);
   await row(page, TABLE).click();
-  await button(page.locator('mail-view .answers'), 'Responder a todos').click();
+  const view = page.locator('mail-view');
+  const table = view.locator('email-body table');
+  await expect(table).toBeInViewport({ ratio: 0.99 });
+  const { y, width } = (await table.boundingBox())!;
+  const fingers = await page.context().newCDPSession(page);
+  const apart = (by: number): { x: number; y: number }[] => [195 - by, 195 + by].map((x) => ({ x, y: y + 10 }));
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: apart(30) });
+  for (const by of [60, 90, 120])
+    await fingers.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: apart(by) });
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await expect.poll(async () => (await table.boundingBox())!.width).toBeGreaterThan(2 * width);
+
+  await button(view.locator('.answers'), 'Responder a todos').click();
   await expect(page.locator('send-email')).toContainText('plantao@horizonte.exemplo');
   await button(page.locator('send-email'), 'Enviar').click();
   await expect(page.locator('send-email')).toBeHidden();
-  await button(page.locator('mail-view'), 'Mais opções').click();
-  await page.getByRole('menuitem', { name: 'Arquivar' }).click();
+  await choose(view, 'Arquivar');
   await expect(page.locator('mail-item').first()).toBeVisible();
   await expect(row(page, TABLE)).toBeHidden();
 });

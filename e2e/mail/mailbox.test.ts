@@ -1,9 +1,16 @@
+import { calendarRecords } from '#local/calendar/calendar-records';
 import { emailRecords } from '#local/mail/mail-records';
 import { expect, test } from '#e2e/product';
-import { openMailbox, row, TABLE } from './mailbox.ts';
+import { choose, openMailbox, receive, row, TABLE } from './mailbox.ts';
 import { AGENCY, button } from './writing.ts';
 
-test.use({ actionTimeout: 10_000 });
+const CUSTOMER = 'André Kawasaki';
+const OFFER = 'Um imóvel para você';
+const COVER = 'position:fixed;inset:0;z-index:99999;width:3000px;height:3000px;background:red';
+const HOSTILE = `<style>mail-list, button { display: none !important } :host, .cover { ${COVER} }</style>
+  <script>window.intruder = 1</script><img src="data:," onerror="window.intruder = 1">
+  <div class="cover cdk-overlay-backdrop">Prêmio</div>
+  <div style="${COVER};margin:-900px">Prêmio</div>`;
 
 test('a mail account is connected with a signature, and allowed at the provider', async ({ page, product }) => {
   await openMailbox(page, product, 'sofia');
@@ -15,44 +22,86 @@ test('a mail account is connected with a signature, and allowed at the provider'
   await form.getByRole('textbox', { name: 'Texto' }).fill('Abraço da Sofia');
   await button(form, 'Salvar').click();
   await button(page, 'Permitir').click();
-  await button(page.locator('mail-list'), 'Mais opções').click();
-  await page.getByRole('menuitem', { name: 'Configurações' }).click();
+  await choose(page.locator('mail-list'), 'Configurações');
   await expect(form).toContainText('Abraço da Sofia');
   await expect(form).not.toContainText('Falta permitir');
+  await button(form, 'Remover esta conta de e-mail').click();
+  await button(page, 'Remover').click();
+  await expect(button(page, 'Conectar conta de e-mail')).toBeVisible();
 });
 
-test('an e-mail is found, linked and made a task; several are filed at once', async ({ page, product }) => {
+test('an e-mail is found, linked and made a task; several are filed at once, and refusals show', async ({
+  page,
+  product,
+}) => {
   await openMailbox(page, product);
-  const [list, view] = [page.locator('mail-list'), page.locator('mail-view')];
+  const [list, view, dialog] = [page.locator('mail-list'), page.locator('mail-view'), page.getByRole('dialog')];
+  const refuse = (method: string): Promise<unknown> => {
+    let refused = false;
+    return page.route('**/v1/email/*', (route) => {
+      if (refused || route.request().method() !== method) return route.fallback();
+      refused = true;
+      return route.fulfill({ status: 503, json: {} });
+    });
+  };
   await list.locator('search-box input').fill('Residencial Mirante');
   await expect(row(page, TABLE)).toContainText('Entrada');
+  await refuse('GET');
   await row(page, TABLE).click();
+  await button(view, 'Tentar de novo').click();
   await button(view, 'Construtora Horizonte').click();
   await page.getByRole('menuitem', { name: 'Vincular a um contato existente' }).click();
-  await page.getByRole('dialog').locator('input').first().fill('Helena Prado');
-  await page.getByRole('dialog').getByText('Helena Prado').first().click();
-  await expect(view).toContainText('Helena Prado <vendas@horizonte.exemplo>');
-  await button(view, 'Vincular um negócio').click();
-  await page.getByRole('dialog').getByRole('row').first().click();
+  await dialog.locator('input').first().fill(CUSTOMER);
+  await dialog.getByText(CUSTOMER).first().click();
+  await expect(view).toContainText(`${CUSTOMER} <vendas@horizonte.exemplo>`);
+  const linkDeal = async (): Promise<void> => {
+    await button(view, 'Vincular um negócio').click();
+    await page.locator('deal-search').getByRole('row').first().click();
+  };
+  await refuse('POST');
+  await linkDeal();
+  await expect(page.getByText('Erro ao atualizar o e-mail').last()).toBeVisible();
+  await linkDeal();
   await expect(button(view, 'Vincular um negócio')).toBeHidden();
   await button(view, 'Criar tarefa').click();
-  await button(page.getByRole('dialog'), 'Salvar').click();
-  await expect(page.getByRole('dialog')).toBeHidden();
+  await button(dialog, 'Salvar').click();
+  await expect(dialog).toBeHidden();
+  const linked = emailRecords(product.services)
+    .all(AGENCY)
+    .find(({ subject }) => subject === TABLE)!;
+  expect(
+    calendarRecords(product.services)
+      .all(AGENCY)
+      .filter(({ title }) => title === TABLE),
+  ).toMatchObject([{ deal_id: linked.deal_id }]);
 
+  // The filter outlasts a search.
+  await button(list, 'Filtrar').click();
+  await page.locator('mail-filter').getByRole('option', { name: 'Não lido' }).click();
+  await expect(row(page, TABLE)).toBeHidden();
+  await list.locator('search-box input').fill('Residencial Mirante');
+  await expect(row(page, TABLE)).toBeVisible();
   await list.locator('search-box input').fill('');
-  await expect(list.locator('mail-item small')).toHaveCount(0);
-  const archived = (): number => emailRecords(product.services).all(AGENCY, { folder: 'archived' }).length;
-  const before = archived();
+  await expect(list.locator('mail-item.unread').first()).toBeVisible();
+  await expect(list.locator('mail-item:not(.unread)')).toHaveCount(0);
+
+  const trashed = (): number => emailRecords(product.services).all(AGENCY, { folder: 'deleted' }).length;
+  const before = trashed();
   for (const at of [0, 1])
     await list
       .locator('mail-item')
       .nth(at)
       .click({ modifiers: ['Control'] });
-  await button(list, 'Arquivar').click();
-  await expect.poll(archived).toBeGreaterThanOrEqual(before + 2);
+  await refuse('DELETE');
+  await button(list, 'Excluir').click();
+  await expect(list.getByRole('row', { selected: true })).toHaveCount(1);
+  expect(trashed()).toBe(before + 1);
+  await button(list, 'Excluir').click();
+  await expect(page.getByText('E-mails movidos para a lixeira').last()).toBeVisible();
+  expect(trashed()).toBe(before + 2);
 });
 
-test('an answer stays with its e-mail, and a forward reaches only the colleague, unasked', async ({
+test('an answer stays with its e-mail; a forward with template, property and file reaches the colleague unasked', async ({
   page,
   product,
   elsewhere,
@@ -67,24 +116,56 @@ test('an answer stays with its e-mail, and a forward reaches only the colleague,
   await expect(button(view, 'Encaminhar')).toBeVisible();
   await row(page, TABLE).click();
   await expect(view.locator('mail-attachments')).toContainText('Tabela Mirante');
+  await button(view, 'Modelo de texto').click();
+  await page.getByRole('dialog').getByText(OFFER).click();
+  await expect(view.getByLabel('Assunto')).toHaveValue(OFFER);
+  await button(view, 'Anexar').click();
+  await page.getByRole('menuitem', { name: 'Imóvel' }).click();
+  await page.locator('search-properties property-item').first().click();
+  await expect(view.locator('mail-property-item')).toBeVisible();
   await view.locator('#to').fill('bruno@kavori.local');
+  const unseen = emailRecords(product.services).count(AGENCY, { uid: 'bruno-nakamura', folder: 'INBOX', unread: true });
   await button(view, 'Enviar').click();
-  await expect(row(bruno, `Fwd: ${TABLE}`)).toBeVisible();
+  await expect(bruno.locator('mail-item.unread').first()).toContainText(OFFER);
+  await expect(bruno.locator('#menu-emails .badge')).toHaveText(String(unseen + 1));
   const sent = emailRecords(product.services)
     .all(AGENCY, { folder: 'sent' })
-    .find(({ subject }) => subject === `Fwd: ${TABLE}`);
-  expect(sent).toMatchObject({
-    delivered_to: ['bruno@kavori.local'],
-    cc: [],
-    attachment: [{ name: 'Tabela Mirante.pdf' }],
-  });
+    .filter(({ attachment }) => attachment[0]?.name === 'Tabela Mirante.pdf');
+  expect(sent).toMatchObject([{ delivered_to: ['bruno@kavori.local'], cc: [], properties: [expect.anything()] }]);
+  expect(sent[0]!.body).toContain('15:30');
 });
 
-test("a contact's history opens its e-mails", async ({ page, product }) => {
+test("a stranger's e-mail stays in its place, also when it is quoted; a history opens e-mails", async ({
+  page,
+  product,
+}) => {
+  const { attachment } = emailRecords(product.services)
+    .all(AGENCY)
+    .find(({ subject }) => subject === TABLE)!;
+  const lost = { name: 'perdido.pdf', url: `${product.address}/perdido.pdf` };
+  await page.route(lost.url, (route) => route.fulfill({ status: 503 }));
+  receive(product, { subject: 'inbox', body: HOSTILE, attachment: [lost, ...attachment] });
   await openMailbox(page, product);
-  await row(page, TABLE).waitFor();
-  await page.locator('mail-item').filter({ hasNotText: TABLE }).first().click();
-  await page.locator('mail-view .sender').click();
-  await page.locator('email-card').getByRole('button').first().click();
+  const view = page.locator('mail-view');
+  // A click only lands on what nothing covers.
+  await row(page, 'inbox').click();
+  await expect(view.locator('email-body')).toContainText('Prêmio');
+  await expect(view.locator('h2').first()).toHaveText('inbox');
+  await button(view, 'Encaminhar').click();
+  await expect(page.getByText('Não foi possível anexar: perdido.pdf').last()).toBeVisible();
+  await expect(view.getByRole('textbox', { name: 'Texto' })).toContainText('Prêmio');
+  await expect(view.locator('mail-attachments b')).toHaveText(['Tabela Mirante']);
+  await view.locator('#to').click();
+  await button(view, 'Responder a todos').click();
+  const modal = page.locator('send-email');
+  await expect(modal.getByRole('textbox', { name: 'Texto' })).toContainText('Prêmio');
+  await modal.getByLabel('Assunto').click();
+  await button(modal, 'Enviar').click();
+  await expect(modal).toBeHidden();
+  expect(await page.evaluate(() => 'intruder' in window)).toBe(false);
+
+  await row(page, CUSTOMER).click();
+  await view.locator('.sender').click();
+  await page.locator('timeline-item-email .head').first().click();
   await expect(page.locator('mail-view-modal email-body').first()).toBeVisible();
 });

@@ -125,6 +125,12 @@ export function labelsOf({ label }: Pick<Email, 'label'>): string[] {
   return [label].flat();
 }
 
+/** Also after it has been filed in another folder. */
+export function isSent(email: Pick<Email, 'label' | 'email_status'>): boolean {
+  const labels = labelsOf(email);
+  return labels.includes(MailLabel.Sent) || (!labels.includes(MailLabel.Inbox) && email.email_status !== 'received');
+}
+
 /** An e-mail that nobody has written yet, with what the caller knows of it. */
 export function newEmail(given: Partial<OutgoingEmail> = {}): OutgoingEmail {
   return {

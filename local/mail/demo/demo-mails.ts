@@ -47,7 +47,7 @@ const paragraphs = (text: string): string => `<p>${text.replaceAll('\n', '</p><p
 function wideTable(rows: string[][]): string {
   const cells = (row: string[], tag: string): string => row.map((cell) => `<${tag}>${cell}</${tag}>`).join('');
   const lines = rows.map((row, i) => `<tr>${cells(row, i ? 'td' : 'th')}</tr>`).join('');
-  return `<table width="1200" border="1" cellpadding="8" style="border-collapse:collapse;white-space:nowrap">${lines}</table>`;
+  return `<table width="800" border="1" cellpadding="8" style="border-collapse:collapse;white-space:nowrap">${lines}</table>`;
 }
 
 function userParty(uid: string): Party | undefined {

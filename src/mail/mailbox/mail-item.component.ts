@@ -2,7 +2,7 @@ import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { type Email, labelsOf, MailLabel, REJECTED } from '../email';
+import { type Email, isSent, labelsOf, REJECTED } from '../email';
 import { folderOf } from './mail-folders';
 
 /** An e-mail in the list: who, when, about what, and of a sent one how it has fared. */
@@ -66,7 +66,6 @@ import { folderOf } from './mail-folders';
       gap: 12px;
       flex: 1;
       min-inline-size: 0;
-      padding: 8px 16px;
     }
     .lines {
       flex: 1;
@@ -138,7 +137,8 @@ export class MailItemComponent {
   readonly showBadge = input(false);
 
   protected readonly label = computed(() => folderOf(this.mail()).toLowerCase());
-  protected readonly sentView = computed(() => this.label() === MailLabel.Sent);
+  /** By the e-mail and not by the folder: a search mixes them. */
+  protected readonly sentView = computed(() => isSent(this.mail()));
   protected readonly who = computed(() => {
     const { delivered_to, received_from_name, received_from } = this.mail();
     return this.sentView() ? delivered_to.join(', ') : received_from_name[0] || received_from[0] || '';

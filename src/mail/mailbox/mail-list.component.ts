@@ -33,9 +33,11 @@ import { type Email, MailFilterType, MailLabel } from '../email';
 import type { MailConfig } from '../mail-config';
 import { MailService } from '../mail.service';
 import { LARGE } from '../modal-sizes';
+import { MailFilterModalComponent } from './mail-filter.component';
 import { type BulkAction, bulkActions, folderOf, FOLDERS } from './mail-folders';
 import { MailItemComponent } from './mail-item.component';
 
+const POPOVER = 'popover-mails';
 const SEARCH_PAUSE = 500;
 /** How far a finger pulls the list down, in pixels: enough to read it again, and at most. */
 const PULL = { enough: 100, most: 200 };
@@ -170,14 +172,11 @@ export class MailListComponent {
   }
 
   protected async openFilterMails(button: HTMLElement): Promise<void> {
-    const filters = Object.values(MailFilterType).map((name) => ({
-      name,
-      icon: name === this.typeFilter() ? 'radio_button_checked' : 'radio_button_unchecked',
-    }));
-    const chosen = await this.#choose(filters, button);
+    const place = { element: button, style: POPOVER };
+    const chosen = await this.#navigation.openPopover(MailFilterModalComponent, { type: this.typeFilter() }, place);
     if (!chosen) return;
     this.searchText.set('');
-    this.typeFilter.set(chosen.name);
+    this.typeFilter.set(chosen);
     this.selected.set(undefined);
   }
 
@@ -235,7 +234,7 @@ export class MailListComponent {
     element: HTMLElement,
   ): Promise<T | undefined> {
     const items = choices.map(({ name, icon }) => ({ name, icon, enabled: true }));
-    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element, style: POPOVER });
     return choices.find(({ name }) => name === chosen?.name);
   }
 

@@ -1,4 +1,4 @@
-import { Component, computed, input } from '@angular/core';
+import { Component, input } from '@angular/core';
 import type { Email, EmailDetails } from '../email';
 import { AnswerDrafts } from './answer-drafts.service';
 import { MailViewComponent } from './mail-view.component';
@@ -8,7 +8,17 @@ import { MailViewComponent } from './mail-view.component';
   selector: 'mail-view-modal',
   imports: [MailViewComponent],
   providers: [AnswerDrafts],
-  template: `<mail-view [given]="details()" [readOnly]="readOnly()" />`,
+  template: `
+    <mail-view
+      [emailData]="emailData()"
+      [emailHistory]="emailHistory()"
+      [emailContact]="emailContact()"
+      [emailDeliveredContacts]="emailDeliveredContacts()"
+      [emailCcContacts]="emailCcContacts()"
+      [emailBccContacts]="emailBccContacts()"
+      [readOnly]="readOnly()"
+    />
+  `,
   styles: `
     :host {
       display: grid;
@@ -24,13 +34,4 @@ export class EmailDetailsComponent {
   readonly emailCcContacts = input<EmailDetails['cc_contacts']>([]);
   readonly emailBccContacts = input<EmailDetails['bcc_contacts']>([]);
   readonly readOnly = input(false);
-
-  protected readonly details = computed((): EmailDetails => ({
-    email: this.emailData(),
-    email_history: this.emailHistory() ?? [],
-    contact: this.emailContact() ?? null,
-    delivered_contacts: this.emailDeliveredContacts() ?? [],
-    cc_contacts: this.emailCcContacts() ?? [],
-    bcc_contacts: this.emailBccContacts() ?? [],
-  }));
 }

@@ -1,16 +1,10 @@
 import { cleanMarkup } from '#core/markup/clean-markup';
 import { escapeHtml } from '#core/markup/escape-html';
 import type { DraftStart } from '../compose/mail-draft';
-import { type Email, labelsOf, MailLabel } from '../email';
+import { type Email, isSent } from '../email';
 import { addressList, hasAddress } from '../inputs/recipient';
 
 export type AnswerType = 'reply' | 'reply_all' | 'forward';
-
-/** Also after it has been filed in another folder. */
-export function isSent(email: Pick<Email, 'label' | 'email_status'>): boolean {
-  const labels = labelsOf(email);
-  return labels.includes(MailLabel.Sent) || (!labels.includes(MailLabel.Inbox) && email.email_status !== 'received');
-}
 
 /** Whom an answer goes to. Nobody gets it twice, and its writer gets no copy. */
 export function addressees(email: Email, type: AnswerType, own: string): Pick<DraftStart, 'to' | 'cc'> {

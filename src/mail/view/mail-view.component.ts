@@ -13,7 +13,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { contactName, type ContactSummary } from '#contacts/contact';
@@ -31,18 +31,17 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { type DraftStart, MailDraft } from '../compose/mail-draft';
 import { MailWriterComponent } from '../compose/mail-writer.component';
-import { type Email, type EmailAction, type EmailAttachment, type EmailDetails, labelsOf } from '../email';
+import { type Email, type EmailAction, type EmailAttachment, type EmailDetails, isSent, labelsOf } from '../email';
 import { EmailBodyComponent } from '../inputs/email-body.component';
 import { hasAddress } from '../inputs/recipient';
-import { MailAccountService } from '../mail-account.service';
 import type { MailConfig } from '../mail-config';
 import { MailService } from '../mail.service';
 import { LARGE, SLIM } from '../modal-sizes';
 import { AnswerDrafts } from './answer-drafts.service';
-import { addressees, type AnswerType, getForwardText, getReplyText, isSent, prepareSubject } from './mail-answers';
+import { AnswerStarts } from './answer-starts.service';
+import type { AnswerType } from './mail-answers';
 import { MailLinks } from './mail-links.service';
 
-const FORWARD_DATE = "EE'., ' d ' de ' MMMM ' de ' y ' às 'HH:mm";
 const ANSWERS = ['reply', 'reply_all', 'forward'] as const;
 
 /** One e-mail, and all that is done with it: beside the mailbox by its key, or in a modal as it was given. */
@@ -56,13 +55,18 @@ const ANSWERS = ['reply', 'reply_all', 'forward'] as const;
     PageHeaderComponent,
     TranslatePipe,
   ],
-  providers: [LocalizedDatePipe],
+  providers: [AnswerStarts, LocalizedDatePipe],
   templateUrl: './mail-view.component.html',
   styleUrl: './mail-view.component.css',
 })
 export class MailViewComponent {
   readonly userEmailKey = input<string>();
-  readonly given = input<EmailDetails>();
+  readonly emailData = input<Email>();
+  readonly emailHistory = input<Email[]>();
+  readonly emailContact = input<EmailDetails['contact']>();
+  readonly emailDeliveredContacts = input<EmailDetails['delivered_contacts']>();
+  readonly emailCcContacts = input<EmailDetails['cc_contacts']>();
+  readonly emailBccContacts = input<EmailDetails['bcc_contacts']>();
   readonly userMailConfig = input<MailConfig>();
   readonly pageEmail = input(false, { transform: booleanAttribute });
   readonly readOnly = input(false);
@@ -73,15 +77,13 @@ export class MailViewComponent {
   readonly closeDetailsEmitter = output();
 
   readonly #mails = inject(MailService);
-  readonly #accounts = inject(MailAccountService);
+  readonly #answers = inject(AnswerStarts);
   readonly #links = inject(MailLinks);
   readonly #drafts = inject(AnswerDrafts);
   readonly #navigation = inject(Navigation);
   readonly #screen = inject(Screen);
   readonly #notices = inject(NoticeService);
   readonly #dialogs = inject(Dialogs);
-  readonly #texts = inject(TranslateService);
-  readonly #dates = inject(LocalizedDatePipe);
   readonly #users = inject(CurrentUserService);
   #answerIsNew = false;
   protected readonly writer = viewChild<Pick<MailWriterComponent, 'focus' | 'sending'>>('writer');
@@ -91,7 +93,19 @@ export class MailViewComponent {
   protected readonly nameOf = contactName;
   protected readonly attempt = signal(0);
   protected readonly failure = signal('');
-  protected readonly details = linkedSignal(() => this.given());
+  protected readonly details = linkedSignal((): EmailDetails | undefined => {
+    const email = this.emailData();
+    return (
+      email && {
+        email,
+        email_history: this.emailHistory() ?? [],
+        contact: this.emailContact() ?? null,
+        delivered_contacts: this.emailDeliveredContacts() ?? [],
+        cc_contacts: this.emailCcContacts() ?? [],
+        bcc_contacts: this.emailBccContacts() ?? [],
+      }
+    );
+  });
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   readonly #key = computed(() => this.details()?.email.user_mail_key ?? '');
   protected readonly infoToggle = linkedSignal({
@@ -189,7 +203,8 @@ export class MailViewComponent {
     ];
     const offered = entries.filter(([is]) => is);
     const items = offered.map(([, name, icon]) => ({ name, icon, enabled: true }));
-    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
+    const place = { element, style: 'mail-items-menu' };
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, place);
     await offered.find(([, name]) => name === chosen?.name)?.[3]();
   }
 
@@ -253,46 +268,8 @@ export class MailViewComponent {
       this.#drafts.set(user_mail_key, undefined);
   }
 
-  async #answer(email: Email, type: AnswerType): Promise<DraftStart> {
-    const forwards = type === 'forward';
-    const contact = forwards ? null : this.details()?.contact;
-    const config =
-      this.userMailConfig() ?? (await firstValueFrom(this.#accounts.getMailConfig()).catch(() => undefined));
-    const signature = config?.display_signature && config.signature ? `<br><br>--<br>${config.signature}` : '';
-    const date = this.#dates.transform(email.received_at, forwards ? FORWARD_DATE : 'dd/MM/yyyy, H:mm');
-    const name = email.received_from_name[0] || email.received_from[0];
-    const quoted = forwards
-      ? getForwardText(email, date)
-      : getReplyText(email, this.#texts.instant('mail_reply_intro', { date, name }) as string);
-    return {
-      ...addressees(email, type, config?.email || this.#ownAddress()),
-      ...(contact && { contactId: contact.db_id, contactType: contact.type }),
-      header: { reply_to: email.message_id, references: email.references || '' },
-      subject: prepareSubject(email.subject, type),
-      body: signature + quoted,
-      deal: email.deal,
-      private: email.private,
-      attachments:
-        forwards && email.attachment.length ? await this.#dialogs.during(this.#prepareFilesToForward(email)) : [],
-    };
-  }
-
-  /** A file that can't be had is named, and keeps none of the others back. */
-  async #prepareFilesToForward({ attachment }: Email): Promise<File[]> {
-    const files = await Promise.all(
-      attachment.map(({ name, url }) =>
-        download(url).then(
-          (blob) => new File([blob], name, { type: blob.type }),
-          () => undefined,
-        ),
-      ),
-    );
-    const names = attachment
-      .filter((_, at) => !files[at])
-      .map(({ name }) => name)
-      .join(', ');
-    if (names) this.#notices.error(this.#texts.instant('mail_files_left_out', { names }) as string, { duration: 8000 });
-    return files.filter((file) => !!file);
+  #answer(email: Email, type: AnswerType): Promise<DraftStart> {
+    return this.#answers.start(email, type, { contact: this.details()?.contact, config: this.userMailConfig() });
   }
 
   async #updateEmail(email: Email, action: EmailAction): Promise<void> {
