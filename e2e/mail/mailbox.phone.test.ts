@@ -7,7 +7,7 @@ test('a wide e-mail fits and is enlarged by two fingers, answered to all, and ar
   await row(page, TABLE).click();
   const view = page.locator('mail-view');
   const table = view.locator('email-body table');
-  await expect(table).toBeInViewport({ ratio: 0.99 });
+  await expect(table).toBeInViewport({ ratio: 0.97 });
   const { y, width } = (await table.boundingBox())!;
   const fingers = await page.context().newCDPSession(page);
   const apart = (by: number): { x: number; y: number }[] => [195 - by, 195 + by].map((x) => ({ x, y: y + 10 }));

@@ -73,7 +73,9 @@ test('an e-mail is found, linked and made a task; several are filed at once, and
     calendarRecords(product.services)
       .all(AGENCY)
       .filter(({ title }) => title === TABLE),
-  ).toMatchObject([{ deal_id: linked.deal_id }]);
+  ).toMatchObject([
+    { kind: 'task', contact_id: linked.contact_id, links: [{ type: 'Deal', link_id: String(linked.deal_id) }] },
+  ]);
 
   // The filter outlasts a search.
   await button(list, 'Filtrar').click();

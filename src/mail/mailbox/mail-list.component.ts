@@ -67,6 +67,12 @@ const PULL = { enough: 100, most: 200 };
       flex: 1;
       min-block-size: 0;
     }
+    /* Leaves room for the longest name of a folder. */
+    @media (min-width: 1024px) {
+      list-head .icon-button {
+        margin-inline: -6px;
+      }
+    }
     .pull {
       display: grid;
       place-items: center;

@@ -108,6 +108,9 @@ export class MarkupViewerComponent {
     if (this.#fitting === 1) return;
     sheet.style.width = `${needed}px`;
     this.#setZoom(this.#fitting);
+    // Hairlines and small letters don't shrink as much as the rest.
+    const drawn = this.#pane.scrollWidth;
+    if (drawn > this.#paneWidth) this.#setZoom((this.#fitting *= this.#paneWidth / (drawn + 1)));
   }
 
   #setZoom(zoom: number): void {
