@@ -49,6 +49,11 @@ export class MailFilterComponent {
     <h2 class="visually-hidden">{{ 'filter' | translate }}</h2>
     <mail-filter [selectedType]="type()" (closeFilter)="screen.close($event)" />
   `,
+  styles: `
+    :host {
+      display: block;
+    }
+  `,
 })
 export class MailFilterModalComponent {
   readonly type = input.required<MailFilterType>();
