@@ -109,8 +109,8 @@ export class MarkupViewerComponent {
     sheet.style.width = `${needed}px`;
     this.#setZoom(this.#fitting);
     // Hairlines and small letters don't shrink as much as the rest.
-    const drawn = this.#pane.scrollWidth;
-    if (drawn > this.#paneWidth) this.#setZoom((this.#fitting *= this.#paneWidth / (drawn + 1)));
+    for (let tries = 3; tries && this.#pane.scrollWidth > this.#paneWidth; tries--)
+      this.#setZoom((this.#fitting *= this.#paneWidth / (this.#pane.scrollWidth + 2)));
   }
 
   #setZoom(zoom: number): void {
