@@ -58,7 +58,7 @@ export function registerSiteContents(services: Services): void {
   };
 
   api.get('/site-contents', {}, (call): SiteContentList => {
-    requireSite(call, 'contents', 'menus');
+    requireSite(call, 'contents', 'menus', 'pages');
     const { rows, cursor } = records.page(call.database, {
       order: ['touched'],
       limit: PAGE,
@@ -67,7 +67,7 @@ export function registerSiteContents(services: Services): void {
     return { contents: rows.map(shown), cursor };
   });
   api.get('/site-content/:id', {}, (call) => {
-    requireSite(call, 'contents', 'menus');
+    requireSite(call, 'contents', 'menus', 'pages');
     return shown(found(call));
   });
   api.post<Partial<SiteContent>>('/site-contents', {}, (call) => {

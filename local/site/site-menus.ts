@@ -45,12 +45,17 @@ export function registerSiteMenus(services: Services): void {
     const title = entry.title.trim();
     if (!title || !isMenu(entry.menu) || (before && before.menu !== entry.menu)) refuse(400, 'Invalid request');
     if (entry.url && !/^https?:\/\//i.test(entry.url)) refuse(400, 'Invalid address');
+    const group = entry.group.trim() || title;
+    const group_item = entry.group_item.trim();
+    // Two groups of one name would become one.
+    const namesakes = group_item || before?.group === group ? [] : records.all(database, { menu: entry.menu, group });
+    if (namesakes.some(standsForGroup)) refuse(409, 'site_menu_group_exists');
     const content_id = entry.content_id && contents.get(database, entry.content_id) ? entry.content_id : null;
     return {
       ...entry,
       title,
-      group: entry.group.trim() || title,
-      group_item: entry.group_item.trim(),
+      group,
+      group_item,
       position: Math.trunc(entry.position) || 1,
       content_id,
     };
@@ -104,11 +109,13 @@ export function registerSiteMenus(services: Services): void {
     return {};
   });
 
-  /** The page no longer has an entry in this menu. */
+  /** The page loses this entry; another one of the menu that leads to it takes its place. */
   const forgetLink = ({ db_id, menu, content_id }: StoredEntry, database: string): void => {
     const content = content_id ? contents.get(database, content_id) : undefined;
     if (content?.menu_id[menu] !== db_id) return;
-    const { [menu]: _, ...menu_id } = content.menu_id;
+    const { [menu]: _, ...others } = content.menu_id;
+    const next = records.all(database, { menu, content: content.db_id }).find((other) => other.db_id !== db_id);
+    const menu_id = { ...others, ...(next && { [menu]: next.db_id }) };
     contents.update(database, content.db_id, { menu_id, linked_menu: Object.keys(menu_id).length > 0 });
   };
 }

@@ -1,9 +1,11 @@
+import { isDay } from '#core/dates/day';
+import { zoneOf } from '#local/calendar/clocks';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import type { SitePopup } from '#site/site-popup';
+import { firstInstantOf, lastInstantOf, type SitePopup } from '#site/site-popup';
 import { requireSite } from './site-rights.ts';
 import { popupTemplates } from './site-words.ts';
 
@@ -42,7 +44,8 @@ export function registerSitePopups(services: Services): void {
   });
   api.post<{ site_popup?: Partial<SitePopup> }>('/sites-popup-templates', {}, (call) => {
     requireSite(call, 'popups');
-    return shown(records.insert(call.database, { popup: { ...checked(call.body.site_popup), active: false } }));
+    const popup = checked(call.body.site_popup, zoneOf(services, call.user.uid));
+    return shown(records.insert(call.database, { popup: { ...popup, active: false } }));
   });
   // Asking for a pop-up by its key is what makes it the one that the site shows.
   api.get('/sites-popup/:key', {}, (call) => {
@@ -54,7 +57,7 @@ export function registerSitePopups(services: Services): void {
   api.post<Partial<SitePopup>>('/sites-popup/:key', {}, (call) => {
     requireSite(call, 'popups');
     const { db_id, popup: before } = found(call);
-    const popup = checked({ ...before, ...call.body });
+    const popup = checked({ ...before, ...call.body }, zoneOf(services, call.user.uid));
     db.transaction(() => {
       records.update(call.database, db_id, { popup });
       if (popup.active) showOnly(call.database, db_id);
@@ -68,10 +71,11 @@ export function registerSitePopups(services: Services): void {
   });
 }
 
-/** The pop-up as it is stored: whatever it brings stays, its times make sense. */
-function checked(sent: Partial<SitePopup> | undefined): SitePopup {
+/** The pop-up as it is stored: whatever it brings stays, its times make sense. A bare day counts whole. */
+function checked(sent: Partial<SitePopup> | undefined, zone: string): SitePopup {
   const popup = sent ?? refuse(400, 'Invalid request');
-  const [from, to] = [popup.start_date, popup.end_date].map((date) => Date.parse(String(date)));
+  const { start_date: first, end_date: last } = popup;
+  const [from, to] = [isDay(first) ? firstInstantOf(first, zone) : first, isDay(last) ? lastInstantOf(last, zone) : last].map((date) => Date.parse(String(date)));
   if (!(from! <= to!)) refuse(400, 'Invalid period');
   const { title = '', content = '', active = false } = popup;
   return {

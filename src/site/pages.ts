@@ -1,6 +1,8 @@
 import type { Area } from '#core/navigation/area';
 import { siteFileScreens } from './files/pages';
+import { siteMenuScreens } from './menus/pages';
+import { sitePopupScreens } from './popups/pages';
 
 export const site: Area = {
-  screens: [...siteFileScreens],
+  screens: [...siteFileScreens, ...siteMenuScreens, ...sitePopupScreens],
 };

@@ -21,10 +21,17 @@ export interface SiteLinkQueryParams {
   feature?: PropertyFeatureGroups;
 }
 
-/** Where a link of the site leads: to the properties that it finds, or to a window of the site. */
+/** A search for properties, a page of the site, a window of the site, or an address outside it. */
+export type SiteLinkType = 'property_filter' | 'page' | 'modal' | 'url';
+
+/** Where a link of the site leads. */
 export interface SiteCustomLink {
+  /** Without it, what is filled in tells. */
+  link_type?: SiteLinkType;
   query_params: SiteLinkQueryParams;
   modal: string;
+  content_id?: number | null;
+  url?: string;
 }
 
 /** An entry of one of the site's menus. The entry that stands for its whole group has no name in it. */

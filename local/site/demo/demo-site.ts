@@ -38,7 +38,7 @@ export function writeDemoSite(
     });
   for (const { title, content, from, to, active } of popupPlans)
     sitePopups(services).insert(database, {
-      popup: { db_key: '', title, content, active, start_date: book.at(from, '08:00'), end_date: book.at(to, '18:00') },
+      popup: { db_key: '', title, content, active, start_date: book.at(from, '00:00'), end_date: book.at(to, '23:59') },
     });
 
   const { documents } = services;

@@ -1,0 +1,87 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { isSame } from '#core/offline/changed-parts';
+import { isUrl } from '#core/validation/validation-rules';
+import { type PropertyOrderOption, propertyOrdersOf } from '../../property-order';
+import type { NeighborhoodGroup, SiteCustomLink, SiteLinkQueryParams, SiteLinkType } from '../../site-menu';
+
+/** The windows that the site can open; `site_modal_` and the key name their texts. */
+export const siteModals = ['contact', 'advertise', 'find_property', 'financing', 'client_area'];
+
+export function linkTypeOf({ link_type, content_id, url, modal }: SiteCustomLink): SiteLinkType {
+  if (link_type) return link_type;
+  if (content_id) return 'page';
+  if (url) return 'url';
+  return modal ? 'modal' : 'property_filter';
+}
+
+/** The key of what the link still lacks; empty when it leads somewhere. */
+export function linkFault(link: SiteCustomLink): string {
+  switch (linkTypeOf(link)) {
+    case 'page':
+      return link.content_id ? '' : 'content_cannot_be_empty';
+    case 'modal':
+      return link.modal ? '' : 'site_link_modal_missing';
+    case 'url':
+      return isUrl(link.url?.trim() ?? '') ? '' : 'site_link_url_invalid';
+    case 'property_filter':
+      return '';
+  }
+}
+
+/** The link as it is stored: without what was filled in for its other kinds. */
+export function settledLink(link: SiteCustomLink): SiteCustomLink {
+  const link_type = linkTypeOf(link);
+  const address = link.url?.trim() ?? '';
+  return {
+    link_type,
+    query_params: link_type === 'property_filter' ? link.query_params : {},
+    modal: link_type === 'modal' ? link.modal : '',
+    ...(link_type === 'page' && { content_id: link.content_id ?? null }),
+    ...(link_type === 'url' && { url: /^https?:\/\//i.test(address) ? address : `https://${address}` }),
+  };
+}
+
+export function orderOptionsOf({ site_params }: Pick<AgencyParameters, 'site_params'>): PropertyOrderOption[] {
+  const orders = propertyOrdersOf(site_params);
+  return [orders.default, ...orders.active, ...orders.inactive];
+}
+
+/** An order that the agency doesn't have (any more) stays, under its key. */
+export function chosenOrder(
+  { order }: SiteLinkQueryParams,
+  options: readonly PropertyOrderOption[],
+): PropertyOrderOption | undefined {
+  if (!order) return options.find((option) => option.default);
+  const substitute = { name: order, value: order, default: false, active: false, order: 'asc', position: 0 } as const;
+  return options.find(({ value }) => value === order) ?? substitute;
+}
+
+/** The link as the editor completes it when it opens: a search has an order. The very link where nothing is missing. */
+export function openedLink(link: SiteCustomLink, options: readonly PropertyOrderOption[]): SiteCustomLink {
+  if (linkTypeOf(link) !== 'property_filter') return link;
+  const chosen = chosenOrder(link.query_params, options);
+  const query_params = {
+    neighborhood: [],
+    feature: {},
+    ...link.query_params,
+    ...(chosen && { order: chosen.value, direction: chosen.order }),
+  };
+  return isSame(query_params, link.query_params) ? link : { ...link, query_params };
+}
+
+export interface Neighborhood {
+  name: string;
+  city: string;
+}
+
+export function ungrouped(groups: readonly NeighborhoodGroup[] = []): Neighborhood[] {
+  return groups.flatMap(({ city, neighborhoods }) => neighborhoods.map((name) => ({ name, city })));
+}
+
+/** The cities stand in the order in which they were first chosen. */
+export function groupedByCity(chosen: readonly Neighborhood[]): NeighborhoodGroup[] {
+  return [...new Set(chosen.map(({ city }) => city))].map((city) => ({
+    city,
+    neighborhoods: [...new Set(chosen.filter((one) => one.city === city).map(({ name }) => name))],
+  }));
+}

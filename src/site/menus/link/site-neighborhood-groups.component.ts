@@ -1,0 +1,22 @@
+import { Component, computed, model, output } from '@angular/core';
+import { NeighborhoodSelectComponent } from '#properties/inputs/filter/neighborhood-select.component';
+import type { SiteLinkQueryParams } from '../../site-menu';
+import { groupedByCity, type Neighborhood, ungrouped } from './link-rules';
+
+/** The neighborhoods that a link searches in, which the site keeps by city. */
+@Component({
+  selector: 'site-neighborhood-groups',
+  imports: [NeighborhoodSelectComponent],
+  template: `<neighborhood-select [neighborhoods]="chosen()" (neighborhoodsChange)="choose($event)" />`,
+})
+export class SiteNeighborhoodGroupsComponent {
+  readonly queryParams = model<SiteLinkQueryParams>({});
+  readonly changeUrl = output();
+
+  protected readonly chosen = computed(() => ungrouped(this.queryParams().neighborhood));
+
+  protected choose(chosen: readonly Neighborhood[]): void {
+    this.queryParams.update((query) => ({ ...query, neighborhood: groupedByCity(chosen) }));
+    this.changeUrl.emit();
+  }
+}

@@ -1,0 +1,77 @@
+import type { SiteContent } from '../site-content';
+import type { SiteCustomLink, SiteMenuEntry } from '../site-menu';
+import { linkTypeOf, settledLink } from './link/link-rules';
+
+/** One menu's groups by name, each with its entries. */
+export type MenuGroups = Record<string, SiteMenuEntry[]>;
+
+export interface MenuGroup {
+  name: string;
+  /** The entry that stands for the group, where it has one. */
+  head: SiteMenuEntry | undefined;
+  items: SiteMenuEntry[];
+}
+
+/** The groups and their entries by their positions. Equal ones keep their order; groups without an entry of their own come last. */
+export function groupsOf(groups: MenuGroups): MenuGroup[] {
+  const place = ({ head }: MenuGroup): number => head?.position ?? Number.MAX_SAFE_INTEGER;
+  return Object.entries(groups)
+    .map(([name, entries]) => ({
+      name,
+      head: entries.find((entry) => !entry.group_item),
+      items: entries.filter((entry) => entry.group_item).sort((a, b) => a.position - b.position),
+    }))
+    .sort((a, b) => place(a) - place(b));
+}
+
+export function headsOf(groups: readonly MenuGroup[]): SiteMenuEntry[] {
+  return groups.flatMap(({ head }) => head ?? []);
+}
+
+export function nextPosition(siblings: readonly SiteMenuEntry[]): number {
+  return Math.max(0, ...siblings.map(({ position }) => position)) + 1;
+}
+
+export function renumbered(entries: readonly SiteMenuEntry[]): SiteMenuEntry[] {
+  return entries.map((entry, i) => ({ ...entry, position: i + 1 }));
+}
+
+/** Where the entry leads, as the link editor takes it. */
+export function linkOf({ menu_type, content_id, url, link }: SiteMenuEntry): SiteCustomLink {
+  const none = { query_params: {}, modal: '' };
+  if (menu_type === 'linked_content') return { ...none, link_type: 'page', content_id };
+  if (menu_type === 'external_link') return { ...none, link_type: 'url', url };
+  return link ?? none;
+}
+
+/** The entry, leading there and nowhere else. */
+export function withLink(entry: SiteMenuEntry, link: SiteCustomLink | null): SiteMenuEntry {
+  const bare: SiteMenuEntry = { ...entry, menu_type: '', content_id: null, linked_content: false, link: null, url: '' };
+  if (!link) return bare;
+  const settled = settledLink(link);
+  const { content_id, url } = settled;
+  if (content_id) return { ...bare, menu_type: 'linked_content', content_id, linked_content: true };
+  return url ? { ...bare, menu_type: 'external_link', url } : { ...bare, menu_type: 'custom_link', link: settled };
+}
+
+/** A page that a menu leads to is published, and knows the latest such entry of each menu. */
+export function linkedPage(page: SiteContent, { menu }: SiteMenuEntry, db_id: number): SiteContent {
+  return { ...page, publish: true, menu_id: { ...page.menu_id, [menu]: db_id }, linked_menu: true };
+}
+
+/** Where the entry leads, in a line. */
+export function targetOf(entry: SiteMenuEntry, translate: (key: string) => string): string {
+  if (!entry.menu_type) return '';
+  const link = linkOf(entry);
+  const type = linkTypeOf(link);
+  if (type === 'url') return link.url ?? '';
+  const { availability, property_type, stage, neighborhood = [] } = link.query_params;
+  const details = [
+    link.modal && translate(`site_modal_${link.modal}`),
+    availability && translate(availability),
+    property_type,
+    stage && translate(stage),
+    neighborhood.flatMap(({ neighborhoods }) => neighborhoods).join(', '),
+  ];
+  return [translate(`site_link_${type}`), ...details].filter(Boolean).join(' · ');
+}

@@ -1,0 +1,17 @@
+import type { Observable } from 'rxjs';
+import type { Navigation } from '#core/navigation/navigation.service';
+import type { SitePopup } from '../site-popup';
+
+export const LARGE = { style: 'modal-tablet-full-screen modal-desktop-large-size' };
+
+interface PopupForm {
+  sitePopup: SitePopup;
+  isNew: boolean;
+  store: (popup: SitePopup) => Observable<unknown>;
+}
+
+/** Gives the pop-up once it is stored. The form and its editor load here. */
+export async function openPopupForm(navigation: Navigation, params: PopupForm): Promise<SitePopup | undefined> {
+  const { EditSitePopupComponent } = await import('./edit-site-popup.component');
+  return navigation.openModal(EditSitePopupComponent, params, LARGE);
+}

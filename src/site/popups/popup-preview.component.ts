@@ -1,0 +1,34 @@
+import { Component, input } from '@angular/core';
+import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
+
+/** A pop-up as it will lie over the site. It is a picture: nothing in it can be used. */
+@Component({
+  selector: 'popup-preview',
+  imports: [MarkupViewerComponent],
+  template: `<div inert><markup-viewer [html]="content()" /></div>`,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      align-items: center;
+      block-size: 200px;
+      padding: 0 28px;
+      background: var(--brand-third);
+    }
+    div {
+      max-block-size: 168px;
+      padding: 0 16px;
+      overflow: hidden;
+      border-radius: var(--corner);
+      background: var(--card);
+      box-shadow: var(--shadow);
+      text-align: start;
+    }
+    markup-viewer {
+      zoom: 0.85;
+    }
+  `,
+})
+export class PopupPreviewComponent {
+  readonly content = input.required<string>();
+}

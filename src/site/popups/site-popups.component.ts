@@ -1,0 +1,79 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map, type Observable, tap } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { SupportHelperComponent } from '#core/support/support-helper.component';
+import { CatalogueActions } from '#settings/catalogues/frame/catalogue-actions';
+import { CatalogueRowComponent } from '#settings/catalogues/frame/catalogue-row.component';
+import { MarkComponent } from '#settings/inputs/mark.component';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { pagedList } from '#widgets/lists/paged-list';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import type { SitePopup } from '../site-popup';
+import { SitePopupService } from '../site-popup.service';
+import { LARGE, openPopupForm } from './popup-form';
+import { outsidePeriod } from './popup-period';
+import { PopupPreviewComponent } from './popup-preview.component';
+
+/** The pop-ups of the agency's web site. The site shows the active one, within its period. */
+@Component({
+  selector: 'site-popups',
+  imports: [
+    AddButtonComponent,
+    CatalogueRowComponent,
+    ItemEmptyMessageComponent,
+    LocalizedDatePipe,
+    MarkComponent,
+    PageHeaderComponent,
+    PopupPreviewComponent,
+    ReadingNoteComponent,
+    SupportHelperComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './site-popups.component.html',
+  styleUrls: ['../section-page.css', './site-popups.component.css'],
+})
+export class SitePopupsComponent {
+  readonly #service = inject(SitePopupService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #actions = new CatalogueActions(() => this.sitePopups.restart());
+
+  protected readonly sitePopups = pagedList<SitePopup>({
+    load: () => this.#service.getAllSitePopups().pipe(map((rows) => ({ rows }))),
+    key: ({ db_key }) => db_key,
+  });
+  protected readonly cards = computed(() =>
+    this.sitePopups.rows().map((popup) => ({ popup, outside: outsidePeriod(popup, new Date()) })),
+  );
+
+  protected async create(): Promise<void> {
+    const { SitePopupTemplatesComponent } = await import('./site-popup-templates.component');
+    await this.#actions.after(this.#navigation.openModal(SitePopupTemplatesComponent, {}, LARGE));
+  }
+
+  protected edit(sitePopup: SitePopup): Promise<void> {
+    const store = (popup: SitePopup): Observable<unknown> => this.#service.editSitePopup(sitePopup.db_key, popup);
+    return this.#actions.after(openPopupForm(this.#navigation, { sitePopup, isNew: false, store }));
+  }
+
+  protected async toggle(popup: SitePopup): Promise<void> {
+    const write = popup.active
+      ? this.#service.editSitePopup(popup.db_key, { ...popup, active: false })
+      : this.#service.activeSitePopup(popup.db_key);
+    await this.#actions.send(write, 'site_popup_save_error');
+  }
+
+  protected showOptions(event: Event, popup: SitePopup): Promise<void> {
+    return this.#actions.showOptions(event, {
+      name: popup.title,
+      edit: () => this.edit(popup),
+      remove: () => this.#service.deleteSitePopup(popup.db_key).pipe(tap((key) => this.#notices.show(key))),
+      question: 'site_popup_delete',
+    });
+  }
+}
