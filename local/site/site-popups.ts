@@ -75,7 +75,10 @@ export function registerSitePopups(services: Services): void {
 function checked(sent: Partial<SitePopup> | undefined, zone: string): SitePopup {
   const popup = sent ?? refuse(400, 'Invalid request');
   const { start_date: first, end_date: last } = popup;
-  const [from, to] = [isDay(first) ? firstInstantOf(first, zone) : first, isDay(last) ? lastInstantOf(last, zone) : last].map((date) => Date.parse(String(date)));
+  const [from, to] = [
+    isDay(first) ? firstInstantOf(first, zone) : first,
+    isDay(last) ? lastInstantOf(last, zone) : last,
+  ].map((date) => Date.parse(String(date)));
   if (!(from! <= to!)) refuse(400, 'Invalid period');
   const { title = '', content = '', active = false } = popup;
   return {

@@ -16,7 +16,11 @@ import { renumbered } from './menu-rules';
   imports: [FormFrameComponent, SortableItemComponent, SortableListComponent, TranslatePipe],
   template: `
     <form-frame
-      [title]="reorderGroupMenu() ? ('site_menu_order_groups' | translate) : ('site_menu_order_items' | translate) + ': ' + siteMenu().group"
+      [title]="
+        reorderGroupMenu()
+          ? ('site_menu_order_groups' | translate)
+          : ('site_menu_order_items' | translate) + ': ' + siteMenu().group
+      "
       [saving]="loadingReorderSiteMenu()"
       [failure]="failure()"
       (save)="submitMenu()"
@@ -24,7 +28,9 @@ import { renumbered } from './menu-rules';
       <sortable-list [(items)]="ordered">
         @for (entry of ordered(); track entry.db_id) {
           @let name = reorderGroupMenu() ? entry.group : entry.group_item;
-          <sortable-item [name]="name"><span>{{ name }}</span></sortable-item>
+          <sortable-item [name]="name"
+            ><span>{{ name }}</span></sortable-item
+          >
         }
       </sortable-list>
     </form-frame>

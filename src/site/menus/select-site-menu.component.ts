@@ -27,7 +27,11 @@ export class SelectSiteMenuComponent {
 
   protected async choose(event: Event): Promise<void> {
     const items = siteMenuKinds.map((name) => ({ name }));
-    const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event, style: 'popover-default' });
+    const item = await this.#navigation.openPopover(
+      PopoverItemsComponent,
+      { items },
+      { event, style: 'popover-default' },
+    );
     if (item && item.name !== this.menuSelected()) this.menuChanged.emit(item.name);
   }
 }

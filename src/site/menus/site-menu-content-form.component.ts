@@ -97,7 +97,9 @@ export class SiteMenuContentFormComponent {
     const entry = this.#entry();
     this.loadingEditSubMenu.set(true);
     try {
-      const { db_id } = await firstValueFrom(this.#menus[this.createSubMenu() ? 'createSiteMenu' : 'updateSiteMenu'](entry));
+      const { db_id } = await firstValueFrom(
+        this.#menus[this.createSubMenu() ? 'createSiteMenu' : 'updateSiteMenu'](entry),
+      );
       if (entry.linked_content) void this.#updateSiteContent(entry, db_id);
     } catch (error) {
       return this.attempts.refuse(this.#refusal(error, 'site_menu_save_error'));

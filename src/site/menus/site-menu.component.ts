@@ -75,7 +75,12 @@ export class SiteMenuComponent {
     const { SiteMenuContentFormComponent } = await import('./site-menu-content-form.component');
     await this.#navigation.openModal(
       SiteMenuContentFormComponent,
-      { siteMenu, menusGroups: this.#menusGroups(), createSubMenu: !siteMenu.db_id, parameters: this.#parameters() ?? {} },
+      {
+        siteMenu,
+        menusGroups: this.#menusGroups(),
+        createSubMenu: !siteMenu.db_id,
+        parameters: this.#parameters() ?? {},
+      },
       { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
     );
     this.read.restart();

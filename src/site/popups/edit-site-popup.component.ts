@@ -78,7 +78,9 @@ export class EditSitePopupComponent extends StoringForm<SitePopup> {
     for (const field of [title, content, first, last]) required(field);
     pattern(title, /\S/, { message: 'field_required' });
     validate(last, ({ value, valueOf }) =>
-      value() && value()! < (valueOf(first) ?? '') ? { kind: 'period', message: 'site_popup_period_invalid' } : undefined,
+      value() && value()! < (valueOf(first) ?? '')
+        ? { kind: 'period', message: 'site_popup_period_invalid' }
+        : undefined,
     );
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'site-popup-form');

@@ -12,7 +12,11 @@ export interface Days {
 /** From now until the same time on the next day. */
 export function datedTemplate(template: SitePopup, now: Date, timeZone: string): SitePopup {
   const { day, time } = clockAt(now, timeZone);
-  return { ...template, start_date: now.toISOString(), end_date: instantOf(addDays(day, 1), time, timeZone).toISOString() };
+  return {
+    ...template,
+    start_date: now.toISOString(),
+    end_date: instantOf(addDays(day, 1), time, timeZone).toISOString(),
+  };
 }
 
 export function daysOf({ start_date, end_date }: Period, timeZone: string): Days {

@@ -80,7 +80,7 @@ export class SiteCustomLinkEditorComponent {
   readonly #picked = signal<SiteContent | undefined>(undefined);
 
   protected readonly types = Object.keys(TYPES);
-  protected readonly availabilities = interests;
+  protected readonly availabilities = ['all', ...interests];
   protected readonly modals = [
     { name: 'none', modal: '' },
     ...siteModals.map((modal) => ({ name: `site_modal_${modal}`, modal })),

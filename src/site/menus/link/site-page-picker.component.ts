@@ -15,7 +15,15 @@ import { SiteSettingsService } from '../../site-settings.service';
 /** Closes with one of the site's pages. */
 @Component({
   selector: 'site-page-picker',
-  imports: [ItemEmptyMessageComponent, ListRowDirective, ListTextComponent, LongListComponent, MarkComponent, PageHeaderComponent, TranslatePipe],
+  imports: [
+    ItemEmptyMessageComponent,
+    ListRowDirective,
+    ListTextComponent,
+    LongListComponent,
+    MarkComponent,
+    PageHeaderComponent,
+    TranslatePipe,
+  ],
   template: `
     <page-header [title]="'site_link_choose_page' | translate" />
     <long-list

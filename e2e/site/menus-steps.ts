@@ -1,0 +1,18 @@
+import type { Page } from '@playwright/test';
+import { expect, type Product, signIn } from '#e2e/product';
+import { button } from '#e2e/users/steps';
+
+/** Signs in and goes to one of the site builder's pages by the side menu. */
+export async function openSection(page: Page, product: Product, title: 'Menus' | 'Pop-ups'): Promise<void> {
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toBeVisible();
+  if (page.viewportSize()!.width < 720) {
+    await button(page, 'Menu').click();
+    await page.locator('#menu-site_management').click();
+    await page.getByText(title, { exact: true }).click();
+  } else {
+    await page.locator('#menu-site_management').hover();
+    await page.locator('menu-title-popover').getByText(title, { exact: true }).click();
+  }
+  await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible();
+}

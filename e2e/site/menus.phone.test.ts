@@ -1,0 +1,24 @@
+import { expect, test } from '#e2e/product';
+import { button, choose, useRowMenu } from '#e2e/users/steps';
+import { openSection } from './menus-steps.ts';
+
+test('on a phone the footer gets a group that is a link, and an entry moves into it', async ({ page, product }) => {
+  await openSection(page, product, 'Menus');
+  const form = page.locator('site-menu-content-form');
+  const group = page.getByRole('region', { name: 'Blog' });
+  await choose(page, button(page, 'Menu principal'), 'Menu do rodapé');
+  await expect(page.getByRole('region', { name: 'Redes' })).toBeVisible();
+  await button(page.locator('site-menu'), 'Adicionar').tap();
+  await form.getByLabel('Título').fill('Blog');
+  await form.getByText('O grupo é um link').tap();
+  await form.getByText('Outro endereço').tap();
+  await form.getByRole('textbox', { name: 'Endereço' }).fill('blog.serraazul.exemplo');
+  await button(form, 'Salvar').tap();
+  await expect(group).toContainText('https://blog.serraazul.exemplo');
+
+  await useRowMenu(page, 'Quem somos', 'Editar');
+  await expect(button(form, 'Remover Quem somos')).toBeVisible();
+  await form.getByText('Blog').tap();
+  await button(form, 'Salvar').tap();
+  await expect(group.locator('.item .name')).toHaveText(['Quem somos']);
+});

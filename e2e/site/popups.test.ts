@@ -1,0 +1,34 @@
+import { expect, test } from '#e2e/product';
+import { AGENCY, button, loseNextWrite, useRowMenu } from '#e2e/users/steps';
+import { sitePopups } from '#local/site/site-popups';
+import { openSection } from './menus-steps.ts';
+
+test('a pop-up is made from a template for whole days, activated and deleted', async ({ page, product }) => {
+  await openSection(page, product, 'Pop-ups');
+  const form = page.locator('edit-site-popup');
+  const card = page.getByRole('article', { name: 'Feirão' });
+  await button(page.locator('site-popups'), 'Adicionar').click();
+  await page.locator('site-popup-templates').getByRole('button', { name: 'Lançamento' }).click();
+  await expect(form.getByRole('heading', { name: 'Chegou um novo empreendimento' })).toBeVisible();
+  await form.getByRole('textbox', { name: 'Título' }).fill('Feirão');
+  await form.getByRole('textbox', { name: 'Data inicial' }).fill('10/03/2040');
+  await button(form, 'Salvar').click();
+  await expect(form.getByText('Escolha um dia a partir da data inicial')).toBeVisible();
+  await form.getByRole('textbox', { name: 'Data final' }).fill('11/03/2040');
+  await loseNextWrite(page, 'sites-popup-templates');
+  await button(form, 'Salvar').click();
+  await expect(form.getByText('O pop-up não foi salvo')).toBeVisible();
+  await button(form, 'Salvar').click();
+
+  await button(card, 'Ativar').click();
+  await expect(card.locator('.active-popup')).toBeVisible();
+  await expect(page.locator('.active-popup')).toHaveCount(1);
+  expect(sitePopups(product.services).all(AGENCY).at(-1)?.popup).toMatchObject({
+    start_date: '2040-03-10T03:00:00.000Z',
+    end_date: '2040-03-12T02:59:59.999Z',
+  });
+
+  await useRowMenu(page, 'Feirão', 'Excluir');
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(card).toHaveCount(0);
+});

@@ -1,0 +1,100 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { NoticeService } from '#core/notices/notice.service';
+import type { SiteFile } from '../site-file';
+import { checkProtectedFiles, listedFiles, searchFiles, splitName } from './file-rules';
+import { SiteFiles } from './site-files.service';
+
+const stored = (name: string, more: Partial<SiteFile> = {}): SiteFile => ({
+  name,
+  type: 'image/png',
+  date: '2026-01-01T00:00:00Z',
+  url: `/${name}`,
+  metadata: { title: '' },
+  ...more,
+});
+const names = (files: readonly { name: string }[] = []): string[] => files.map(({ name }) => name);
+
+it("lists the newest first, without the store's own notes", () => {
+  const files = [stored('old'), stored('note', { type: 'text/plain' }), stored('new', { date: '2026-02-01 10:00' })];
+  expect(names(listedFiles(files))).toEqual(['new', 'old']);
+});
+
+it('protects by the part before the first dot, as it is written', () =>
+  expect(checkProtectedFiles(['logo.png', 'Logo.png', 'favicon.ico.bak', 'logo-2.png', 'land'])).toEqual([
+    'logo.png',
+    'favicon.ico.bak',
+    'land',
+  ]));
+
+it('finds words of the name and the title, whatever their accents', () => {
+  const files = [stored('sede.png', { metadata: { title: 'Recepção' } }), stored('sede-2.png')];
+  expect(names(searchFiles(files, ' RECEPCAO sede'))).toEqual(['sede.png']);
+});
+
+it.each([
+  ['a.tar.gz', 'a.tar', '.gz'],
+  ['1767225600000', '1767225600000', ''],
+  ['.well-known', '.well-known', ''],
+])('splits %s', (name, file_name, file_extension) => expect(splitName(name)).toEqual({ file_name, file_extension }));
+
+describe('an open file manager', () => {
+  const REFUSED = { status: 500, statusText: 'Refused' };
+  const dialogs = { confirm: vi.fn(), alert: vi.fn(), during: (work: Promise<unknown>) => work };
+  let http: HttpTestingController;
+  let site: SiteFiles;
+  const asked = (method: string): TestRequest[] => http.match((request) => request.method === method);
+  const notices = (): string[] =>
+    TestBed.inject(NoticeService)
+      .notices()
+      .map(({ text }) => text);
+
+  beforeEach(() => {
+    TestBed.configureTestingModule({
+      providers: [provideHttpClient(), provideHttpClientTesting(), SiteFiles, { provide: Dialogs, useValue: dialogs }],
+    });
+    [http, site] = [TestBed.inject(HttpTestingController), TestBed.inject(SiteFiles)];
+    site.getFiles();
+    asked('GET')[0]!.flush(['logo.png', 'a.png', 'b.png'].map((name) => stored(name)));
+  });
+  afterEach(() => http.verify());
+
+  it('names the uploads that failed, shows those that arrived, and sends only the first again', async () => {
+    const done = site.onUploadFilePicked(['c.png', 'd.png'].map((name) => new File(['x'], name)));
+    const [c, d] = asked('POST');
+    c!.flush({ path: 'c' });
+    d!.flush({}, REFUSED);
+    await done;
+    expect([names(site.failedUploads()), site.progress(), notices()]).toEqual([
+      ['d.png'],
+      undefined,
+      ['file_manager_upload_error'],
+    ]);
+    expect(asked('GET')).toHaveLength(1);
+
+    void site.upload(site.failedUploads());
+    expect([asked('POST').length, site.failedUploads()]).toEqual([1, []]);
+  });
+
+  it('deletes nothing when one of the files is protected', async () => {
+    await site.deleteFiles(['a.png', 'logo.png']);
+    expect(dialogs.alert).toHaveBeenLastCalledWith(
+      'failed_to_delete_site_file',
+      'could_not_delete_file_site',
+      expect.objectContaining({ list: ['logo.png'] }),
+    );
+  });
+
+  it('reads the list again after a deletion that partly failed, and keeps the old one if it must', async () => {
+    const done = site.deleteFiles(['a.png', 'b.png']);
+    const [a, b] = asked('DELETE');
+    a!.flush({});
+    b!.flush({}, REFUSED);
+    await done;
+    asked('GET')[0]!.flush({}, REFUSED);
+    expect(notices()).toEqual(['file_manager_delete_partial_error', 'file_manager_get_error']);
+    expect(site.files()).toHaveLength(3);
+  });
+});

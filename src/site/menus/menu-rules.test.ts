@@ -1,0 +1,79 @@
+import { fillSiteContent } from '../site-content';
+import { fillSiteMenuEntry, type SiteCustomLink, type SiteMenuEntry } from '../site-menu';
+import { groupedByCity, linkFault, openedLink, orderOptionsOf, ungrouped } from './link/link-rules';
+import { groupsOf, linkedPage, linkOf, withLink } from './menu-rules';
+
+const entry = (group: string, group_item: string, position: number): SiteMenuEntry =>
+  fillSiteMenuEntry({ group, group_item, position });
+const link = (given: Partial<SiteCustomLink>): SiteCustomLink => ({ query_params: {}, modal: '', ...given });
+
+it('shows groups and entries by their positions, also a group whose name is a number', () => {
+  const groups = groupsOf({
+    Casas: [entry('Casas', 'c', 2), entry('Casas', '', 1), entry('Casas', 'b', 2), entry('Casas', 'a', 1)],
+    2026: [entry('2026', '', 2)],
+  });
+  expect(groups.map(({ name, items }) => [name, ...items.map((item) => item.group_item)])).toEqual([
+    ['Casas', 'a', 'c', 'b'],
+    ['2026'],
+  ]);
+});
+
+const everything = link({
+  query_params: { stage: 'launch' },
+  modal: 'contact',
+  content_id: 4,
+  url: ' exemplo.com.br ',
+});
+
+it.each<[SiteCustomLink['link_type'] & string, object]>([
+  ['page', { menu_type: 'linked_content', content_id: 4, linked_content: true, link: null, url: '' }],
+  ['url', { menu_type: 'external_link', content_id: null, linked_content: false, url: 'https://exemplo.com.br' }],
+  ['modal', { menu_type: 'custom_link', content_id: null, link: { modal: 'contact' } }],
+  ['property_filter', { menu_type: 'custom_link', url: '', link: { modal: '', query_params: { stage: 'launch' } } }],
+])('keeps only what a link of the kind %s needs', (link_type, expected) => {
+  const saved = withLink(fillSiteMenuEntry({ content_id: 9, linked_content: true }), { ...everything, link_type });
+  expect(saved).toMatchObject(expected);
+  expect(withLink(saved, linkOf(saved))).toEqual(saved);
+});
+
+it.each<[Partial<SiteCustomLink>, string]>([
+  [{}, ''],
+  [{ link_type: 'page' }, 'content_cannot_be_empty'],
+  [{ link_type: 'modal' }, 'site_link_modal_missing'],
+  [{ url: 'javascript://exemplo.com/%0aalert(1)' }, 'site_link_url_invalid'],
+  [{ url: 'exemplo.com.br/blog' }, ''],
+])('finds what %j lacks', (given, fault) => expect(linkFault(link(given))).toBe(fault));
+
+it.each([
+  [{}, { order: 'created_at', direction: 'desc' }],
+  [{ order: 'max_value' }, { order: 'max_value', direction: 'desc' }],
+  [
+    { order: 'code', direction: 'desc' as const },
+    { order: 'code', direction: 'asc' },
+  ],
+])('opens the search %j with an order, once', (query_params, expected) => {
+  const opened = openedLink(link({ query_params }), orderOptionsOf({}));
+  expect(opened.query_params).toEqual({ neighborhood: [], feature: {}, ...expected });
+  expect(openedLink(opened, orderOptionsOf({}))).toBe(opened);
+});
+
+it('keeps neighborhoods by city, each once, and no city without one', () => {
+  const groups = groupedByCity([
+    { name: 'Centro', city: 'Santos' },
+    { name: 'Centro', city: 'Campinas' },
+    { name: 'Gonzaga', city: 'Santos' },
+    { name: 'Centro', city: 'Santos' },
+  ]);
+  const santos = { city: 'Santos', neighborhoods: ['Centro', 'Gonzaga'] };
+  expect(groups).toEqual([santos, { city: 'Campinas', neighborhoods: ['Centro'] }]);
+  expect(groupedByCity(ungrouped(groups).slice(0, -1))).toEqual([santos]);
+});
+
+it('links a page to the latest entry of each menu, and publishes it', () => {
+  const page = fillSiteContent({ menu_id: { 'main-menu': 1, 'footer-menu': 2 } });
+  expect(linkedPage(page, fillSiteMenuEntry(), 3)).toMatchObject({
+    publish: true,
+    linked_menu: true,
+    menu_id: { 'main-menu': 3, 'footer-menu': 2 },
+  });
+});
