@@ -130,7 +130,8 @@ export class NetworkMembersModalComponent {
 
   async removeMembers(row: NetworkMemberRow): Promise<void> {
     const question = { title: 'remove_member_network', message: 'remove_member_network_subtitle', danger: true };
-    if (!(await this.#dialogs.confirm({ ...question, params: { name: row.fullname } }))) return;
+    const style = 'charged-confirmation-alert';
+    if (!(await this.#dialogs.confirm({ ...question, style, params: { name: row.fullname } }))) return;
     try {
       const removal = this.#networks.removeNetworkGroupMember(this.networkDatabase(), row.db_id, row.database);
       await this.#dialogs.during(firstValueFrom(removal));

@@ -59,7 +59,7 @@ export class NetworkPortalModalComponent {
   }
 
   async showMessageConfirmCreate(): Promise<void> {
-    const question = { title: 'confirm_activate_portal', message: 'activate_portal_payment_value' };
+    const question = { title: 'confirm_activate_portal', message: 'activate_portal_payment_value', style: 'lease-info-alert' };
     if (!this.sending() && (await this.#dialogs.confirm(question))) await this.createPortal();
   }
 

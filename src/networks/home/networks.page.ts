@@ -1,9 +1,10 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { merge, tap } from 'rxjs';
+import { filter, merge, pairwise, tap } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import type { RealEstate } from '#core/agency/real-estate';
+import { MenuCounters } from '#core/counters/menu-counters.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -109,7 +110,13 @@ export class NetworksPage {
   constructor() {
     const { changed, left } = inject(Memberships);
     const leaving = left.pipe(tap((database) => this.#forget(database)));
-    merge(changed, leaving, this.#screen.shownAgain)
+    const counters = inject(MenuCounters);
+    // Invitations and answers announce themselves by a notification.
+    const notified = toObservable(computed(() => counters.count('notifications'))).pipe(
+      pairwise(),
+      filter(([before, now]) => now > before),
+    );
+    merge(changed, leaving, notified, this.#screen.shownAgain)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.refresh());
   }

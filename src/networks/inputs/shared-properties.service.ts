@@ -1,7 +1,8 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { map, type Observable, of, switchMap, tap } from 'rxjs';
 import { RealEstateService } from '#core/agency/real-estate.service';
 import { readChoice, recordChoice, writeChoice } from '#core/choices/local-choices';
+import { RequestError } from '#core/requests/request-error';
 import type { Property } from '#properties/property';
 import type { PropertySearch } from '#properties/property-search';
 import { PropertiesService } from '#properties/properties.service';
@@ -45,6 +46,10 @@ export class SharedProperties {
           ? this.#properties.getPropertiesFromSearch({ ...asked, database }, at)
           : this.#properties.getProperties({ namespace: database, ...(cursor && at) }),
       ),
+      tap((page) => {
+        // Without a connection the installed app answers with the agency's own properties.
+        if (page.database !== database) throw new RequestError(0, 'network_properties_error');
+      }),
       map((page) => ({
         rows: page.properties.map((property) => ({ ...property, database })),
         cursor: nextPageCursor(at, page.cursor),

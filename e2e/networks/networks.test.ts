@@ -1,0 +1,133 @@
+import { expect, test } from '#e2e/product';
+import { answer, button, card, item, loseNextWrite, openNetworks, stored, useMenu } from './network-steps.ts';
+
+test('a network is made, a user of another agency accepts its invitation and learns of its posts', async ({
+  page,
+  product,
+  elsewhere,
+}) => {
+  const diego = await elsewhere();
+  await Promise.all([openNetworks(page, product), openNetworks(diego, product, 'diego')]);
+
+  await button(page, 'Adicionar rede').click();
+  await page.getByRole('tab', { name: 'Criar rede' }).click();
+  const wizard = page.locator('network-wizard');
+  await wizard.getByLabel('Nome').fill('Zona Oeste');
+  await button(wizard, 'Próximo').click();
+  await wizard.getByLabel('E-mail', { exact: true }).fill('oeste@serraazul.exemplo');
+  await button(wizard, 'Próximo').click();
+
+  // What is ticked is what is sent.
+  const bruno = wizard.getByRole('checkbox', { name: /Bruno/ });
+  await expect(bruno).toBeChecked();
+  await wizard.getByRole('checkbox', { name: 'Todos os usuários' }).click();
+  await expect(bruno).not.toBeChecked();
+  await bruno.click();
+  await expect(bruno).toBeChecked();
+
+  await wizard.getByLabel('E-mail de um usuário').fill('diego@kavori.local');
+  await button(wizard, 'Criar rede').click();
+  await expect(wizard.getByText('Convide a pessoa do e-mail digitado')).toBeVisible();
+  await wizard.getByRole('button', { name: /Diego Vale.*Convidar/ }).click();
+  await expect(button(wizard, 'Remover: Diego Vale')).toBeVisible();
+  await button(wizard, 'Criar rede').click();
+  await expect(page.locator('networks-page main h2').first()).toHaveText('Zona Oeste');
+  await expect(item(page, 'Zona Oeste')).toContainText('2 membros');
+  expect(stored(product, 'zona-oeste')).toMatchObject({ email: ['oeste@serraazul.exemplo'], phone: [] });
+
+  // The invitation arrives on the open page, and its notification leads to the way in.
+  await expect(diego.locator('invitations-received-card')).toContainText('Alto Padrão');
+  await diego.locator('#menu-notifications').click();
+  await diego.locator('notification-item', { hasText: 'Zona Oeste' }).getByText('Ana Martins: Zona Oeste').click();
+  await button(diego, 'Aceitar convite').click();
+  await expect(diego.locator('networks-page main h2').first()).toHaveText('Zona Oeste');
+  await expect(diego.locator('page-network-details')).toBeHidden();
+  await expect(item(page, 'Zona Oeste')).toContainText('3 membros');
+
+  await expect(diego.getByLabel('Texto da publicação')).toBeVisible();
+  await expect(diego.locator('feed item-empty-message')).toBeVisible();
+  await page.getByLabel('Texto da publicação').fill('Bem-vindo, Diego!');
+  await button(page, 'Publicar').click();
+  const badge = diego.locator('#menu-social_networking .badge');
+  await expect(badge).toHaveText('1');
+  await expect(item(diego, 'Zona Oeste').getByLabel('Novas publicações: 1')).toBeVisible();
+  await button(diego, 'Ver novas publicações').click();
+  await expect(diego.locator('post-content')).toContainText('Bem-vindo, Diego!');
+  await expect(badge).toBeHidden();
+});
+
+test('requests are answered and withdrawn; only a member gets a feed', async ({ page, product }) => {
+  await openNetworks(page, product);
+  const request = page.locator('invitations-received-card li', { hasText: 'Lançamentos SP' });
+  await useMenu(page, 'Lançamentos SP', 'Imóveis disponíveis');
+  await expect(page.getByText('Nenhum parceiro compartilha imóveis nesta rede ainda.')).toBeVisible();
+  await button(request, 'Aceitar').click();
+  await expect(request).toBeHidden();
+  await expect(item(page, 'Lançamentos SP')).toContainText('4 membros');
+
+  // Whoever waits isn't asked to join again.
+  const details = page.locator('page-network-details');
+  await button(page, 'Adicionar rede').click();
+  await card(page, 'Alto Padrão').getByRole('button').click();
+  await expect(details.getByRole('status')).toHaveText('Convite pendente');
+  await button(details, 'Voltar').click();
+  await button(page, 'Cancelar pedido').click();
+  await expect(page.locator('invitations-send-card')).toBeHidden();
+
+  await button(page, 'Adicionar rede').click();
+  await page.getByRole('searchbox').fill('sitios');
+  await expect(page.locator('add-network network-card')).toHaveCount(1);
+  await button(card(page, 'Sítios'), '+ Participar').click();
+  await answer(page, 'Entrar na rede');
+  await expect(card(page, 'Sítios')).toContainText('Participante');
+  expect(stored(product, 'sitios-e-fazendas-de-minas')!.memberships.at(-1)).toMatchObject({ all: true });
+  await card(page, 'Sítios').getByRole('button').click();
+  await expect(page.locator('networks-page main h2').first()).toHaveText('Sítios e Fazendas de Minas');
+  await expect(page.locator('available-properties property-item')).toHaveCount(2);
+
+  await button(page, 'Sobre').click();
+  await button(details, 'Sair da rede').click();
+  await expect(item(page, 'Sítios')).toBeHidden();
+  await expect(page.locator('networks-page main h2').first()).toHaveText('Publicações da sua imobiliária');
+});
+
+test('the owner edits a network, removes a member and activates its portal', async ({ page, product }) => {
+  await openNetworks(page, product);
+  await useMenu(page, 'Lançamentos SP', 'Sobre');
+  const [about, wizard] = [page.locator('network-about'), page.locator('network-wizard')];
+
+  await button(about, 'Editar rede').click();
+  await wizard.getByLabel('Nome').fill('Outro nome');
+  await button(wizard, 'Voltar').click();
+  await answer(page, 'Descartar');
+  await expect(about.getByRole('heading', { name: 'Lançamentos SP' })).toBeVisible();
+
+  await button(about, 'Editar rede').click();
+  await wizard.getByLabel('Nome').fill('Lançamentos Paulistas');
+  await wizard.getByLabel('Venda: só atualizados').fill('90');
+  await button(wizard, 'Salvar').click();
+  await expect(about.getByRole('heading', { name: 'Lançamentos Paulistas' })).toBeVisible();
+  await expect(item(page, 'Lançamentos Paulistas')).toBeVisible();
+  expect(stored(product, 'lancamentos-sp')).toMatchObject({ sale_updated_days: 90, private: true });
+
+  await button(about, 'Remover membro da rede').click();
+  const members = page.locator('network-members-modal');
+  await members.getByRole('searchbox').fill('sofia');
+  await members.getByRole('searchbox').press('Enter');
+  await button(members, 'Remover: Sofia Camargo').click();
+  await answer(page, 'Sim');
+  await expect(members.getByText('Nenhum resultado')).toBeVisible();
+  await button(members, 'Fechar').click();
+  await expect(about).toContainText('2 membros');
+
+  // What is paid for is never left in doubt.
+  await loseNextWrite(page, 'network/*/portal');
+  await button(about, 'Ativar um portal para esta rede').click();
+  await button(page, 'Ativar portal').click();
+  await answer(page, 'Sim');
+  await expect(page.getByText('Não foi possível ativar o portal')).toBeVisible();
+  await button(page, 'Ativar portal').click();
+  await answer(page, 'Sim');
+  await expect(page.locator('network-portal-modal')).toBeHidden();
+  await expect(about).toContainText('O portal desta rede está ativo');
+});
