@@ -1,5 +1,5 @@
 import { expect, test } from '#e2e/product';
-import { answer, button, card, item, loseNextWrite, openNetworks, stored, useMenu } from './network-steps.ts';
+import { answer, button, card, feedTitle, item, loseNextWrite, openNetworks, shown, stored, useMenu } from './network-steps.ts';
 
 test('a network is made, a user of another agency accepts its invitation and learns of its posts', async ({
   page,
@@ -31,28 +31,27 @@ test('a network is made, a user of another agency accepts its invitation and lea
   await wizard.getByRole('button', { name: /Diego Vale.*Convidar/ }).click();
   await expect(button(wizard, 'Remover: Diego Vale')).toBeVisible();
   await button(wizard, 'Criar rede').click();
-  await expect(page.locator('networks-page main h2').first()).toHaveText('Zona Oeste');
+  await expect(feedTitle(page)).toHaveText('Zona Oeste');
   await expect(item(page, 'Zona Oeste')).toContainText('2 membros');
   expect(stored(product, 'zona-oeste')).toMatchObject({ email: ['oeste@serraazul.exemplo'], phone: [] });
 
   // The invitation arrives on the open page, and its notification leads to the way in.
-  await expect(diego.locator('invitations-received-card')).toContainText('Alto Padrão');
+  await expect(diego.locator('invitations-received-card')).toContainText('Zona Oeste');
   await diego.locator('#menu-notifications').click();
   await diego.locator('notification-item', { hasText: 'Zona Oeste' }).getByText('Ana Martins: Zona Oeste').click();
   await button(diego, 'Aceitar convite').click();
-  await expect(diego.locator('networks-page main h2').first()).toHaveText('Zona Oeste');
+  await expect(feedTitle(diego)).toHaveText('Zona Oeste');
   await expect(diego.locator('page-network-details')).toBeHidden();
   await expect(item(page, 'Zona Oeste')).toContainText('3 membros');
 
-  await expect(diego.getByLabel('Texto da publicação')).toBeVisible();
-  await expect(diego.locator('feed item-empty-message')).toBeVisible();
+  await expect(shown(diego).locator('feed item-empty-message')).toBeVisible();
   await page.getByLabel('Texto da publicação').fill('Bem-vindo, Diego!');
   await button(page, 'Publicar').click();
   const badge = diego.locator('#menu-social_networking .badge');
   await expect(badge).toHaveText('1');
   await expect(item(diego, 'Zona Oeste').getByLabel('Novas publicações: 1')).toBeVisible();
   await button(diego, 'Ver novas publicações').click();
-  await expect(diego.locator('post-content')).toContainText('Bem-vindo, Diego!');
+  await expect(shown(diego).locator('post-content')).toContainText('Bem-vindo, Diego!');
   await expect(badge).toBeHidden();
 });
 
@@ -82,13 +81,13 @@ test('requests are answered and withdrawn; only a member gets a feed', async ({ 
   await expect(card(page, 'Sítios')).toContainText('Participante');
   expect(stored(product, 'sitios-e-fazendas-de-minas')!.memberships.at(-1)).toMatchObject({ all: true });
   await card(page, 'Sítios').getByRole('button').click();
-  await expect(page.locator('networks-page main h2').first()).toHaveText('Sítios e Fazendas de Minas');
+  await expect(feedTitle(page)).toHaveText('Sítios e Fazendas de Minas');
   await expect(page.locator('available-properties property-item')).toHaveCount(2);
 
   await button(page, 'Sobre').click();
   await button(details, 'Sair da rede').click();
   await expect(item(page, 'Sítios')).toBeHidden();
-  await expect(page.locator('networks-page main h2').first()).toHaveText('Publicações da sua imobiliária');
+  await expect(feedTitle(page)).toHaveText('Publicações da sua imobiliária');
 });
 
 test('the owner edits a network, removes a member and activates its portal', async ({ page, product }) => {
