@@ -1,5 +1,16 @@
 import { expect, test } from '#e2e/product';
-import { answer, button, card, feedTitle, item, loseNextWrite, openNetworks, shown, stored, useMenu } from './network-steps.ts';
+import {
+  answer,
+  button,
+  card,
+  feedTitle,
+  item,
+  loseNextWrite,
+  openNetworks,
+  shown,
+  stored,
+  useMenu,
+} from './network-steps.ts';
 
 test('a network is made, a user of another agency accepts its invitation and learns of its posts', async ({
   page,
@@ -83,6 +94,10 @@ test('requests are answered and withdrawn; only a member gets a feed', async ({ 
   await card(page, 'Sítios').getByRole('button').click();
   await expect(feedTitle(page)).toHaveText('Sítios e Fazendas de Minas');
   await expect(page.locator('available-properties property-item')).toHaveCount(2);
+  await button(page, 'Ver todos').click();
+  await expect(page.locator('property-list result-strip')).toContainText('Sítios e Fazendas de Minas');
+  await button(page.locator('property-list'), 'Voltar').click();
+  await expect(page.locator('property-list')).toBeHidden();
 
   await button(page, 'Sobre').click();
   await button(details, 'Sair da rede').click();

@@ -40,6 +40,8 @@ declare module '#core/navigation/names' {
       /** The property was shared in a chat; its details read this. */
       key_id?: string;
       smartListParams?: { smart_list?: string; all_brokers?: string };
+      /** The list shows what this partner network shares, in place of the agency's own. */
+      namespace?: string;
       /** The row that was tapped. It shows until the whole record is there. */
       row?: Property;
     }>;

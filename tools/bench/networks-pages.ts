@@ -66,8 +66,12 @@ export const bench: Bench = {
       before: openExisting,
     }),
     time("a network's members show", (page) => clickUntil(page, ABOUT, MEMBER), { before: openLarge, limit: A_MOMENT }),
-    block('longest block while found members scroll by', (page) => scrollThrough(page, 'network-members-modal .scroller', 10), {
-      before: findMembers,
-    }),
+    block(
+      'longest block while found members scroll by',
+      (page) => scrollThrough(page, 'network-members-modal .scroller', 10),
+      {
+        before: findMembers,
+      },
+    ),
   ],
 };

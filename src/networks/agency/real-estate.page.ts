@@ -36,7 +36,7 @@ import { RealEstateTab } from './real-estate-tab';
     TranslatePipe,
   ],
   templateUrl: './real-estate.page.html',
-  styleUrl: './real-estate.page.css',
+  styleUrls: ['../inputs/pane-header.css', './real-estate.page.css'],
 })
 export class RealEstatePage {
   /** Without one, the user's own agency. */

@@ -9,7 +9,6 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { PropertyFilterComponent } from '#properties/inputs/filter/property-filter.component';
 import type { PropertySearch } from '#properties/property-search';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
-import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { Memberships } from '../inputs/memberships.service';
@@ -31,14 +30,13 @@ const NO_FILTER: PropertySearch = { interest: 'buy' };
     ItemEmptyMessageComponent,
     NetworkAssociationPageComponent,
     NetworkPageComponent,
-    PageBackButtonComponent,
     ProfileImageComponent,
     PropertyFilterComponent,
     ReadingNoteComponent,
     TranslatePipe,
   ],
   templateUrl: './network-details.page.html',
-  styleUrl: './network-details.page.css',
+  styleUrls: ['../inputs/pane-header.css', './network-details.page.css'],
 })
 export class NetworkDetailsPage {
   readonly database = input.required<string>();

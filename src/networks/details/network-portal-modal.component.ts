@@ -59,7 +59,11 @@ export class NetworkPortalModalComponent {
   }
 
   async showMessageConfirmCreate(): Promise<void> {
-    const question = { title: 'confirm_activate_portal', message: 'activate_portal_payment_value', style: 'lease-info-alert' };
+    const question = {
+      title: 'confirm_activate_portal',
+      message: 'activate_portal_payment_value',
+      style: 'lease-info-alert',
+    };
     if (!this.sending() && (await this.#dialogs.confirm(question))) await this.createPortal();
   }
 

@@ -25,13 +25,13 @@ import type { Network } from '../network';
           showRealtor
           [property]="property"
           [isNew]="$index < news()"
-          (propertySelected)="actions.openProperty($event)"
+          (propertySelected)="actions.openAll($event)"
         />
       } @empty {
         <item-empty-message icon="" message="no_real_estate" />
       }
       @if (properties[0]; as property) {
-        <button type="button" class="text-link more" (click)="actions.openProperty(property)">
+        <button type="button" class="text-link more" (click)="actions.openAll(property)">
           {{ 'see_all' | translate }}
         </button>
       }

@@ -18,7 +18,10 @@ const service = {
   addNetworkListener: vi.fn(),
 };
 const openModal = vi.fn<() => Promise<object | undefined>>();
-const notices = (): string[] => TestBed.inject(NoticeService).notices().map(({ text }) => text);
+const notices = (): string[] =>
+  TestBed.inject(NoticeService)
+    .notices()
+    .map(({ text }) => text);
 
 beforeEach(async () => {
   await import('./network-terms.component');
@@ -58,7 +61,11 @@ async function show(component: Type<unknown>, inputs: object, network?: Partial<
 
 describe("a network's card", () => {
   const PART = '.state, .button';
-  const card = (network: Partial<Network>, invitationSend = false, namespace_administrator = 'boss'): Promise<Shown> => {
+  const card = (
+    network: Partial<Network>,
+    invitationSend = false,
+    namespace_administrator = 'boss',
+  ): Promise<Shown> => {
     const user = { uid: 'me', profile: { database: 'here' } };
     return show(NetworkCardComponent, { user, parameters: { namespace_administrator }, invitationSend }, network);
   };

@@ -1,5 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { Property } from '#properties/property';
@@ -40,30 +42,34 @@ export class NetworkActions {
     return chosen?.name as NetworkAction | undefined;
   }
 
-  /** Leads to the network's first property. Without one the properties page would show the agency's own. */
+  /** Leads to all properties of a network. Without any, the properties page would show the agency's own. */
   async openPropertiesPage(database: string): Promise<void> {
     try {
       const [first] = (await firstValueFrom(this.#properties.page(database))).rows;
-      if (first) this.openProperty(first);
+      if (first) this.openAll(first);
       else this.#notices.show('network_no_properties');
     } catch {
       this.#notices.error('network_properties_error');
     }
   }
 
+  /** The list that a property stands in; where there is room, with that property beside it. */
+  openAll(row: Property): void {
+    const opened = screenType() === ScreenType.desktop && paramsOf(row);
+    void this.#navigation.push('properties-page', { ...opened, namespace: row.network ? row.database : undefined });
+  }
+
   openProperty(row: Property): void {
-    const { code, database, db_id: propertyDbId, member_database } = row;
-    void this.#navigation.push('properties-page', {
-      code,
-      database,
-      propertyDbId,
-      member_database: member_database ?? undefined,
-      row,
-    });
+    void this.#navigation.push('properties-page', paramsOf(row));
   }
 
   async createPortalNetwork({ database }: Network): Promise<void> {
     const { NetworkPortalModalComponent } = await import('../details/network-portal-modal.component');
     await this.#navigation.openModal(NetworkPortalModalComponent, { networkDatabase: database }, SLIM);
   }
+}
+
+function paramsOf(row: Property): ParamsOf<'properties-page'> {
+  const { code, database, db_id: propertyDbId, member_database } = row;
+  return { code, database, propertyDbId, member_database: member_database ?? undefined, row };
 }

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, type OnInit, signal, viewChild } from '@angular/core';
+import { Component, computed, effect, inject, input, type OnInit, signal, untracked, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { writeChoice } from '#core/choices/local-choices';
 import { PlatformService, PlatformType } from '#core/environment/platform.service';
@@ -80,6 +80,7 @@ export class PropertiesPage implements OnInit {
   readonly member_database = input<string>();
   readonly key_id = input<string>();
   readonly smartListParams = input<Params['smartListParams']>();
+  readonly namespace = input<string>();
   readonly row = input<Property>();
 
   readonly #screen = inject(Screen);
@@ -88,7 +89,11 @@ export class PropertiesPage implements OnInit {
   readonly #changes = inject(PropertyChanges);
   protected readonly panes = viewChild.required(SplitPageComponent);
 
-  protected readonly rows = inject(LeftLists).take('properties', () => new PropertyRows());
+  /** A look at a network's properties leaves the list that the person works with as it was. */
+  protected readonly rows = inject(LeftLists).take(
+    this.#screen.params()['namespace'] ? 'network-properties' : 'properties',
+    () => new PropertyRows(),
+  );
   protected readonly views = PropertyContainerView;
   protected readonly containerView = signal<PropertyContainerView>(PropertyContainerView.List);
   protected readonly showsMap = computed(() => this.containerView() === PropertyContainerView.Map);
@@ -120,9 +125,16 @@ export class PropertiesPage implements OnInit {
     this.rows.firstFound.pipe(takeUntilDestroyed()).subscribe((first) => {
       if (screenType() === ScreenType.desktop && !this.property()) this.onPropertyOpen(first);
     });
+    const narrowing = effect(() => {
+      const network = this.rows.found.networks().find(({ database }) => database === this.namespace());
+      if (!network) return;
+      untracked(() => this.rows.narrowTo(network));
+      narrowing.destroy();
+    });
   }
 
   ngOnInit(): void {
+    if (this.namespace()) this.rows.beginWithAll();
     const { smart_list, all_brokers } = this.smartListParams() ?? {};
     if (smart_list) writeChoice(propertySmartFilter, smart_list);
     if (smart_list && all_brokers) writeChoice(allBrokers, all_brokers);

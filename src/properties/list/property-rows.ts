@@ -25,6 +25,8 @@ export class PropertyRows {
   readonly #question = signal<PropertyQuestion>({});
   /** The search hasn't been answered yet. */
   #searches = false;
+  /** The page has asked already, before its list was drawn. */
+  #begun = false;
 
   readonly question = this.#question.asReadonly();
   readonly smartList = computed(() => smartListOf(this.question()));
@@ -41,9 +43,17 @@ export class PropertyRows {
 
   /** Shows the rows that are known from before while they are read again; begins anew when something else is asked. */
   begin(): void {
-    const question = storedQuestion();
+    const [begun, question] = [this.#begun, storedQuestion()];
+    this.#begun = false;
+    if (begun) return;
     if (this.list.rows().length && JSON.stringify(question) === JSON.stringify(this.question())) this.refresh();
     else this.#ask(question);
+  }
+
+  /** Whatever was asked last: only the plain list tells what every network has. */
+  beginWithAll(): void {
+    this.#ask({});
+    this.#begun = true;
   }
 
   /** Asks the same again, and stays where it is. */
