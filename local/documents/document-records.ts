@@ -59,5 +59,5 @@ export const documentRecords = openOnce<StoredDocument>({
     sent: (document) => document.d4sign_uuid !== null,
     next_signature: nextSignature,
   },
-  orders: [['created_at'], ['name'], ['property'], ['next_signature']],
+  orders: [['created_at'], ['name'], ['document_type'], ['status'], ['property'], ['next_signature']],
 });

@@ -173,3 +173,15 @@ it('tells a story that holds together', () => {
       if (contract) expect(contractRecords(services).get(database, contract.db_id)?.code).toBe(contract.code);
     }
 });
+
+it('fills a template in for a document that is still being written, from the very lease that it names', async () => {
+  const lease = leaseRecords(server.services).all('serra-azul', { over: true })[0]!;
+  const tenant = contactRecords(server.services).get('serra-azul', lease.tenants[0]!.id)!;
+  const transform_link = { document: { db_id: '', name: 'Distrato' }, lease: { db_id: String(lease.db_id) } };
+  const filled = async (who: string, template: string): Promise<string> =>
+    (await server.as(who).post<{ body: string }>(`/text-template/${template}/transformed`, { transform_link })).body
+      .body;
+  expect(await filled('ana', 'locacao-boas-vindas')).toContain(`A sua locação ${lease.code} `);
+  expect(await filled('ana', 'contrato-renovacao')).toContain(tenant.name);
+  expect(await filled('bruno', 'whatsapp-documento-solicitado')).toMatch(/\{\{cliente\..*\*Distrato\*/s);
+});

@@ -1,11 +1,12 @@
 import { formatDate } from '#core/dates/date-format';
 import { levelOnItem } from '#calendar/calendar-levels';
-import { calendarRecords } from '#local/calendar/calendar-records';
-import { contractRecords, RUNNING } from '#local/contracts/contract-records';
-import { leaseRecords } from '#local/leases/lease-records';
+import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
+import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
+import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import type { TextTemplateTransformLink } from '#mail/text-template';
 import { money } from './mail-properties.ts';
 import type { Values } from './template-fields.ts';
 
@@ -14,28 +15,51 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 const inBrazil = { language: 'pt-BR', timeZone: 'America/Sao_Paulo' };
 const day = (value: string): string => formatDate(value.slice(0, 10), 'dd/MM/yyyy', inBrazil);
 
-/** What has been agreed with a contact: the running lease or contract, and the next visit. */
+interface Named {
+  lease?: StoredLease | undefined;
+  contract?: StoredContract | undefined;
+  visit?: StoredItem | undefined;
+}
+
+/** The lease, contract and visit that a text is written for, as far as the user may read them. */
+export function namedAgreements(services: Services, call: Caller, link: TextTemplateTransformLink): Named {
+  const { database } = call;
+  const reads = allows(levelOn(call.rules, 'lease_management'), 'read');
+  const visit = link.visit && calendarRecords(services).get(database, link.visit.db_id);
+  return {
+    lease: reads && link.lease ? leaseRecords(services).get(database, link.lease.db_id) : undefined,
+    contract: reads && link.contract ? contractRecords(services).get(database, link.contract.db_id) : undefined,
+    visit: visit && allows(levelOnItem(call, visit), 'read') ? visit : undefined,
+  };
+}
+
+/** What has been agreed with a contact: what is named, else the running lease or contract, and the next visit. */
 export function agreementValues(
   services: Services,
   call: Caller,
   contact: number | undefined,
   property: number | undefined,
+  named: Named,
 ): Values {
   const { database } = call;
   const who = contact ? String(contact) : undefined;
-  if (!who && !property) return {};
   const reads = allows(levelOn(call.rules, 'lease_management'), 'read');
   const about = property ? { property } : {};
-  const lease = reads
-    ? leaseRecords(services).all(database, { over: false, ...about, ...(who && { tenants: { has: who } }) })[0]
-    : undefined;
+  const lease =
+    named.lease ??
+    (reads && (who || property)
+      ? leaseRecords(services).all(database, { over: false, ...about, ...(who && { tenants: { has: who } }) })[0]
+      : undefined);
   const contract =
-    reads && who ? contractRecords(services).all(database, { status: RUNNING, contacts: { has: who } })[0] : undefined;
+    named.contract ??
+    (reads && who
+      ? contractRecords(services).all(database, { status: RUNNING, contacts: { has: who } })[0]
+      : undefined);
   const now = new Date().toISOString();
   const visits = contact
     ? calendarRecords(services).all(database, { kind: 'visit', open: true, contact, start: { from: now } }, ['start'])
     : [];
-  const visit = visits.find((item) => allows(levelOnItem(call, item), 'read'));
+  const visit = named.visit ?? visits.find((item) => allows(levelOnItem(call, item), 'read'));
   return {
     ...(lease && {
       'locacao.codigo': lease.code,

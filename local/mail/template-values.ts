@@ -16,7 +16,7 @@ import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import type { TextTemplateTransformLink } from '#mail/text-template';
 import { money, propertiesFor, summaryOf } from './mail-properties.ts';
-import { agreementValues } from './template-agreements.ts';
+import { agreementValues, namedAgreements } from './template-agreements.ts';
 import type { Values } from './template-fields.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -114,11 +114,17 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     const contact = id ? contactRecords(services).get(database, id) : undefined;
     return contact && allows(levelOnContact(call, contact), 'read') ? contact : undefined;
   };
-  const contact = readable(link.contacts?.[0]?.db_id ?? link.contact?.contact_id);
+  const agreed = namedAgreements(services, call, link);
+  // The customer of a lease or a contract is who pays, whoever else is linked.
+  const payer = (agreed.lease?.tenants ?? agreed.contract?.contacts)?.find((party) => party.payer);
+  const contact = readable(payer?.id ?? link.contacts?.[0]?.db_id ?? link.contact?.contact_id);
   const linkedDeal = link.deal && findDeal(services, database, link.deal.deal_key);
   const deal = linkedDeal && allows(levelOnDeal(call, linkedDeal), 'read') ? linkedDeal : undefined;
-  const linkedDocument = link.document && documentRecords(services).get(database, link.document.db_id);
+  const linkedDocument = link.document?.db_id
+    ? documentRecords(services).get(database, link.document.db_id)
+    : undefined;
   const document = linkedDocument && allows(levelOnDocument(call, linkedDocument), 'read') ? linkedDocument : undefined;
+  const documentName = link.document?.name || document?.name;
   const properties = propertiesFor(services, call, propertyKeys(link, deal));
   const hidden = properties[0] ? hiddenFrom(call, properties[0]) : { address: true, owners: true };
   const owner = hidden.owners ? undefined : readable(properties[0]?.owners[0]?.id);
@@ -129,12 +135,12 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
       : {};
   return {
     ...agencyValues(services, call),
-    ...agreementValues(services, call, contact?.db_id, properties[0]?.db_id),
+    ...agreementValues(services, call, contact?.db_id, properties[0]?.db_id, agreed),
     ...named('cliente', contact),
     ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
     ...named('proprietario', owner),
     ...propertyValues(properties, hidden.address),
     ...(deal && dealValues(services, database, deal)),
-    ...(document && { 'documento.nome': document.name }),
+    ...(documentName && { 'documento.nome': documentName }),
   };
 }

@@ -4,6 +4,7 @@ import { chat } from '#chat/pages';
 import { contacts } from '#contacts/pages';
 import { contracts } from '#contracts/pages';
 import { deals } from '#deals/pages';
+import { documents } from '#documents/pages';
 import { financial } from '#financial/pages';
 import { integrations } from '#integrations/pages';
 import { invoices } from '#invoices/pages';
@@ -30,6 +31,7 @@ export const areas: readonly Area[] = [
   financial,
   timeline,
   calendar,
+  documents,
   mail,
   chat,
   networks,

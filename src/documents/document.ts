@@ -61,6 +61,8 @@ export interface DocumentFile {
   size?: string;
   /** The fingerprint of the stored file. */
   cript_sha256?: string;
+  /** Of a file that the store doesn't have yet. */
+  status?: 'in_transfer' | 'error';
 }
 
 export interface DocumentTextTemplate {

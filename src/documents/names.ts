@@ -10,6 +10,8 @@ declare module '#core/navigation/names' {
     DocumentFormComponent: Opens<
       {
         documentId?: RecordKey;
+        goToStep?: number;
+        /** The kind that a new document begins with; it is linked to the records that follow. */
         documentType?: string;
         property?: Property;
         contact?: CalendarParent;

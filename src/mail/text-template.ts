@@ -86,7 +86,12 @@ export interface TextTemplateTransformLink {
   property?: { db_id?: string };
   contact?: { contact_id: string; contact_type: string };
   properties?: { code: string; db_id: string }[];
-  document?: { db_id: string };
+  /** One that is being written brings its name. */
+  document?: { db_id: string; name?: string };
+  /** Without these three, what is running or next with the contact is taken. */
+  lease?: { db_id: string };
+  contract?: { db_id: string };
+  visit?: { db_id: string };
   deal?: { deal_key: string };
 }
 

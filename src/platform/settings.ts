@@ -62,6 +62,8 @@ export interface Settings {
   billingFlowUrl: string;
   /** The help on paying invoices in installments by credit card. */
   installmentHelpUrl: string;
+  /** The help article on notifying people of a document. */
+  notifySignersHelpUrl: string;
   /** The host at which users sign in to the network of buildings. */
   oruloUrl: string;
   /** The listing portals' help for advertisers, by the portal's name. */
@@ -113,6 +115,7 @@ const defaults: Settings = {
   analyticsVideoUrl: 'https://ajuda.kavori.exemplo/estatisticas',
   billingFlowUrl: 'https://ajuda.kavori.exemplo/regua-de-cobranca',
   installmentHelpUrl: 'https://ajuda.kavori.exemplo/parcelamento',
+  notifySignersHelpUrl: 'https://ajuda.kavori.exemplo/notificar-documento',
   oruloUrl: `${here}/v1/orulo`,
   portalHelpUrls: { ZAP: 'https://portais.exemplo/zap/ajuda', VivaReal: 'https://portais.exemplo/vivareal/ajuda' },
   socialNetworks: {

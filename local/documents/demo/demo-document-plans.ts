@@ -66,7 +66,7 @@ export function leasePapers(services: Services, { database }: DemoAgency, book: 
     const common = {
       user: created_by,
       property: property_id,
-      lease: { db_id: String(db_id), code, title: `Locação ${code}`, source },
+      lease: { db_id: String(db_id), code, title: `Aluguel ${code}`, source },
     };
     const agreement: DemoPlan = {
       ...common,

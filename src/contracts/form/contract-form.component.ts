@@ -6,12 +6,12 @@ import type { ContractParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { RequestError } from '#core/requests/request-error';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { FormMode } from '#core/utils/enumerations';
+import { DocumentRights } from '#documents/document-rights';
 import { LeaseDocumentStepComponent } from '#leases/inputs/document-step.component';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
@@ -86,7 +86,7 @@ export class ContractFormComponent implements OnInit {
 
   protected readonly modes = FormMode;
   protected readonly accountType = getAccountType(inject(CurrentUserService).user()?.profile);
-  protected readonly offersDocument = inject(Navigation).has('DocumentFormComponent');
+  protected readonly offersDocument = inject(DocumentRights).on().write;
   protected readonly step = signal(0);
   protected readonly saveLoading = signal(false);
   protected readonly isEdit = computed(() => this.draft.contractState() === ContractState.EDIT);
@@ -143,7 +143,9 @@ export class ContractFormComponent implements OnInit {
 
   protected async onAddDocument(): Promise<void> {
     if (!this.isEdit() && !(await this.#dialogs.confirm({ title: 'document_alert_sub_title_contract_form' }))) return;
+    // For this save alone.
     this.#openDocument = true;
     this.frame().finish();
+    this.#openDocument = false;
   }
 }

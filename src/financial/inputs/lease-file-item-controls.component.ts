@@ -86,7 +86,7 @@ export class LeaseFileItemControlsComponent<T extends ShownFile> {
 
   protected readonly name = computed(() => {
     const { file_type, description, name } = this.leaseFile();
-    return (file_type === 'link' ? description : name) ?? '';
+    return (file_type === 'link' && description) || name || '';
   });
   protected readonly shortName = computed(() => textMiddleCropping(this.name()));
   protected readonly fileIcon = computed(() => {

@@ -2,9 +2,9 @@ import { Component, computed, inject, input, linkedSignal, type OnInit, signal, 
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { FormMode } from '#core/utils/enumerations';
+import { DocumentRights } from '#documents/document-rights';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { LeaseDocumentStepComponent } from '../inputs/document-step.component';
@@ -113,7 +113,7 @@ export class LeaseFormComponent implements OnInit {
 
   protected readonly modes = FormMode;
   /** It is the opener that goes on to the document. */
-  protected readonly offersDocument = inject(Navigation).has('DocumentFormComponent');
+  protected readonly offersDocument = inject(DocumentRights).on().write;
   protected readonly ready = signal(false);
   protected readonly failed = signal(false);
   protected readonly step = linkedSignal(() => this.goToStep() ?? 0);

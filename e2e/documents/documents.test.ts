@@ -1,0 +1,163 @@
+import { expect, signIn, test } from '#e2e/product';
+import * as contracts from '../contracts/contract-steps.ts';
+import { button, leases, openWizard, pickContact, wizard } from '../leases/wizard-steps.ts';
+import {
+  answer,
+  choose,
+  complaint,
+  conclude,
+  form,
+  openDocuments,
+  paper,
+  rows,
+  signers,
+  stored,
+  useMenu,
+} from './steps.ts';
+
+test('a document is made from a template, linked to a lease and sent to be signed', async ({ page, product }) => {
+  const name = 'Renovação do aluguel';
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toBeVisible();
+  await page.getByRole('navigation').getByText('Documentos', { exact: true }).click({ force: true });
+  await page.locator('documents-page add-button button').click();
+  await choose(form(page), 'Tipo', 'Assinatura eletrônica');
+  await form(page).getByLabel('Nome do documento').fill(name);
+  await form(page).locator('#next-btn').click();
+  await expect(complaint(page)).toContainText('Falta o documento');
+
+  // The text follows a lease that is linked after it was picked.
+  await button(form(page), 'Usar um modelo de texto').click();
+  await page.locator('text-templates button.open').filter({ hasText: 'Contrato de locação comercial' }).click();
+  await expect(form(page).locator('rich-editor')).toContainText('{{locacao.aluguel}}');
+  await button(form(page), 'Vincular aluguel').click();
+  await page.locator('lease-search [role=row]').filter({ hasText: 'Caio Ferreira' }).first().click();
+  await expect(form(page).locator('rich-editor')).toContainText(/Locatário: Caio Ferreira.*4\.200,00/s);
+  await form(page).locator('#next-btn').click();
+
+  await expect(signers(page)).toHaveCount(2);
+  await button(form(page), /Signatários: Adicionar/).click();
+  await pickContact(page, 'Tatiana Moreira');
+  await choose(signers(page).nth(2), 'Autenticação', 'SMS');
+  await choose(signers(page).first(), 'Autenticação', 'WhatsApp');
+  const fees = form(page).locator('.document-fee-values');
+  await expect(fees).toContainText(/Total.*8,15/s);
+  await button(signers(page).nth(2), /^Remover/).click();
+  await expect(fees).toContainText(/Total.*7,80/s);
+
+  const email = signers(page).nth(1).getByLabel('E-mail');
+  await email.fill('sem-arroba');
+  await conclude(page);
+  await expect(complaint(page)).toContainText('e-mail válido');
+  await email.fill('dona@exemplo.com.br');
+  await conclude(page);
+  const question = page.locator('document-fee-confirmation');
+  await expect(question).toContainText(/6,90.*0,90.*7,80/s);
+  await button(question, 'Cancelar').click();
+  await expect(question).toHaveCount(0);
+  expect(stored(product, name)).toEqual([]);
+  await conclude(page);
+  await button(question, 'Confirmar e enviar').click();
+  await expect(form(page).getByLabel('Situação')).toHaveValue('Aguardando assinaturas');
+  await button(form(page), 'Fechar').click();
+  await expect(rows(page).filter({ hasText: name })).toContainText('Aguardando assinaturas');
+  expect(stored(product, name)).toMatchObject([
+    {
+      text_templates: [{ content: expect.not.stringContaining('{{') }],
+      signers: [{ authentication_method: 'whats' }, { signer_email: 'dona@exemplo.com.br' }],
+    },
+  ]);
+});
+
+test('the list is sorted and filtered; a signer is reminded; documents are canceled, copied and deleted', async ({
+  page,
+  product,
+  faults,
+}) => {
+  await openDocuments(page, product);
+  await button(page.locator('documents-list'), 'Nome').click();
+  await expect(rows(page).first()).toContainText('Autorização de');
+
+  const filter = page.locator('document-filter');
+  await button(page, 'Filtrar').click();
+  await filter.getByLabel('Arquivos anexados').check();
+  await button(filter, 'Cancelar').click();
+  await expect(filter).toHaveCount(0);
+  await button(page, 'Filtrar').click();
+  await expect(filter.getByLabel('Arquivos anexados')).not.toBeChecked();
+  await filter.getByLabel('Assinatura eletrônica').check();
+  await button(filter, 'Aplicar').click();
+  await expect(page.locator('result-strip')).toContainText('Assinatura eletrônica');
+  await expect(rows(page).first()).toContainText('Compromisso de compra');
+
+  faults.expect(/400/);
+  const proposal = rows(page).filter({ hasText: 'Rua Cayowaá, 918' }).filter({ hasText: 'Proposta' });
+  await proposal.getByText('Proposta de compra').click();
+  await form(page).locator('#next-btn').click();
+  await button(form(page), 'Reenviar e-mail').click();
+  await expect(page.getByText('Lembrete enviado')).toBeVisible();
+  await button(form(page), 'Reenviar e-mail').click();
+  await expect(page.getByText(/Você pode enviar outro em \d+ min/)).toBeVisible();
+  await button(form(page), 'Fechar').click();
+  await expect(form(page)).toHaveCount(0);
+
+  await useMenu(proposal, 'Cancelar');
+  await answer(page, 'Sim');
+  await expect(proposal).toContainText('Cancelado');
+
+  const offers = rows(page).filter({ hasText: 'Proposta de compra – Rua Monte Alegre' });
+  await useMenu(offers, 'Duplicar');
+  const copy = offers.filter({ hasText: 'Rascunho' });
+  await expect(copy).toBeVisible();
+  await page.route('**/v1/document/*', (route) => route.fulfill({ status: 400, json: {} }), { times: 1 });
+  await useMenu(copy, 'Excluir');
+  await answer(page, 'Sim');
+  await expect(page.getByText('O documento não foi excluído')).toBeVisible();
+  await useMenu(copy, 'Excluir');
+  await answer(page, 'Sim');
+  await expect(offers).toHaveCount(1);
+
+  await button(page, 'Buscar por contato').click();
+  await page.locator('contact-search-bar input').fill('Caio Ferreira');
+  await page.locator('contact-search-bar [role=row]').first().click();
+  await expect(rows(page)).toHaveText([/Caio Ferreira/]);
+  await rows(page).getByText('Contrato de locação').click();
+  await form(page).locator('#next-btn').click();
+  await button(signers(page).first(), /Caio Ferreira/).click();
+  await expect(page.getByRole('heading', { name: 'Caio Ferreira' })).toBeVisible();
+});
+
+test('a lease and a new contract go on to their document', async ({ page, product }) => {
+  const lease = leases(product).find(({ status, value }) => status === 'active' && value === 4200)!;
+  await openWizard(page, product, lease.code);
+  await wizard(page).locator('nav button').last().click();
+  await button(page, 'Concluir e adicionar documento').click();
+  await expect(form(page).locator('document-links')).toContainText(
+    new RegExp(`Aluguel ${lease.code}.*Caio Ferreira`, 's'),
+  );
+  await form(page).getByLabel('Nome do documento').fill('Recibo das chaves');
+  await form(page).locator('input[type=file]').setInputFiles(paper('recibo.pdf'));
+  await expect(button(form(page), 'Ações: recibo.pdf')).toBeVisible();
+  await conclude(page);
+  await expect(form(page)).toHaveCount(0);
+  await page.locator('lease-details').getByText('Recibo das chaves').click();
+  await expect(form(page).getByLabel('Nome do documento')).toHaveValue('Recibo das chaves');
+  await button(form(page), 'Fechar').click();
+  await expect(form(page)).toHaveCount(0);
+
+  await page.goto(`${product.address}/#/contracts/all`);
+  await page.locator('contracts-list add-button button').click();
+  await button(page, 'Adicionar contato').click();
+  await pickContact(page, 'Caio Ferreira');
+  await contracts.choose(page, 'Tipo de contrato', 'Contrato mensal');
+  await contracts.field(page, 'Início *').fill('10/05/2090');
+  await contracts.field(page, 'Valor mensal').fill('900,00');
+  await contracts.field(page, 'Descrição').fill('Portaria noturna');
+  await contracts.form(page).locator('nav button').last().click();
+  await button(page, 'Concluir e adicionar documento').click();
+  await answer(page, 'Sim');
+  await expect(form(page).locator('document-links')).toContainText(/Contrato \d+.*Caio Ferreira/s);
+  await button(form(page), 'Fechar').click();
+  await expect(form(page)).toHaveCount(0);
+  await expect(contracts.details(page)).toContainText('Portaria noturna');
+});

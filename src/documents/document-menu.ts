@@ -1,0 +1,29 @@
+import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
+import type { Document } from './document';
+import type { MayDo } from './document-rights';
+
+type Standing = Pick<Document, 'document_type' | 'status' | 'd4sign_uuid'>;
+
+export const isCancelled = ({ status }: Pick<Document, 'status'>): boolean => status === 'canceled';
+
+export const isForSignature = ({ document_type }: Pick<Document, 'document_type'>): boolean =>
+  document_type === 'electronic_signature' || document_type === 'face_to_face_signature';
+
+/** What can be done with a document of the list. A copy is a new document, so it takes the right to make one. */
+export function menuItems(document: Standing, may: MayDo, mayCreate: boolean): PopoverMenuItem[] {
+  const { status, d4sign_uuid } = document;
+  const deletable = isForSignature(document)
+    ? status !== 'signed' && status !== 'pending_safe_creation' && !d4sign_uuid
+    : status !== 'notified_signers';
+  const cancelable = !isCancelled(document) && status !== 'signed';
+  return [
+    ...(isCancelled(document) && !d4sign_uuid
+      ? [{ name: 'duplicate_document', icon: 'content_copy', enabled: mayCreate }]
+      : []),
+    may.write
+      ? { name: 'edit_document', icon: 'edit', enabled: true }
+      : { name: 'view', icon: 'visibility', enabled: true },
+    ...(isForSignature(document) ? [{ name: 'cancel', icon: 'clear', enabled: may.write && cancelable }] : []),
+    { name: 'delete', icon: 'delete', enabled: may.delete && deletable },
+  ];
+}

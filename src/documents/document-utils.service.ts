@@ -1,0 +1,105 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, type Observable, Subject } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { messageContains, RequestError } from '#core/requests/request-error';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import type { DocumentSummary } from './document';
+import { menuItems } from './document-menu';
+import { DocumentRights } from './document-rights';
+import { DocumentService } from './document.service';
+
+const FORM = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
+
+/** What is done to one document outside its form. The list hears of it through the two streams. */
+@Injectable({ providedIn: 'root' })
+export class DocumentUtilsService {
+  /** Documents have changed on the server. */
+  readonly updateEmit = new Subject<void>();
+  readonly showLoading = new Subject<boolean>();
+
+  readonly #documents = inject(DocumentService);
+  readonly #rights = inject(DocumentRights);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  #formIsOpen = false;
+
+  async showMenu(event: Event, document: DocumentSummary): Promise<void> {
+    const items = menuItems(document, this.#rights.on(document), this.#rights.on().write);
+    const item = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
+    if (item) await this.emitMenuEvents(item.name, document);
+  }
+
+  async emitMenuEvents(name: string, document: DocumentSummary): Promise<void> {
+    if (name === 'cancel') await this.cancelDocument(document);
+    if (name === 'delete') await this.deleteDocument(document);
+    if (name === 'duplicate_document') await this.duplicatedDocument(document);
+    if (name === 'edit_document' || name === 'view') await this.editDocument(document);
+  }
+
+  showFormDocument(): Promise<void> {
+    return this.#openForm();
+  }
+
+  editDocument({ db_id }: Pick<DocumentSummary, 'db_id'>): Promise<void> {
+    return this.#openForm(db_id!);
+  }
+
+  async cancelDocument(document: DocumentSummary): Promise<void> {
+    if (!(await this.documentConfirmation('document_cancel', document))) return;
+    const error = await this.#send(this.#documents.updateDocument({ ...document, status: 'canceled' }));
+    if (!error) return this.#notices.show('document_canceled');
+    const finished = messageContains(error.message, 'Esse documento já foi finalizado');
+    this.#notices.error(
+      finished ? 'document_cancel_error_has_already_signed' : reasonOf(error, 'document_cancel_error'),
+    );
+    // The row still shows it as waiting.
+    if (finished) this.updateEmit.next();
+  }
+
+  async deleteDocument(document: DocumentSummary): Promise<void> {
+    if (!(await this.documentConfirmation('document_delete', document))) return;
+    const error = await this.#send(this.#documents.deleteDocument(String(document.db_id)));
+    if (error) this.#notices.error('document_delete_error');
+  }
+
+  async duplicatedDocument(document: DocumentSummary): Promise<void> {
+    const error = await this.#send(this.#documents.duplicate(document));
+    if (error) this.#notices.error(reasonOf(error, 'document_duplicate_error'));
+    else this.#notices.show('document_duplicated');
+  }
+
+  documentConfirmation(key: string, { name }: Pick<DocumentSummary, 'name'>): Promise<boolean> {
+    return this.#dialogs.confirm({ title: key, message: 'document_for_good', params: { name }, danger: true });
+  }
+
+  async #openForm(documentId?: string): Promise<void> {
+    // A double click on a row opens it once.
+    if (this.#formIsOpen) return;
+    this.#formIsOpen = true;
+    const changed = await this.#navigation
+      .openModal('DocumentFormComponent', { documentId }, FORM)
+      .finally(() => (this.#formIsOpen = false));
+    if (changed) this.updateEmit.next();
+  }
+
+  /** Gives the failure, if there is one. */
+  async #send(request: Observable<unknown>): Promise<RequestError | undefined> {
+    this.showLoading.next(true);
+    try {
+      await firstValueFrom(request);
+      this.updateEmit.next();
+      return undefined;
+    } catch (error) {
+      return RequestError.from(error);
+    } finally {
+      this.showLoading.next(false);
+    }
+  }
+}
+
+/** Only a refusal has words that are meant for people. */
+const reasonOf = ({ status, message }: RequestError, otherwise: string): string =>
+  status === 400 && message !== String(status) ? message : otherwise;

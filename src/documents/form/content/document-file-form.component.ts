@@ -1,0 +1,39 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { form, FormField, required } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import type { DocumentFile } from '../../document';
+
+/** The address of a file that lies elsewhere. It closes with an edited copy of its entry. */
+@Component({
+  selector: 'document-file-form',
+  imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
+  template: `
+    <form-frame [title]="'document_file_link' | translate" [faults]="attempts.faults()" (save)="save()">
+      <form-section id="document-file-share-form">
+        <input-field validation="url" [label]="'file_url' | translate" [formField]="fileUrl" (keydown.enter)="save()" />
+      </form-section>
+    </form-frame>
+  `,
+})
+export class DocumentFileFormComponent {
+  readonly documentFile = input<DocumentFile>();
+  readonly screen = inject<Screen<Partial<DocumentFile> & { url: string }>>(Screen);
+
+  protected readonly fileUrl = form(
+    linkedSignal(() => this.documentFile()?.url ?? ''),
+    (url) => required(url),
+  );
+  protected readonly attempts = new SaveAttempts(this.fileUrl, 'document-file-share-form');
+
+  protected save(): void {
+    if (!this.attempts.check()) return;
+    const typed = this.fileUrl().value().trim();
+    // Without its scheme it would lead into the app.
+    this.screen.close({ ...this.documentFile(), url: /^https?:\/\//i.test(typed) ? typed : `https://${typed}` });
+  }
+}

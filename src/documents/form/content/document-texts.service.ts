@@ -1,0 +1,109 @@
+import { computed, type DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
+import { debounceTime, firstValueFrom } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { MEDIUM_MODAL } from '#deals/inputs/modal-styles';
+import { type TextTemplate, type TextTemplateGroup, TextTemplateViewTypeEnum } from '#mail/text-template';
+import { TextTemplateService } from '#mail/text-template.service';
+import { type DocumentTextTemplate, emptyTextTemplate } from '../../document';
+import { DocumentRights } from '../../document-rights';
+import { DocumentDraft } from '../document-draft.service';
+import { isInUse } from '../document-rules';
+import { transformLinkOf } from './template-links';
+
+/** Messages and instructions make no document. */
+const NO_DOCUMENTS: readonly TextTemplateGroup[] = ['system', 'emails', 'whatsapp', 'ai', 'invoice'];
+/** Long enough that a name typed at once asks once. */
+const PAUSE = 400;
+
+/** The texts of a document. One that nobody has edited yet follows the links and the name, in whichever order they are given. */
+@Injectable()
+export class DocumentTexts {
+  readonly #draft = inject(DocumentDraft);
+  readonly #templates = inject(TextTemplateService);
+  readonly #rights = inject(DocumentRights);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #link = computed(() => transformLinkOf(this.#draft.document()), {
+    equal: (one, other) => JSON.stringify(one) === JSON.stringify(other),
+  });
+  /** Where a text came from, and what it was filled in for. An edited text is another object, and so has no entry. */
+  readonly #origins = new WeakMap<DocumentTextTemplate, { template: TextTemplate; link: object }>();
+  readonly #editors = new Set<() => Promise<unknown> | undefined>();
+
+  constructor() {
+    toObservable(this.#link)
+      .pipe(debounceTime(PAUSE), takeUntilDestroyed())
+      .subscribe(() => void this.#fillAgain().catch(() => this.#notices.error('text_template_get_error')));
+  }
+
+  /** Lets somebody pick a template, whose text follows those that are there. */
+  async addContract(): Promise<void> {
+    const transformLink = this.#link();
+    const template = await this.#navigation.openModal(
+      'settings/text-templates',
+      {
+        pageOrigin: this.#likelyGroup(),
+        viewType: TextTemplateViewTypeEnum.list,
+        excludeTabs: NO_DOCUMENTS,
+        transform: true,
+        transformLink,
+      },
+      MEDIUM_MODAL,
+    );
+    if (!template) return;
+    const text = this.#textOf(template, transformLink);
+    this.#draft.change(({ text_templates }) => ({ text_templates: [...text_templates.filter(isInUse), text] }));
+  }
+
+  updateTextTemplate(index: number, content: string): void {
+    this.#draft.change(({ text_templates: texts }) => ({
+      text_templates: texts.with(index, { title: texts[index]!.title, content }),
+    }));
+  }
+
+  remove(index: number): void {
+    this.#draft.change(({ text_templates: texts }) => ({
+      text_templates: texts.length > 1 ? texts.toSpliced(index, 1) : [emptyTextTemplate],
+    }));
+  }
+
+  /** An editor tells how to wait for its pictures, for as long as it is there. */
+  waitFor(pictures: () => Promise<unknown> | undefined, life: DestroyRef): void {
+    this.#editors.add(pictures);
+    life.onDestroy(() => this.#editors.delete(pictures));
+  }
+
+  /** A save waits for this. It fails where a text would still speak of other records than the linked ones. */
+  async settled(): Promise<void> {
+    await Promise.all([this.#fillAgain(), ...[...this.#editors].map(async (pictures) => pictures())]);
+  }
+
+  async #fillAgain(): Promise<void> {
+    const link = this.#link();
+    for (const text of this.#draft.document().text_templates) {
+      const origin = this.#origins.get(text);
+      if (!origin || origin.link === link) continue;
+      const { db_id, group_name } = origin.template;
+      const filled = await firstValueFrom(this.#templates.getTextTemplateTransformed(db_id, link, group_name));
+      if (link !== this.#link()) return;
+      this.#draft.change(({ text_templates }) => ({
+        text_templates: text_templates.map((other) => (other === text ? this.#textOf(filled, link) : other)),
+      }));
+    }
+  }
+
+  #textOf(template: TextTemplate, link: object): DocumentTextTemplate {
+    const text = { title: template.title, content: template.body };
+    this.#origins.set(text, { template, link });
+    return text;
+  }
+
+  #likelyGroup(): TextTemplateGroup {
+    const { lease, contract, deal, property } = this.#draft.document();
+    if (!lease && !contract && (deal || property)) return deal ? 'deal' : 'property';
+    if (!this.#rights.readsAgreements()) return 'contact';
+    return contract ? 'contract' : 'digital_real_estate';
+  }
+}

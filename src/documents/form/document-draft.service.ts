@@ -1,0 +1,101 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { form, required } from '@angular/forms/signals';
+import { firstValueFrom } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { NoticeService } from '#core/notices/notice.service';
+import { queryPair } from '#core/requests/query-text';
+import { PropertyReserveService } from '#deals/property-reserve.service';
+import { type Document, fillDocument } from '../document';
+import { DocumentStateEnum } from '../document-enums';
+import { DocumentRights } from '../document-rights';
+import { type AgreementTitle, reservedProperty } from './document-links';
+import { firstStepFault, hasGoneOut, toEdit } from './document-rules';
+import { secondStepFault, signerFaults } from './signers/signer-rules';
+
+type Edit = (document: Document) => Partial<Document>;
+
+/** The document that a wizard works on, and what may still be changed of it. Both steps write into it at once. */
+@Injectable()
+export class DocumentDraft {
+  readonly #rights = inject(DocumentRights);
+  readonly #reserves = inject(PropertyReserveService);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #document = signal(fillDocument());
+  readonly #untouched = signal(this.#document());
+  readonly #stored = signal<Document | undefined>(undefined);
+  readonly #reads = signal(0);
+
+  readonly document = this.#document.asReadonly();
+  /** As the server has it; nothing while it is new. */
+  readonly stored = this.#stored.asReadonly();
+  readonly documentState = computed(() => (this.stored() ? DocumentStateEnum.EDIT : DocumentStateEnum.CREATE));
+  readonly may = computed(() => this.#rights.on(this.stored()));
+  readonly changed = computed(() => JSON.stringify(this.document()) !== JSON.stringify(this.#untouched()));
+  /** What a link brings along is still on its way. */
+  readonly reading = computed(() => this.#reads() > 0);
+  readonly fields = form(this.#document, (document) => required(document.name, { message: 'document_name_required' }));
+
+  readonly #goneOut = computed(() => !!this.stored() && hasGoneOut(this.stored()!));
+  readonly editLinksPermitted = computed(() => this.may().write && !this.#goneOut());
+  /** What was asked for can be put with its request when it has come. */
+  readonly editContentPermitted = computed(
+    () => this.editLinksPermitted() || (this.may().write && this.stored()?.status === 'waiting_file_attach'),
+  );
+  readonly editSignersPermitted = computed(
+    () =>
+      this.editLinksPermitted() ||
+      (this.may().write && ['waiting_signature', 'pending_safe_creation'].includes(this.stored()?.status ?? '')),
+  );
+
+  /** False while a save is made only to write to a signer by WhatsApp. */
+  readonly signerEmailNecessary = signal(true);
+  readonly signerFaults = computed(() =>
+    this.editSignersPermitted() ? signerFaults(this.document(), this.signerEmailNecessary()) : [],
+  );
+  readonly firstStepFault = computed(() => (this.may().write ? firstStepFault(this.document(), this.#goneOut()) : ''));
+  readonly secondStepFault = computed(() =>
+    this.editSignersPermitted() ? secondStepFault(this.document(), this.signerFaults()) : '',
+  );
+
+  readonly titleOf: AgreementTitle = (kind, code) => `${this.#texts.getTranslation(kind)} ${code}`;
+
+  open(document: Document): void {
+    this.#stored.set(document.db_id ? document : undefined);
+    this.#untouched.set(toEdit(document));
+    this.fields().reset(this.#untouched());
+  }
+
+  change(edit: Edit): void {
+    this.#document.update((document) => ({ ...document, ...edit(document) }));
+  }
+
+  /** For what nobody has typed: it is no reason to ask before leaving. */
+  follow(edit: Edit): void {
+    this.change(edit);
+    this.#untouched.update((document) => ({ ...document, ...edit(document) }));
+  }
+
+  /** Nobody saves meanwhile. A failure is told, and leaves the links that are made. */
+  async read<T>(answer: Promise<T>, failure: string): Promise<T | undefined> {
+    this.#reads.update((count) => count + 1);
+    try {
+      return await answer;
+    } catch {
+      if (failure) this.#notices.error(failure);
+      return undefined;
+    } finally {
+      this.#reads.update((count) => count - 1);
+    }
+  }
+
+  /** Links the property that the linked deal is about, unless another deal or property is chosen meanwhile. */
+  async linkPropertyOfDeal(): Promise<void> {
+    const { deal, property: before } = this.document();
+    if (!deal) return;
+    const reserves = firstValueFrom(this.#reserves.getReserveList(queryPair('deal_id', deal.deal_key)));
+    const property = reservedProperty((await this.read(reserves, 'reserve_error_list')) ?? []);
+    if (!property) return;
+    this.follow((now) => (now.deal === deal && now.property === before ? { property } : {}));
+  }
+}

@@ -1,0 +1,187 @@
+import {
+  afterNextRender,
+  Component,
+  computed,
+  DestroyRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  type OnInit,
+  signal,
+  viewChild,
+} from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import type { ParamsOf, RecordKey } from '#core/navigation/names';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import { FormMode } from '#core/utils/enumerations';
+import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
+import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
+import { type Document, type DocumentSigner, fillDocument } from '../document';
+import { DocumentUtilsService } from '../document-utils.service';
+import { DocumentService } from '../document.service';
+import { DocumentFiles } from './content/document-files.service';
+import { DocumentTexts } from './content/document-texts.service';
+import { DocumentDraft } from './document-draft.service';
+import { setLinks } from './document-links';
+import { afterSave, isDeletable, refusalKey, SAVE_TEXTS, toSent } from './document-rules';
+import { DocumentSaver } from './document-saver.service';
+import { DocumentWizardStep1Component } from './document-wizard-step1.component';
+import { LinkedRecords } from './linked-records.service';
+import { DocumentWizardStep2Component } from './signers/document-wizard-step2.component';
+import { SignerNotices } from './signers/signer-notices.service';
+
+type Params = ParamsOf<'DocumentFormComponent'>;
+
+const RELOAD = { title: 'document_already_signed', message: 'document_already_signed_reload_text' };
+
+/** Writes a document or changes one: what it is and belongs to, then who signs it. */
+@Component({
+  selector: 'document-form',
+  imports: [
+    DocumentWizardStep1Component,
+    DocumentWizardStep2Component,
+    TranslatePipe,
+    WizardFrameComponent,
+    WizardStepComponent,
+  ],
+  providers: [DocumentDraft, DocumentFiles, DocumentSaver, DocumentTexts, LinkedRecords, SignerNotices],
+  templateUrl: './document-form.component.html',
+})
+export class DocumentFormComponent implements OnInit {
+  readonly documentId = input<RecordKey>();
+  readonly goToStep = input<number>();
+  /** These are for a new document alone. */
+  readonly documentType = input<string>();
+  readonly contact = input<Params['contact']>();
+  readonly deal = input<Params['deal']>();
+  readonly lease = input<Params['lease']>();
+  readonly contract = input<Params['contract']>();
+  readonly property = input<Params['property']>();
+  readonly visit = input<Params['visit']>();
+
+  readonly screen = inject<Screen<RecordKey>>(Screen);
+  protected readonly draft = inject(DocumentDraft);
+  protected readonly saver = inject(DocumentSaver);
+  readonly #documents = inject(DocumentService);
+  readonly #texts = inject(DocumentTexts);
+  readonly #signerNotices = inject(SignerNotices);
+  readonly #utils = inject(DocumentUtilsService);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+  readonly #life = inject(DestroyRef);
+  private readonly frame = viewChild.required<WizardFrameComponent<Document>>(WizardFrameComponent);
+
+  protected readonly step = linkedSignal(() => this.goToStep() ?? 0);
+  protected readonly showLoading = signal(false);
+  protected readonly loadFailure = signal('');
+  protected readonly saveLoading = signal(false);
+  /** The key of a document that has changed while the wizard stayed open; the opener hears of it in the end. */
+  protected readonly updateDocumentList = signal<RecordKey | undefined>(undefined);
+  protected readonly key = computed(() => this.updateDocumentList() ?? this.documentId());
+  protected readonly formType = computed(() => (this.key() ? FormMode.Edit : FormMode.New));
+  protected readonly saveText = computed(() =>
+    this.draft.may().write ? SAVE_TEXTS[this.draft.document().status] : '',
+  );
+  protected readonly showExcludebutton = computed(() => {
+    const stored = this.draft.stored();
+    return !!stored && !this.showLoading() && !this.loadFailure() && this.draft.may().delete && isDeletable(stored);
+  });
+  /** Whom to write to by WhatsApp once the document is stored. */
+  #notifySignerByWhats?: DocumentSigner | undefined;
+
+  ngOnInit(): void {
+    if (this.documentId()) return this.getDocument();
+    const [contact, deal, lease, contract] = [this.contact(), this.deal(), this.lease(), this.contract()];
+    const given = { contact, deal, lease, contract, property: this.property(), visit: this.visit() };
+    this.draft.open(setLinks({ ...given, documentType: this.documentType() }, this.draft.titleOf));
+    if (!given.property) void this.draft.linkPropertyOfDeal();
+  }
+
+  protected getDocument(): void {
+    const db_id = String(this.key());
+    this.showLoading.set(true);
+    this.loadFailure.set('');
+    this.#documents
+      .getDocument(db_id)
+      .pipe(takeUntilDestroyed(this.#life))
+      .subscribe({
+        next: (document) => {
+          this.draft.open(fillDocument({ ...document, db_id }));
+          this.showLoading.set(false);
+        },
+        error: (error: unknown) => this.loadFailure.set(loadFailureKey(RequestError.from(error))),
+      });
+  }
+
+  /** Every step has passed its check. */
+  protected async save(): Promise<void> {
+    const signer = this.#notifySignerByWhats;
+    this.saveLoading.set(true);
+    try {
+      await this.#texts.settled();
+      const sent = toSent(this.draft.document());
+      const reply = await this.saver.save(sent);
+      if (typeof reply === 'string') this.frame().refuse(reply);
+      else if (reply) await this.#onSaveDocument(sent, reply, signer);
+    } catch (error) {
+      await this.#onSaveError(RequestError.from(error));
+    } finally {
+      this.saveLoading.set(false);
+    }
+  }
+
+  protected saveToShare(signer: DocumentSigner): void {
+    this.draft.signerEmailNecessary.set(false);
+    // After drawing, so that the steps know it.
+    const finish = (): void => {
+      this.#notifySignerByWhats = signer;
+      this.frame().finish();
+      this.#notifySignerByWhats = undefined;
+      this.draft.signerEmailNecessary.set(true);
+    };
+    afterNextRender(finish, { injector: this.#injector });
+  }
+
+  protected async deleteDocument(): Promise<void> {
+    const stored = this.draft.stored()!;
+    if (this.saveLoading() || !(await this.#utils.documentConfirmation('document_delete', stored))) return;
+    try {
+      await this.#dialogs.during(firstValueFrom(this.#documents.deleteDocument(stored.db_id!)));
+      this.screen.close(stored.db_id!);
+    } catch {
+      this.#notices.error('document_delete_error');
+    }
+  }
+
+  async #onSaveDocument(sent: Document, reply: Document, signer?: DocumentSigner): Promise<void> {
+    const [db_id, next] = [String(reply.db_id), afterSave(sent, reply.status)];
+    if (signer) await this.#signerNotices.whatsappShare({ ...sent, ...reply }, signer);
+    if (next === 'safe_pending') await this.#dialogs.alert('document_saved', 'document_d4sign_safe_pending');
+    if (typeof next === 'string') return this.screen.close(db_id);
+    this.#notices.show(next.notice);
+    this.draft.open({ ...sent, db_id, status: reply.status });
+    this.#reload(db_id);
+  }
+
+  async #onSaveError({ message }: RequestError): Promise<void> {
+    if (message !== 'document_already_signed') this.frame().refuse(refusalKey(message, !this.key()));
+    else if (await this.#dialogs.confirm(RELOAD)) this.#reload(this.key()!);
+  }
+
+  #reload(db_id: RecordKey): void {
+    this.updateDocumentList.set(db_id);
+    this.step.set(0);
+    this.getDocument();
+  }
+}
+
+function loadFailureKey({ status }: RequestError): string {
+  return status === 404 ? 'document_not_found' : status === 403 ? 'not_permitted' : 'document_get_error';
+}

@@ -1,0 +1,81 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { type Destination, destination } from '#core/navigation/destination';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { Document, DocumentVisit } from '../document';
+import { DocumentRights } from '../document-rights';
+import { DocumentDraft } from './document-draft.service';
+import { LinkedRecords } from './linked-records.service';
+import { removeSigner } from './signers/signer-rules';
+
+const LINKS = [
+  { name: 'deal', icon: 'view_kanban', search: 'searchDeal' },
+  { name: 'lease', icon: 'vpn_key', search: 'searchLease' },
+  { name: 'contract', icon: 'description', search: 'searchContract' },
+  { name: 'property', icon: 'home', search: 'searchProperty' },
+] as const;
+type Link = (typeof LINKS)[number];
+
+const pageOfProperty = ({ code, db_id }: { code?: string; db_id?: string }): Destination =>
+  destination('properties-page', { code: code || '0', propertyDbId: db_id });
+
+function linkedAs(name: Link['name'], document: Document): { title: string; page: Destination } | null {
+  const { deal, lease, contract, property } = document;
+  if (name === 'deal') return deal && { ...deal, page: destination('deal/details', { deal_id: deal.deal_key }) };
+  if (name === 'lease') return lease && { ...lease, page: destination('leases-page', { code: lease.code }) };
+  if (name === 'contract')
+    return contract && { ...contract, page: destination('contracts-page', { code: contract.code }) };
+  return property && { title: property.address || property.code, page: pageOfProperty(property) };
+}
+
+/** The records and people that a document belongs to; it shows in the activities of each. */
+@Component({
+  selector: 'document-links',
+  imports: [FormSectionComponent, LocalizedDatePipe, ProfileImageComponent, TranslatePipe],
+  templateUrl: './document-links.component.html',
+  styleUrl: './document-links.component.css',
+})
+export class DocumentLinksComponent {
+  /** Such an agency has neither properties nor leases. */
+  readonly saas = input(false);
+
+  protected readonly draft = inject(DocumentDraft);
+  protected readonly records = inject(LinkedRecords);
+  readonly #readsAgreements = inject(DocumentRights).readsAgreements();
+
+  protected readonly links = computed(() => {
+    const offered = {
+      deal: true,
+      lease: this.#readsAgreements && !this.saas(),
+      contract: this.#readsAgreements,
+      property: !this.saas(),
+    };
+    return LINKS.map((link) => ({ ...link, linked: linkedAs(link.name, this.draft.document()) })).filter(
+      ({ name, linked }) => linked || (offered[name] && this.draft.editLinksPermitted()),
+    );
+  });
+
+  protected async search(how: Link['search'] | 'searchContact'): Promise<void> {
+    await (await this.records.searches())?.[how](this.draft);
+  }
+
+  protected unlink(name: Link['name']): void {
+    this.draft.change(() => ({ [name]: null }));
+  }
+
+  /** Whoever became a signer only by being linked is none any more. */
+  protected removeContact(index: number): void {
+    this.draft.change(({ contacts, signers }) => {
+      const [{ db_id }, others] = [contacts[index]!, contacts.toSpliced(index, 1)];
+      const isNew = signers.some(({ contact_id, action }) => contact_id === db_id && action === 'POST');
+      const goes = isNew && !others.some((other) => other.db_id === db_id);
+      return { contacts: others, signers: goes ? removeSigner(signers, db_id) : signers };
+    });
+  }
+
+  protected openProperty(property: DocumentVisit['properties'][number]): void {
+    void this.records.open(pageOfProperty(property));
+  }
+}

@@ -1,0 +1,138 @@
+import type { Document, DocumentTextTemplate } from '../document';
+import type { DocumentKindEnum, DocumentStatusEnum } from '../document-enums';
+
+type Standing = Pick<Document, 'document_type' | 'status'>;
+
+const BEFORE_SENDING: Record<DocumentKindEnum, readonly DocumentStatusEnum[]> = {
+  electronic_signature: ['draft', 'send_to_signature'],
+  face_to_face_signature: ['draft', 'waiting_signature', 'signed'],
+  notify_signers: ['draft', 'notify_signers'],
+  attach_file: ['file_save'],
+  request_document: ['draft', 'send_to_request'],
+};
+
+const AFTER_SENDING: Partial<Record<DocumentKindEnum, Partial<Record<DocumentStatusEnum, DocumentStatusEnum[]>>>> = {
+  electronic_signature: {
+    waiting_signature: ['waiting_signature', 'canceled'],
+    pending_safe_creation: ['send_to_signature', 'canceled'],
+    signed: ['signed'],
+    canceled: ['canceled'],
+  },
+  face_to_face_signature: { signed: ['signed'] },
+  notify_signers: { notified_signers: ['notified_signers'] },
+  request_document: { waiting_file_attach: ['waiting_file_attach'] },
+};
+
+/** The word on the button that saves. A document that waits for its safe has none until somebody decides what it is to do. */
+export const SAVE_TEXTS: Record<DocumentStatusEnum, string> = {
+  draft: 'save_and_exit',
+  notified_signers: 'save_and_exit',
+  send_to_signature: 'send',
+  file_save: 'send',
+  send_to_request: 'send',
+  waiting_signature: 'save',
+  signed: 'save',
+  canceled: 'save',
+  waiting_file_attach: 'save',
+  notify_signers: 'notify',
+  pending_safe_creation: '',
+};
+
+/** Where a document can go from how it is stored; so a choice can be taken back until it is saved. */
+export function statusesFor(kind: DocumentKindEnum, stored?: Standing): readonly DocumentStatusEnum[] {
+  const cancelable = stored && (kind === 'electronic_signature' || kind === 'face_to_face_signature');
+  const reached = stored?.document_type === kind ? AFTER_SENDING[kind]?.[stored.status] : undefined;
+  return reached ?? [...BEFORE_SENDING[kind], ...(cancelable ? (['canceled'] as const) : [])];
+}
+
+/** Another kind begins with what is usually done with it, never with its cancellation. Only attached files may be many. */
+export function withKind(document: Document, kind: DocumentKindEnum, stored?: Standing): Document {
+  if (kind === document.document_type) return document;
+  const usual = kind === 'face_to_face_signature' ? 'draft' : BEFORE_SENDING[kind].at(-1)!;
+  return {
+    ...document,
+    document_type: kind,
+    status: kind === stored?.document_type ? stored.status : usual,
+    files: kind === 'attach_file' ? document.files : document.files.slice(0, 1),
+    shared: document.shared || kind === 'request_document',
+  };
+}
+
+/** What has gone out, or is over, keeps its kind, its links and what it says. */
+export function hasGoneOut({ document_type, status, d4sign_uuid }: Document): boolean {
+  return !!d4sign_uuid || !!AFTER_SENDING[document_type]?.[status];
+}
+
+export function isDeletable({ document_type, status }: Standing): boolean {
+  if (document_type === 'attach_file' || status === 'draft') return true;
+  return status === (document_type === 'face_to_face_signature' ? 'waiting_signature' : 'canceled');
+}
+
+/** A text that somebody has just emptied keeps its editor. */
+export const isInUse = ({ title, content }: DocumentTextTemplate): boolean => !!(title || content);
+
+/** Whether it lacks its file or text. A request asks for one, and needs none itself. */
+export function isDocumentRequired({ document_type, files, text_templates }: Document): boolean {
+  if (files.length || document_type === 'request_document') return false;
+  return document_type === 'attach_file' || !text_templates.some(({ content }) => content);
+}
+
+/** The key of what keeps the first step from being left; empty when nothing does. */
+export function firstStepFault(document: Document, goneOut: boolean): string {
+  if (document.files.some(({ status }) => status === 'in_transfer')) return 'document_in_transfer';
+  if (document.files.some(({ status }) => status === 'error')) return 'document_file_not_sent';
+  if (!document.name.trim()) return 'document_name_required';
+  return !goneOut && isDocumentRequired(document) ? 'document_required' : '';
+}
+
+/** What the online rental has drafted is there to be sent. */
+export function toEdit(stored: Document): Document {
+  const { source, document_type, status } = stored;
+  const sends = source === 'digital_real_estate' && document_type === 'electronic_signature' && status === 'draft';
+  return sends ? { ...stored, status: 'send_to_signature' } : stored;
+}
+
+export function toSent(document: Document): Document {
+  const { document_type, status, signers } = document;
+  const onPaper = document_type === 'face_to_face_signature';
+  return {
+    ...document,
+    name: document.name.trim(),
+    // Paper needs no safe.
+    status: onPaper && status === 'pending_safe_creation' ? 'waiting_signature' : status,
+    // Links bring signers whatever the kind, in case it is changed later.
+    signers:
+      document_type === 'attach_file'
+        ? signers.filter(({ action }) => action !== 'POST').map((signer) => ({ ...signer, action: 'DELETE' }))
+        : signers,
+  };
+}
+
+/** What is with the signature service can't be changed without it. */
+export function documentRequireIntegration({ document_type, status }: Standing): boolean {
+  return (
+    document_type !== 'face_to_face_signature' && (status === 'waiting_signature' || status === 'pending_safe_creation')
+  );
+}
+
+/** What follows a save: the wizard stays open with a notice, tells that the safe isn't ready, or closes. */
+export function afterSave(sent: Document, status: DocumentStatusEnum): { notice: string } | 'safe_pending' | 'close' {
+  if (status === 'pending_safe_creation' && sent.status !== status) return 'safe_pending';
+  if (status === sent.status) {
+    const isOut = sent.document_type === 'electronic_signature' && ['waiting_signature', 'signed'].includes(status);
+    return isOut ? { notice: 'document_saved' } : 'close';
+  }
+  if (sent.status === 'send_to_signature') return { notice: 'document_send_to_signature' };
+  if (sent.status !== 'notify_signers') return 'close';
+  const many = sent.signers.filter(({ action }) => action !== 'DELETE').length > 1;
+  return { notice: many ? 'notified_signers' : 'signer_notified' };
+}
+
+const REFUSALS = new Map([
+  ['d4sign/integration_not_enabled', 'd4sign/integration_not_enabled'],
+  ['document_file_larger_than_10mb', 'document_larger_than_10mb'],
+  ['document_file_larger_than_25mb', 'document_larger_than_25mb'],
+]);
+
+export const refusalKey = (message: string, isNew: boolean): string =>
+  REFUSALS.get(message) ?? (isNew ? 'document_save_error' : 'document_update_error');

@@ -1,0 +1,54 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { firstValueFrom } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { IntegrationsService } from '#integrations/integrations.service';
+import type { Document } from '../document';
+import { DocumentService } from '../document.service';
+import { DocumentDraft } from './document-draft.service';
+import { documentRequireIntegration } from './document-rules';
+import { DocumentFeeConfirmationComponent } from './signers/document-fee-confirmation.component';
+import { calculateDocumentFee, priceOf } from './signers/document-fees';
+
+/** Sends a document to the server, once the signature service is there for it and its fee is agreed to. */
+@Injectable()
+export class DocumentSaver {
+  readonly #documents = inject(DocumentService);
+  readonly #integrations = inject(IntegrationsService);
+  readonly #navigation = inject(Navigation);
+  readonly #draft = inject(DocumentDraft);
+  readonly #prices = rxResource({
+    params: () => (this.#draft.may().write ? true : undefined),
+    stream: () => this.#documents.getDocumentFee(),
+  });
+  readonly #known = computed(() => (this.#prices.hasValue() ? this.#prices.value() : undefined));
+
+  /** Both are unknown until the agency's prices have arrived. */
+  readonly documentFee = computed(() => this.#known()?.fee);
+  readonly documentFeeValuesTotal = computed(() => {
+    const prices = this.#known();
+    return prices && calculateDocumentFee(this.#draft.document().signers, prices);
+  });
+
+  /** The stored document, or the key of why it wasn't sent; nothing when the fee was declined. Fails as the request does. */
+  async save(document: Document): Promise<Document | string | undefined> {
+    if (documentRequireIntegration(document)) {
+      const { d4sign } = await firstValueFrom(this.#integrations.getIntegrations('d4sign'));
+      if (!d4sign?.active) return 'd4sign/integration_required';
+    }
+    if (document.status === 'send_to_signature' && !(await this.#confirmFee(document))) return undefined;
+    return firstValueFrom(
+      document.db_id ? this.#documents.updateDocument(document) : this.#documents.insertDocument(document),
+    );
+  }
+
+  /** At today's prices: a colleague may have used the free document meanwhile. */
+  async #confirmFee({ signers }: Document): Promise<boolean> {
+    const prices = await firstValueFrom(this.#documents.getDocumentFee());
+    this.#prices.set(prices);
+    const documentFeeValuesTotal = calculateDocumentFee(signers, prices);
+    const params = { documentValue: priceOf(documentFeeValuesTotal, prices.fee), documentFeeValuesTotal };
+    const options = { style: 'modal-question', closeOnOutside: false };
+    return !!(await this.#navigation.openModal(DocumentFeeConfirmationComponent, params, options));
+  }
+}

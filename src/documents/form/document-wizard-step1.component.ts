@@ -1,0 +1,146 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { getAccountType } from '#core/user/current-agency';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { settings } from '#platform/settings';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import type { PopoverItem } from '#widgets/popovers/popover-item';
+import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
+import { DocumentKindEnum, type DocumentStatusEnum } from '../document-enums';
+import { DocumentFilesControlsComponent } from './content/document-files-controls.component';
+import { DocumentDraft } from './document-draft.service';
+import { DocumentLinksComponent } from './document-links.component';
+import { statusesFor, withKind } from './document-rules';
+
+const { electronic_signature, face_to_face_signature, notify_signers, attach_file, request_document } =
+  DocumentKindEnum;
+
+/** What kind of document it is and how far, its name, what it belongs to, and its file or text. */
+@Component({
+  selector: 'document-wizard-step1',
+  imports: [
+    DocumentFilesControlsComponent,
+    DocumentLinksComponent,
+    FormField,
+    FormSectionComponent,
+    InputFieldComponent,
+    PickFieldComponent,
+    TranslatePipe,
+  ],
+  template: `
+    @let document = draft.document();
+    <form-section>
+      @if (draft.may().write) {
+        <input-field [label]="'document_name' | translate" [formField]="draft.fields.name" />
+      } @else {
+        <input-field readonly [label]="'document_name' | translate" [value]="document.name" />
+      }
+      <div class="pair">
+        <pick-field
+          [label]="'type' | translate"
+          [value]="document.document_type | translate"
+          [disabled]="!draft.editLinksPermitted()"
+          (pick)="chooseKind($event)"
+        />
+        <pick-field
+          [label]="'status' | translate"
+          [value]="document.status | translate"
+          [disabled]="!draft.may().write || statuses().length < 2"
+          (pick)="chooseStatus($event)"
+        />
+      </div>
+      <p>
+        {{ explanation() }}
+        @if (document.document_type === 'notify_signers') {
+          <a class="text-link" target="_blank" rel="noopener" [href]="helpUrl">{{ 'read_more' | translate }}</a>
+        }
+      </p>
+    </form-section>
+    <document-links [saas]="saas" />
+    <document-files-controls />
+  `,
+  styles: `
+    :host,
+    .pair {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      align-items: start;
+      gap: 12px;
+    }
+    p {
+      margin: 0;
+      color: var(--ink-second);
+      font-size: 13px;
+      line-height: 18px;
+    }
+    @media (min-width: 720px) {
+      .pair {
+        grid-template-columns: 1fr 1fr;
+      }
+    }
+    @media (min-width: 1024px) {
+      :host {
+        grid-template: auto 1fr / minmax(0, 1fr) 340px;
+      }
+      document-links {
+        grid-row: span 2;
+      }
+    }
+  `,
+})
+export class DocumentWizardStep1Component {
+  /** The agency's next electronic signature costs nothing. */
+  readonly free_document = input(false);
+
+  protected readonly draft = inject(DocumentDraft);
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+
+  protected readonly saas = getAccountType(inject(CurrentUserService).user()?.profile) === 'saas';
+  protected readonly helpUrl = settings.notifySignersHelpUrl;
+  protected readonly statuses = computed(() => statusesFor(this.draft.document().document_type, this.draft.stored()));
+  protected readonly explanation = computed(() => {
+    if (this.draft.stored()?.status === 'pending_safe_creation')
+      return this.#texts.getTranslation('document_d4sign_safe_pending');
+    if (!this.draft.may().write) return this.#texts.getTranslation('document_only_read');
+    if (!this.draft.editContentPermitted()) return this.#texts.getTranslation('document_has_gone_out');
+    return this.#describe(this.draft.document().document_type);
+  });
+
+  protected async chooseKind(element: Element): Promise<void> {
+    const kinds = [electronic_signature, face_to_face_signature, notify_signers, attach_file];
+    const items = [...kinds, ...(this.saas ? [] : [request_document])].map((type) => ({
+      name: type,
+      type,
+      description: this.#describe(type),
+    }));
+    const kind = await this.#showOptions<DocumentKindEnum>(element, items);
+    if (kind) this.draft.change((document) => withKind(document, kind, this.draft.stored()));
+  }
+
+  protected async chooseStatus(element: Element): Promise<void> {
+    const items = this.statuses().map((type) => ({ name: type === 'canceled' ? 'cancel' : type, type }));
+    const status = await this.#showOptions<DocumentStatusEnum>(element, items);
+    if (status) this.draft.change(() => ({ status }));
+  }
+
+  async #showOptions<T>(element: Element, items: (PopoverItem & { type: T })[]): Promise<T | undefined> {
+    const options = { element, style: 'popover-default document-wizard-step-1' };
+    return (await this.#navigation.openPopover(PopoverItemsComponent, { items }, options))?.type as T | undefined;
+  }
+
+  #describe(kind: DocumentKindEnum): string {
+    const text = (key: string, params?: object): string => this.#texts.getTranslation(key, params);
+    const ending = this.saas ? '_saas' : '';
+    if (kind === notify_signers)
+      return `${text('notify_signers_description_1')}. ${text(`notify_signers_description_2${ending}`)}`;
+    if (kind !== electronic_signature) return text(`${kind}_description`);
+    const free_document_description = this.free_document() ? text('have_won_free_document_submission') : '';
+    return text(`electronic_signature_description${ending}`, { free_document_description });
+  }
+}

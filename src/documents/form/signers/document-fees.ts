@@ -1,0 +1,24 @@
+import { sumMoney } from '#core/money/money';
+import type { DocumentFee, DocumentFeeValues, DocumentSigner } from '../../document';
+import { type AuthMethod, remaining } from './signer-rules';
+
+/** What the signers add to the price of a document; e-mails are free. */
+export function calculateDocumentFee(
+  signers: readonly DocumentSigner[],
+  { fee, values }: { fee: DocumentFee; values: { value: number }[] },
+): DocumentFeeValues {
+  const by = (method: AuthMethod): DocumentSigner[] =>
+    remaining(signers).filter(({ authentication_method }) => authentication_method === method);
+  const [sms, whats] = [by('sms'), by('whats')];
+  return {
+    values,
+    sms_count: sms.length,
+    sms_value: sumMoney(sms.map(() => fee.sms_value)),
+    whatsapp_count: whats.length,
+    whatsapp_value: sumMoney(whats.map(() => fee.whatsapp_value)),
+  };
+}
+
+/** Of the document itself; 0 where it is free. */
+export const priceOf = ({ values }: DocumentFeeValues, { free_document }: DocumentFee): number =>
+  free_document ? 0 : (values?.[0]?.value ?? 0);

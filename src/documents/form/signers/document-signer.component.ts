@@ -1,0 +1,125 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { NoticeService } from '#core/notices/notice.service';
+import type { PhoneEntry } from '#core/user/user-profile';
+import { countries } from '#widgets/fields/countries';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { PhoneInputComponent } from '#widgets/fields/phone-input.component';
+import { SelectFieldComponent } from '#widgets/forms/select-field.component';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { DocumentSigner } from '../../document';
+import { isForSignature } from '../../document-menu';
+import { DocumentStatusComponent } from '../../document-status.component';
+import { DocumentDraft } from '../document-draft.service';
+import { LinkedRecords } from '../linked-records.service';
+import { SignerNotices } from './signer-notices.service';
+import {
+  allowedAuthMethodsOnEdit,
+  type AuthMethod,
+  changeSigner,
+  hasNumber,
+  removeSigner,
+  type SignerFault,
+  signerName,
+} from './signer-rules';
+
+const ROLES = Array.from({ length: 13 }, (_, i) => ({ name: `signer_item_action_${i + 1}`, type: String(i + 1) }));
+const DELIVERY = {
+  not_delivered: { icon: 'priority_high', ending: '_not_delivered' },
+  delivered: { icon: 'done', ending: '_sent' },
+  read: { icon: 'done_all', ending: '_read' },
+};
+
+/** One signer: how they are reached, what part they play, and how far they are. */
+@Component({
+  selector: 'document-signer',
+  imports: [
+    DocumentStatusComponent,
+    InputFieldComponent,
+    PhoneInputComponent,
+    ProfileImageComponent,
+    SelectFieldComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './document-signer.component.html',
+  styleUrl: './document-signer.component.css',
+  host: { role: 'group', '[attr.aria-label]': 'name()' },
+})
+export class DocumentSignerComponent {
+  readonly signer = input.required<DocumentSigner>();
+  /** They are to be written to by WhatsApp. */
+  readonly shared = output();
+
+  protected readonly draft = inject(DocumentDraft);
+  protected readonly notices = inject(SignerNotices);
+  readonly #records = inject(LinkedRecords);
+  readonly #toasts = inject(NoticeService);
+
+  protected readonly roles = ROLES;
+  protected readonly toggled = signal(false);
+  protected readonly name = computed(() => signerName(this.signer()));
+  protected readonly signs = computed(() => isForSignature(this.draft.document()));
+  protected readonly onPaper = computed(() => this.draft.document().document_type === 'face_to_face_signature');
+  protected readonly fixed = computed(() => !this.draft.editSignersPermitted() || this.signer().status === 'signed');
+  protected readonly methods = computed(() => allowedAuthMethodsOnEdit(this.signer()));
+  protected readonly emailErrors = computed(() => this.#errorsAt('signer_email'));
+  protected readonly phoneErrors = computed(() => this.#errorsAt('signer_number'));
+  readonly #stored = computed(() =>
+    this.draft.stored()?.signers.find(({ contact_id }) => contact_id === this.signer().contact_id),
+  );
+  protected readonly phone = computed((): PhoneEntry => {
+    const { country_code, number, alpha2Code }: Partial<PhoneEntry> = this.signer().signer_number ?? {};
+    const code = country_code || '+55';
+    const flag = alpha2Code || countries.find((country) => country.country_code === code)?.alpha2Code;
+    return { country_code: code, number: number ?? '', alpha2Code: flag ?? '', type: '' };
+  });
+  protected readonly delivery = computed(() => {
+    const { message_status, authentication_method } = this.signer();
+    const how = message_status && DELIVERY[message_status];
+    return how && { icon: how.icon, text: `${authentication_method}${how.ending}` };
+  });
+  /** How a reminder would go out; nothing where there is nobody to remind. */
+  protected readonly reminder = computed(() => {
+    const { status, d4sign_key_signer, authentication_method } = this.signer();
+    const waits = this.draft.stored()?.status === 'waiting_signature' && status === 'pending' && d4sign_key_signer;
+    return waits && this.draft.may().write && (authentication_method === 'whats' ? 'resend_whats' : 'resend_email');
+  });
+  /** The service writes to the address that it knows. */
+  protected readonly addressChanged = computed(() => {
+    const [now, stored] = [this.signer(), this.#stored()];
+    if (now.authentication_method !== stored?.authentication_method) return true;
+    return now.authentication_method === 'whats'
+      ? now.signer_number?.number !== stored.signer_number?.number
+      : now.signer_email !== stored.signer_email;
+  });
+
+  protected change(changes: Partial<DocumentSigner>): void {
+    this.draft.change(({ signers }) => ({ signers: changeSigner(signers, this.signer().contact_id, changes) }));
+  }
+
+  protected setEmail(typed: string | number | null): void {
+    const signer_email = String(typed ?? '');
+    if (signer_email !== this.signer().signer_email) this.change({ signer_email });
+  }
+
+  protected setMethod(method: string): void {
+    this.change({ authentication_method: method as AuthMethod });
+    if (method === 'whats' && !hasNumber(this.signer())) this.#toasts.show('signer_number_required');
+  }
+
+  protected remove(): void {
+    this.draft.change(({ signers }) => ({ signers: removeSigner(signers, this.signer().contact_id) }));
+  }
+
+  protected openContact(): void {
+    const { contact_id: db_id, contact_type, signer } = this.signer();
+    void this.#records.openPersonDetails({ db_id, contact_type, code: String(signer['code'] ?? '') });
+  }
+
+  #errorsAt(at: SignerFault['field']): { kind: string; message: string }[] {
+    return this.draft
+      .signerFaults()
+      .filter(({ contact_id, field }) => contact_id === this.signer().contact_id && field === at)
+      .map(({ message }) => ({ kind: 'validateInput', message }));
+  }
+}

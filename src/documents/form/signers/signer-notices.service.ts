@@ -1,0 +1,85 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { firstValueFrom } from 'rxjs';
+import { TranslateUtils } from '#core/language/translate-utils';
+import type { ParamsOf } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { messageContains, RequestError } from '#core/requests/request-error';
+import { WhatsAppTemplateKey } from '#mail/text-template';
+import type { Document, DocumentSigner } from '../../document';
+import { DocumentService } from '../../document.service';
+import { wholeAddress } from '../content/file-address';
+import { DocumentDraft } from '../document-draft.service';
+import { hasNumber } from './signer-rules';
+
+type Translate = (key: string) => string;
+
+/** WhatsApp shows what stands between asterisks in bold. */
+function notice({ name, files: [file] }: Document, text: Translate): string {
+  return [
+    `${text('notify_whatsapp_1')} *${name}*.`,
+    `${text('notify_whatsapp_2')} *${file?.cript_sha256 ?? ''}*. ${text('notify_whatsapp_3')}.`,
+    `👉 ${text('notify_whatsapp_4')}.`,
+    `*${text('important')}:* ${text('notify_whatsapp_5')}.`,
+    `${text('notify_whatsapp_6')} *${name}*\n ${wholeAddress(file?.url)}`,
+  ].join('\n\n');
+}
+
+/** A request is written from the agency's template; any other document is announced with its fingerprint. */
+export function whatsAppParams(
+  document: Document,
+  signer: DocumentSigner,
+  text: Translate,
+): ParamsOf<'WhatsAppSendComponent'> {
+  const { deal, document_type, db_id } = document;
+  return {
+    contact: signer.signer,
+    ...(hasNumber(signer) && { whatsappNumber: signer.signer_number }),
+    ...(deal && { deal: { db_id: deal.deal_key, title: deal.title } }),
+    ...(document_type === 'request_document'
+      ? {
+          document: { db_id },
+          selectedTemplateId: WhatsAppTemplateKey.documentRequested,
+          source: 'digital_real_estate',
+        }
+      : { defaultMessage: notice(document, text) }),
+  };
+}
+
+/** Tells a signer of the document: once more through the signature service, or by the user's own WhatsApp. */
+@Injectable()
+export class SignerNotices {
+  readonly #documents = inject(DocumentService);
+  readonly #draft = inject(DocumentDraft);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  /** The contacts to whom a reminder is on its way. */
+  readonly resending = signal<readonly string[]>([]);
+
+  async whatsappShare(document: Document, signer: DocumentSigner): Promise<void> {
+    const params = whatsAppParams(document, signer, (key) => this.#texts.getTranslation(key));
+    await this.#navigation.openModal('WhatsAppSendComponent', params, { style: 'whatsapp-sharing-size' });
+  }
+
+  async resendMessage({ contact_id, d4sign_key_signer = '' }: DocumentSigner): Promise<void> {
+    if (this.resending().includes(contact_id)) return;
+    this.resending.update((ids) => [...ids, contact_id]);
+    try {
+      await firstValueFrom(this.#documents.resendMessage(String(this.#draft.document().db_id), d4sign_key_signer));
+      this.#draft.follow(({ signers }) => ({
+        signers: signers.map((one) => (one.contact_id === contact_id ? { ...one, message_status: 'delivered' } : one)),
+      }));
+      this.#notices.show('message_resended');
+    } catch (error) {
+      this.#notices.error(this.#whyNot(RequestError.from(error)));
+    } finally {
+      this.resending.update((ids) => ids.filter((id) => id !== contact_id));
+    }
+  }
+
+  #whyNot({ message }: RequestError): string {
+    if (!messageContains(message, 'You can send another after')) return 'error_on_resending';
+    return this.#texts.getTranslation('error_on_resending_whatsapp').replace('(60)', message.replace(/\D/g, ''));
+  }
+}

@@ -1,0 +1,74 @@
+import { isEmail } from '#core/validation/validation-rules';
+import { type Document, type DocumentContact, type DocumentSigner, withSigner } from '../../document';
+
+type Signers = readonly DocumentSigner[];
+export type AuthMethod = DocumentSigner['authentication_method'];
+
+export interface SignerFault {
+  contact_id: string;
+  field: 'signer_email' | 'signer_number';
+  /** A translation key. */
+  message: string;
+}
+
+/** A stored signer who was removed stays in the list, marked, until the server has heard of it. */
+export const remaining = (signers: Signers): DocumentSigner[] => signers.filter(({ action }) => action !== 'DELETE');
+
+export const signerName = ({ signer, signer_email }: DocumentSigner): string =>
+  String(signer['name'] || signer['fullname'] || signer_email);
+
+export const hasNumber = ({ signer_number }: DocumentSigner): boolean => /\d/.test(signer_number?.number ?? '');
+
+/** Who isn't stored yet stays new. */
+export function changeSigner(signers: Signers, contactId: string, changes: Partial<DocumentSigner>): DocumentSigner[] {
+  return signers.map((signer) =>
+    signer.contact_id === contactId
+      ? { ...signer, action: signer.action === 'POST' ? 'POST' : 'PUT', ...changes }
+      : signer,
+  );
+}
+
+/** Who was removed a moment ago comes back. */
+export function addSigner(signers: Signers, contact: DocumentContact): DocumentSigner[] {
+  const wasRemoved = signers.some(({ contact_id, action }) => contact_id === contact.db_id && action === 'DELETE');
+  return wasRemoved ? changeSigner(signers, contact.db_id, {}) : withSigner(signers, { ...contact });
+}
+
+export function removeSigner(signers: Signers, contactId: string): DocumentSigner[] {
+  const stored = signers.filter(({ contact_id, action }) => contact_id !== contactId || action !== 'POST');
+  return changeSigner(stored, contactId, { action: 'DELETE' }).map((signer, i) => ({ ...signer, position: i + 1 }));
+}
+
+/** The signature service doesn't let a signer whom it knows change to or from SMS. */
+export function allowedAuthMethodsOnEdit({ d4sign_key_signer, authentication_method }: DocumentSigner): AuthMethod[] {
+  if (!d4sign_key_signer) return ['email', 'whats', 'sms'];
+  return authentication_method === 'sms' ? ['sms'] : ['email', 'whats'];
+}
+
+/** What is missing to reach each signer, in their order. Nobody is written to about a paper or a canceled document. */
+export function signerFaults({ document_type, status, signers }: Document, emailNecessary = true): SignerFault[] {
+  if (document_type === 'face_to_face_signature' || document_type === 'attach_file' || status === 'canceled') return [];
+  const seen = new Set<string>();
+  return remaining(signers).flatMap((signer) => {
+    const { contact_id, authentication_method: method, signer_email: email } = signer;
+    const rules: [broken: boolean, SignerFault['field'], string][] = [
+      [email ? !isEmail(email) : method === 'email' && emailNecessary, 'signer_email', 'signer_invalid_email'],
+      [method === 'sms' && !email && emailNecessary, 'signer_email', 'signer_email_required'],
+      [method === 'sms' && !hasNumber(signer), 'signer_number', 'signer_number_required'],
+      [method === 'whats' && !hasNumber(signer), 'signer_number', 'whats_number_required'],
+      [!!email && seen.has(email), 'signer_email', 'signer_duplicate_email'],
+    ];
+    seen.add(email);
+    // Nothing can be mended of those who have signed.
+    if (signer.status === 'signed') return [];
+    return rules.filter(([broken]) => broken).map(([, field, message]) => ({ contact_id, field, message }));
+  });
+}
+
+/** The key of what keeps the signers from being saved; empty when nothing does. */
+export function secondStepFault({ document_type, status, signers }: Document, faults: readonly SignerFault[]): string {
+  const goesOut =
+    ['send_to_signature', 'notify_signers', 'send_to_request'].includes(status) ||
+    (document_type === 'electronic_signature' && status === 'waiting_signature');
+  return goesOut && !remaining(signers).length ? 'document_signers_required' : (faults[0]?.message ?? '');
+}

@@ -1,0 +1,58 @@
+import { Component, computed, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { ListTextComponent } from '#widgets/lists/list-text.component';
+import type { DocumentSummary } from '../document';
+import { DocumentStatusComponent } from '../document-status.component';
+import { aboutOf, KIND_ICONS } from './document-lines';
+
+/** A document in a phone's list. What it is given stands at its end. */
+@Component({
+  selector: 'document-item-mobile',
+  imports: [DocumentStatusComponent, ListTextComponent, LocalizedDatePipe, TranslatePipe],
+  template: `
+    @let document = documentItem();
+    <i class="icon" role="img" [attr.aria-label]="document.document_type | translate">{{ icon() }}</i>
+    <div>
+      <list-text [main]="document.name" [more]="about() || (document.document_type | translate)" />
+      <span>
+        <document-status [status]="document.status" />
+        {{ document.created_at | localizedDate: 'shortDate' }}
+      </span>
+    </div>
+    <ng-content />
+  `,
+  styles: `
+    :host,
+    span {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+    }
+    :host,
+    div {
+      flex: 1;
+      min-inline-size: 0;
+    }
+    :host {
+      margin-inline-end: -12px;
+      padding-block: 10px;
+    }
+    .icon {
+      color: var(--brand-second);
+      font-size: 24px;
+    }
+    span {
+      gap: 8px;
+      margin-block-start: 4px;
+      color: var(--ink-second);
+      font-size: 13px;
+    }
+  `,
+})
+export class DocumentItemMobileComponent {
+  readonly documentItem = input.required<DocumentSummary>();
+
+  protected readonly icon = computed(() => KIND_ICONS[this.documentItem().document_type]);
+  protected readonly about = computed(() => aboutOf(this.documentItem()));
+}

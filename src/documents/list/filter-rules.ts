@@ -1,0 +1,26 @@
+import type { DocumentListFilter } from '../document';
+
+export type KindChoice = NonNullable<DocumentListFilter['document_type']>;
+export type StatusChoice = NonNullable<DocumentListFilter['status']>;
+
+const SIGNING: readonly StatusChoice[] = ['waiting_signature', 'signed', 'canceled'];
+
+/** The kinds that can be asked for, each with the statuses that its documents rest in. */
+const STATUSES: Partial<Record<KindChoice, readonly StatusChoice[]>> = {
+  all: ['all', 'draft', 'pending_safe_creation', ...SIGNING, 'file_save'],
+  electronic_signature: ['all', 'draft', 'pending_safe_creation', ...SIGNING],
+  face_to_face_signature: ['all', 'draft', ...SIGNING],
+  notify_signers: ['all', 'draft', 'notified_signers'],
+  attach_file: ['file_save'],
+};
+
+export const documentTypeList = Object.keys(STATUSES) as KindChoice[];
+
+export const statusesOf = (kind: KindChoice = 'all'): readonly StatusChoice[] => STATUSES[kind] ?? [];
+
+/** A status that the kind doesn't know would find nothing. */
+export function setDocumentStatus(filter: DocumentListFilter): DocumentListFilter {
+  const { document_type = 'all', status = 'all' } = filter;
+  const statuses = statusesOf(document_type);
+  return { ...filter, document_type, status: statuses.includes(status) ? status : (statuses[0] ?? 'all') };
+}
