@@ -3,7 +3,7 @@ import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { merge } from 'rxjs';
 import { type ContactSummary, contactName } from '#contacts/contact';
-import { ContactSearchBarComponent } from '#contacts/list/contact-search-bar.component';
+import { ContactSearchBarComponent } from '#contacts/list/search/contact-search-bar.component';
 import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';

@@ -2,9 +2,9 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { TranslatePipe } from '@ngx-translate/core';
 import { NoticeService } from '#core/notices/notice.service';
 import type { PhoneEntry } from '#core/user/user-profile';
-import { countries } from '#widgets/fields/countries';
+import { countries } from '#widgets/fields/phone/countries';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { PhoneInputComponent } from '#widgets/fields/phone-input.component';
+import { PhoneInputComponent } from '#widgets/fields/phone/phone-input.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { DocumentSigner } from '../../document';
