@@ -1,10 +1,10 @@
-import { catchHandOvers } from '#e2e/hand-overs';
 import { expect, test } from '#e2e/product';
 import { button, pickContact } from '../leases/wizard-steps.ts';
+import { catchWindows } from '../mail/writing.ts';
 import { choose, complaint, conclude, form, openDocuments, paper, rows, stored } from './steps.ts';
 
 test('files are attached, none lost on its way, and somebody is told of one by WhatsApp', async ({ page, product }) => {
-  const handedOver = await catchHandOvers(page);
+  const handedOver = await catchWindows(page);
   await openDocuments(page, product);
   await page.locator('add-button button').click();
   await form(page).getByLabel('Nome do documento').fill('Vistoria de saída');

@@ -19,7 +19,7 @@ test('a document is made from a template, linked to a lease and sent to be signe
   const name = 'Renovação do aluguel';
   await signIn(page, product);
   await expect(page.locator('home-page')).toBeVisible();
-  await page.getByRole('navigation').getByText('Documentos', { exact: true }).click({ force: true });
+  await button(page.getByRole('navigation', { name: 'Menu' }), 'Documentos').click();
   await page.locator('documents-page add-button button').click();
   await choose(form(page), 'Tipo', 'Assinatura eletrônica');
   await form(page).getByLabel('Nome do documento').fill(name);
@@ -31,7 +31,10 @@ test('a document is made from a template, linked to a lease and sent to be signe
   await page.locator('text-templates button.open').filter({ hasText: 'Contrato de locação comercial' }).click();
   await expect(form(page).locator('rich-editor')).toContainText('{{locacao.aluguel}}');
   await button(form(page), 'Vincular aluguel').click();
-  await page.locator('lease-search [role=row]').filter({ hasText: 'Caio Ferreira' }).first().click();
+  await page.locator('lease-search input').fill('Caio Ferreira');
+  await page.keyboard.press('Enter');
+  await expect(page.locator('lease-search [role=row]')).toHaveCount(1);
+  await page.locator('lease-search [role=row]').click();
   await expect(form(page).locator('rich-editor')).toContainText(/Locatário: Caio Ferreira.*4\.200,00/s);
   await form(page).locator('#next-btn').click();
 
@@ -77,6 +80,8 @@ test('the list is sorted and filtered; a signer is reminded; documents are cance
   await openDocuments(page, product);
   await button(page.locator('documents-list'), 'Nome').click();
   await expect(rows(page).first()).toContainText('Autorização de');
+  await button(page.locator('documents-list'), 'Nome').click();
+  await expect(rows(page).first()).toContainText('Vistoria de');
 
   const filter = page.locator('document-filter');
   await button(page, 'Filtrar').click();
@@ -88,7 +93,7 @@ test('the list is sorted and filtered; a signer is reminded; documents are cance
   await filter.getByLabel('Assinatura eletrônica').check();
   await button(filter, 'Aplicar').click();
   await expect(page.locator('result-strip')).toContainText('Assinatura eletrônica');
-  await expect(rows(page).first()).toContainText('Compromisso de compra');
+  await expect(rows(page).first()).toContainText('Proposta de compra');
 
   faults.expect(/400/);
   const proposal = rows(page).filter({ hasText: 'Rua Cayowaá, 918' }).filter({ hasText: 'Proposta' });
