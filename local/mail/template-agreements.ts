@@ -67,7 +67,8 @@ export function agreementValues(
       'locacao.vencimento': String(lease.due_day),
       'locacao.inicio': day(lease.start_at),
       'locacao.fim': day(lease.end_at),
-      'locacao.duracao': String(lease.duration),
+      // Texts count it in months, and a stay is counted in days.
+      ...(lease.lease_type !== 'vacation_rental' && { 'locacao.duracao': String(lease.duration) }),
     }),
     ...(contract && {
       'contrato.codigo': contract.code,

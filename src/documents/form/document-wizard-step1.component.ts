@@ -61,7 +61,7 @@ const { electronic_signature, face_to_face_signature, notify_signers, attach_fil
         }
       </p>
     </form-section>
-    <document-links [saas]="saas" />
+    <document-links [saas]="saas" [class.settled]="!draft.editLinksPermitted()" />
     <document-files-controls />
   `,
   styles: `
@@ -77,6 +77,12 @@ const { electronic_signature, face_to_face_signature, notify_signers, attach_fil
       color: var(--ink-second);
       font-size: 13px;
       line-height: 18px;
+    }
+    /* Of what has gone out, the file matters most. */
+    @media (max-width: 1023px) {
+      .settled {
+        order: 1;
+      }
     }
     @media (min-width: 720px) {
       .pair {

@@ -36,7 +36,7 @@ import { aboutOf, KIND_ICONS } from './document-lines';
     }
     :host {
       margin-inline-end: -12px;
-      padding-block: 10px;
+      padding-block: 2px;
     }
     .icon {
       color: var(--brand-second);

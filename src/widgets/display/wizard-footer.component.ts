@@ -43,6 +43,7 @@ import { FormMode } from '#core/utils/enumerations';
     }
   `,
   styleUrl: './wizard-footer.component.css',
+  host: { '[class.one-step]': 'stepsTotal() === 1' },
 })
 export class WizardFooterComponent {
   readonly stepsTotal = input(3);
