@@ -12,12 +12,15 @@ const CLIENT = 'dist/client';
 /** The running product: its own services on a free port, with demo data of their own. */
 export class Product {
   readonly #client: string;
+  readonly #cards: boolean;
   #folder?: string;
   #server?: { app: FastifyInstance; services: Services };
   #port = 0;
 
-  constructor(client = CLIENT) {
+  /** Without `cards` the home page has only its greeting and shortcuts. */
+  constructor(client = CLIENT, cards = true) {
     this.#client = client;
+    this.#cards = cards;
   }
 
   get address(): string {
@@ -31,6 +34,8 @@ export class Product {
   async start(): Promise<void> {
     this.#folder ??= await demoFolder(PASSWORD);
     this.#server = await createServer({ folder: this.#folder, demoPassword: PASSWORD, client: this.#client });
+    const { documents } = this.services;
+    if (!this.#cards) for (const { id } of documents.find('dashboard')) documents.delete('dashboard', id);
     await this.#server.app.listen({ port: this.#port, host: '127.0.0.1' });
     this.#port = (this.#server.app.server.address() as { port: number }).port;
   }
@@ -54,11 +59,13 @@ export async function signIn(page: Page, product: Product, who = 'ana'): Promise
 }
 
 /** Each walk has the product to itself, as a first start leaves it. */
-export const test = base.extend<{ client: string; product: Product }>({
+export const test = base.extend<{ client: string; homeCards: boolean; product: Product }>({
   client: [CLIENT, { option: true }],
+  // Every walk passes home. The cards' names and rows would answer a walk that is on its way to another page.
+  homeCards: [true, { option: true }],
   product: [
-    async ({ client }, use) => {
-      const product = new Product(client);
+    async ({ client, homeCards }, use) => {
+      const product = new Product(client, homeCards);
       await product.start();
       await use(product);
       await product.end();

@@ -40,6 +40,7 @@ export function toRow(contact: StoredContact): object {
     phone: phonesOf(contact)[0] ?? null,
     emails: emailsOf(contact),
     birthday: values['birthday'] ?? null,
+    media_source: contact.media_source,
     created_at: created_at.replace('Z', ''),
   };
 }

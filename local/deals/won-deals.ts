@@ -1,14 +1,13 @@
-import type { UserProfile } from '#core/user/user-profile';
 import { sumMoney } from '#core/money/money';
 import type { Deal } from '#deals/deal';
 import type { PipelineStageSummary, RankedUser } from '#deals/deal-board';
 import type { Services } from '#local/services';
-import { accountIn } from '#local/users/user-records';
+import { staffOf } from '#local/users/user-records';
 import { agencyDay } from './deal-dates.ts';
 import { dealRecords, type StoredDeal } from './deal-records.ts';
 import { onlyOwn } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
-import { pipelineGroups, stagesOf, usualGroup } from './pipelines/pipeline-records.ts';
+import { openGroups, pipelineGroups, stagesOf, usualGroup } from './pipelines/pipeline-records.ts';
 
 const LATEST = 10;
 const MONTHS = [
@@ -48,7 +47,7 @@ export function ranked(
 
 /** How deals go: who wins them, which were won last, and how those in progress spread over the stages. */
 export function registerDealFigures(services: Services): void {
-  const { api, documents } = services;
+  const { api } = services;
   const records = dealRecords(services);
 
   api.get('/users/ranking', {}, ({ database, query }) => {
@@ -66,12 +65,11 @@ export function registerDealFigures(services: Services): void {
     const won = records
       .all(database, { status: 'win' })
       .filter((deal) => kind(deal) === interest && agencyDay(deal.date_close).startsWith(period));
-    const users = documents.find<UserProfile>('usersProfile').flatMap(({ data }) => {
-      const { uid, fullname, profile_image_url = null, status } = data;
-      return accountIn(data, database)?.active && status !== 'pending'
-        ? [{ db_id: uid, name: fullname, image_url: profile_image_url }]
-        : [];
-    });
+    const users = staffOf(services, database).map(({ uid, fullname, profile_image_url = null }) => ({
+      db_id: uid,
+      name: fullname,
+      image_url: profile_image_url,
+    }));
     return ranked(users, won);
   });
 
@@ -79,6 +77,7 @@ export function registerDealFigures(services: Services): void {
     const view = new DealView(services, call);
     const { rows } = records.page(call.database, {
       where: { status: 'win', ...onlyOwn(call) },
+      either: [{ user: call.user.uid }, { group: [...openGroups(services, call)] }],
       order: ['closed'],
       descending: true,
       limit: LATEST,
@@ -91,7 +90,8 @@ export function registerDealFigures(services: Services): void {
     const group = query['pipeline_group_id']
       ? Number(query['pipeline_group_id'])
       : (usualGroup(services, database)?.db_id ?? 0);
-    const whose = query['all_users'] === 'true' ? onlyOwn(call) : { user: user.uid };
+    const all_users = query['all_users'] === 'true' && openGroups(services, call).has(group);
+    const whose = all_users ? onlyOwn(call) : { user: user.uid };
     const counts = stagesOf(services, database, group).map((stage) => ({
       stage: stage.name,
       count: records.count(database, { group, stage: stage.db_id, status: 'in progress', ...whose }),

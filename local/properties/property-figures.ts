@@ -1,3 +1,5 @@
+import { addMonths } from '#core/dates/day';
+import { agencyDay } from '#local/deals/deal-dates';
 import { randomNumbers } from '#local/demo/book';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
@@ -8,6 +10,7 @@ import type { ListedInMonth, PropertyMeasureUnit, PropertyVisits, RegionValues }
 import { PropertyAreaType } from '#properties/property-enums';
 import { foldAccents } from '#core/texts/fold-accents';
 import { propertyRecords, type StoredProperty } from './property-records.ts';
+import { visibleTo } from './property-rights.ts';
 import { calendarOfProperty, dealsOfProperty, dealsWanting, visitsOfProperty } from './told-of-properties.ts';
 
 const MONTHS = 12;
@@ -83,10 +86,12 @@ export function registerPropertyFigures(services: Services, found: (call: Call) 
     call.answerLevel(call.level('property'));
     call.answerRules(rules.property ?? {});
     const all = query['all_brokers'] === 'true' && (rules.admin || allows(rules.property?.other, 'read'));
-    const where: Conditions = { building: false, ...(!all && { users: { has: user.uid } }) };
+    const either = visibleTo(call);
+    const read = (where: Conditions): StoredProperty[] =>
+      records.all(database, { building: false, active: true, ...where }, [], either ? { either } : {});
     if (query['report_name'] === 'property_by_status')
-      return offered(records.all(database, { ...where, active: true, status: 'available' }));
-    return listedByMonth(records.all(database, where), new Date());
+      return offered(read({ status: 'available', ...(!all && { users: { has: user.uid } }) }));
+    return listedByMonth(read(all ? {} : { links: { has: `${user.uid} listing broker` } }), new Date());
   });
 }
 
@@ -102,13 +107,10 @@ function offered(properties: readonly StoredProperty[]): Record<'sale' | 'rent' 
 /** The last twelve months, also those without any; nothing when nothing was listed in them. */
 export function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[], now: Date): ListedInMonth[] {
   const months = new Map(
-    Array.from({ length: MONTHS }, (_, i) => [
-      new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth() - MONTHS + 1 + i)).toISOString().slice(0, 7),
-      0,
-    ]),
+    Array.from({ length: MONTHS }, (_, i) => [addMonths(agencyDay(now), i + 1 - MONTHS).slice(0, 7), 0]),
   );
   for (const { created_at } of properties) {
-    const month = created_at.slice(0, 7);
+    const month = agencyDay(created_at).slice(0, 7);
     if (months.has(month)) months.set(month, months.get(month)! + 1);
   }
   const listed = [...months].map(([month, count]) => ({ month, count }));

@@ -1,3 +1,6 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { readDay } from '#core/dates/day';
+import { agencyDay } from '#local/deals/deal-dates';
 import { dealRecords } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
 import { DealView } from '#local/deals/deal-view';
@@ -10,6 +13,9 @@ import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import type { PropertyMatch, SeenProperty, SiteAnalytics, TrainingAccess } from '#reports/dashboard-answers';
+import { cardNames } from '#reports/home/dashboard-items';
+import { billingsOf } from './billing.ts';
+import { birthdaysOn, mediaSourceShares } from './contact-figures.ts';
 import type { Reader } from './report-source.ts';
 
 const DAY = 86_400_000;
@@ -70,7 +76,9 @@ function siteAnalytics(services: Services, reader: Reader): SiteAnalytics {
     .map((property) => ({ property, views: siteViews(property).weekly }))
     .sort((one, other) => other.views - one.views);
   const weekly = seen.reduce((sum, { views }) => sum + views, 0);
+  const site = services.documents.get<AgencyParameters>('parameters', reader.database)?.real_estate_data?.site;
   return {
+    ...(site && { site }),
     analytics: {
       weeks: WEEKS,
       page_views: Math.round(weekly * WEEKS),
@@ -95,8 +103,33 @@ const trainingAccess = openOnce<StoredAccess>({
 /** The training's own service takes a moment to register somebody. */
 const REGISTERING = 60_000;
 
+const EVERYBODY = { show_all: true };
+/** What the cards begin with, until a user chooses otherwise. */
+const CONFIGS: Record<string, object> = {
+  billing: EVERYBODY,
+  birthdays: EVERYBODY,
+  listing_properties: EVERYBODY,
+  properties: EVERYBODY,
+  sales_pipeline: EVERYBODY,
+  ranking: { segment: 0 },
+};
+
 export function registerDashboard(services: Services): void {
-  const { api } = services;
+  const { api, documents } = services;
+  for (const name of cardNames) documents.set('dashboard', name, CONFIGS[name] ? { config: CONFIGS[name] } : {});
+
+  // These two name the level on other people's records, which tells whether a card offers to show everybody's.
+  api.get('/user-billing', { area: 'deal' }, (call) => {
+    call.answerLevel(call.rules.admin ? 'admin' : (call.rules.deal?.other ?? 'without_permission'));
+    call.answerRules(call.rules.deal ?? {});
+    return billingsOf(services, call, call.query);
+  });
+  api.get('/reports/birthdays', { area: 'contact' }, (call) => {
+    const { rules, query } = call;
+    call.answerLevel(rules.admin ? 'admin' : (rules.contact?.other ?? 'without_permission'));
+    return birthdaysOn(services, call, readDay(query['day']) ?? agencyDay(), query['all_contacts'] === 'true');
+  });
+  api.get('/reports/media-sources', { area: 'contact' }, (call) => mediaSourceShares(services, call));
   api.get('/property/match-reports', {}, (call) => matches(services, call));
   api.get('/reports/site-analytics', {}, (call) => siteAnalytics(services, call));
   api.post('/trainova/access', {}, ({ database, user: { uid } }): TrainingAccess => {

@@ -21,13 +21,22 @@ function byMonth(dates: readonly string[]): MonthCounts {
   return counts;
 }
 
-/** What a user has done, counted from the records themselves. */
-export function performanceOf(
+/** What each of the users has done, counted from the records themselves. */
+export function performancesOf(
   services: Services,
   reader: Reader,
+  users: readonly UserProfile[],
+): UserPerformanceReport[] {
+  const known = { view: new DealView(services, reader), planned: plannedActivities(services, reader.database) };
+  return users.map((user) => performanceOf(services, reader.database, user, known));
+}
+
+function performanceOf(
+  services: Services,
+  database: string,
   { uid, fullname, profile_image_url }: UserProfile,
+  { view, planned }: { view: DealView; planned: ReadonlyMap<string, unknown> },
 ): UserPerformanceReport {
-  const { database } = reader;
   const deals = dealRecords(services).all(database, { user: uid });
   const closed = (status: string): string[] =>
     deals.filter((deal) => deal.status === status && deal.date_close).map((deal) => deal.date_close);
@@ -36,14 +45,12 @@ export function performanceOf(
     deals_win: closed('win'),
     deals_lost: closed('lost'),
     properties: propertyRecords(services)
-      .all(database, { links: { has: `${uid} listing broker` }, building: false })
+      .all(database, { links: { has: `${uid} listing broker` }, building: false, active: true })
       .map((property) => property.created_at),
     contacts: contactRecords(services)
-      .all(database, { manager: uid })
+      .all(database, { manager: uid, active: true })
       .map((contact) => contact.created_at),
   };
-  const view = new DealView(services, reader);
-  const planned = plannedActivities(services, database);
   const open = deals.filter((deal) => deal.status === 'in progress');
   const figures = Object.entries(dates) as [CountedFigure, string[]][];
   return {

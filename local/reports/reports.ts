@@ -5,14 +5,15 @@ import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
-import { memberOf } from '#local/users/user-records';
+import { memberOf, staffOf } from '#local/users/user-records';
 import type { Report, ReportGroups, ReportOutline } from '#reports/report';
 import { isDateField } from '#reports/report-filter';
 import type { OfferLetterRequest, ReportQuestion } from '#reports/report-view';
 import { registerDashboard } from './dashboard.ts';
+import { writeDemoDashboard } from './demo/demo-dashboard.ts';
 import { writeDemoReports } from './demo/demo-reports.ts';
 import { writeOfferLetter } from './offer-letter.ts';
-import { performanceOf } from './performance.ts';
+import { performancesOf } from './performance.ts';
 import { handOver, readerOf, sendDueReports, writeReportFile } from './report-exports.ts';
 import { EVERYWHERE, reportLinks, reportRecords, type StoredReport } from './report-records.ts';
 import { contentOf } from './report-saving.ts';
@@ -25,6 +26,11 @@ type Asking = Caller & Pick<Call, 'database' | 'params'>;
 
 const mayChange = ({ user, rules }: Caller, report: StoredReport): boolean =>
   rules.admin === true || report.created_by === user.uid;
+
+/** Whoever sees all deals may also see how the others do. */
+function requireAllDeals({ rules }: Caller): void {
+  if (!rules.admin && !allows(rules.deal?.other, 'read')) refuse(403, 'User has no permission');
+}
 
 function shown(call: Caller, report: StoredReport): Report {
   const { code: _code, created_by: _by, created_at: _at, sent_at: _sent, ...own } = report;
@@ -153,10 +159,12 @@ export const reports: LocalArea = {
     });
     api.get('/user/:uid/performance', {}, (call) => {
       const member = memberOf(services, call);
-      // Whoever sees all deals may also see how the others do.
-      if (member.uid !== call.user.uid && !call.rules.admin && !allows(call.rules.deal?.other, 'read'))
-        refuse(403, 'User has no permission');
-      return performanceOf(services, call, member);
+      if (member.uid !== call.user.uid) requireAllDeals(call);
+      return performancesOf(services, call, [member])[0];
+    });
+    api.get('/users/performance', {}, (call) => {
+      requireAllDeals(call);
+      return performancesOf(services, call, staffOf(services, call.database));
     });
     registerDashboard(services);
     revisesReports(services);
@@ -164,5 +172,8 @@ export const reports: LocalArea = {
 
   everyMinute: (services) => sendDueReports(services),
 
-  demo: writeDemoReports,
+  demo(services, agency, book) {
+    writeDemoReports(services, agency, book);
+    writeDemoDashboard(services, agency, book);
+  },
 };

@@ -10,6 +10,14 @@ export function accountIn(profile: UserProfile, database: string): AgencyAccount
   return profile.databases_config.find((agency) => agency.database === database);
 }
 
+/** Who works in the agency: no guests, and nobody who has left or is only invited. */
+export function staffOf({ documents }: Services, database: string): UserProfile[] {
+  return documents.find<UserProfile>('usersProfile').flatMap(({ data }) => {
+    const account = accountIn(data, database);
+    return account?.active && !account.temp_access && data.status !== 'pending' ? [data] : [];
+  });
+}
+
 /** The user that a request names; one of another agency isn't found. */
 export function memberOf({ documents }: Services, { params, database }: Asked): UserProfile {
   const profile = documents.get<UserProfile>('usersProfile', params['uid'] ?? '');

@@ -200,6 +200,7 @@ export interface ContactSummary {
   fullname?: string;
   profile_image_url?: string | null;
   birthday?: string | null;
+  media_source?: string | null;
   tags?: string[];
   active?: boolean;
   favorite?: boolean;

@@ -74,6 +74,14 @@ export interface Settings {
   videoService: Readonly<{ shortLinks: string; player: string; pictures: string }>;
   /** The host of the outside photo album, whose pictures are read without the user's headers. */
   photoAlbumHost: string;
+  /** Kavori's own web site, which has the page of the product's updates. */
+  makerSiteUrl: string;
+  /** Kavori's blog: its name, and the page of its recent posts. */
+  newsBlog: Readonly<{ name: string; url: string }>;
+  /** Kavori's own accounts in social networks; the name is that of a picture in assets/images. */
+  makerAccounts: readonly Readonly<{ name: string; account: string }>[];
+  /** The online training, for those who have been given access. */
+  trainingUrl: string;
   /** The account that store reviewers sign in with, and the mail domain of Kavori's own people. */
   storeReviewAccount: string;
   ownMailDomain: string;
@@ -129,6 +137,13 @@ const defaults: Settings = {
   },
   videoService: { shortLinks: 'youtu.be', player: 'www.youtube.com', pictures: 'img.youtube.com' },
   photoAlbumHost: '',
+  makerSiteUrl: here,
+  newsBlog: { name: 'Kavori News', url: `${here}/blog/` },
+  makerAccounts: ['instagram', 'facebook', 'youtube', 'linkedin'].map((name) => ({
+    name,
+    account: `https://redes.kavori.exemplo/${name}`,
+  })),
+  trainingUrl: 'https://academia.kavori.exemplo',
   storeReviewAccount: 'review@kavori.local',
   ownMailDomain: 'kavori.local',
 };

@@ -52,6 +52,15 @@ export function mayOpen(
   );
 }
 
+/** The keys of the groups that the user may open. */
+export function openGroups(
+  services: Pick<Services, 'db'>,
+  call: Pick<Call, 'database' | 'user' | 'rules'>,
+): Set<number> {
+  const groups = pipelineGroups(services).all(call.database);
+  return new Set(groups.filter((group) => mayOpen(services, call, group)).map((group) => group.db_id));
+}
+
 export function toGroup(
   services: Pick<Services, 'db'>,
   call: Pick<Call, 'database' | 'user' | 'rules'>,

@@ -13,10 +13,10 @@ import { ShortcutUtilsService } from './shortcut-utils.service';
   imports: [ShortcutIconComponent, TranslatePipe],
   template: `
     @if (hasOffers) {
-      <ul [attr.aria-label]="'shortcuts' | translate">
+      <ul class="card" [attr.aria-label]="'shortcuts' | translate">
         @for (item of userShortcutItems(); track item.name) {
           <li>
-            <button type="button" class="card" (click)="openShortcut(item)">
+            <button type="button" (click)="openShortcut(item)">
               <shortcut-icon [item]="item" />
               <span>{{ 'shortcut_' + item.name | translate }}</span>
             </button>
@@ -31,59 +31,64 @@ import { ShortcutUtilsService } from './shortcut-utils.service';
   `,
   styles: `
     :host {
-      display: block;
+      display: grid;
     }
     ul {
       display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(168px, 1fr));
-      gap: 12px;
+      grid-template-columns: repeat(6, minmax(0, 1fr));
       margin: 0;
-      padding: 0;
+      padding: 6px;
       list-style: none;
     }
-    .card {
+    ul:empty {
+      display: none;
+    }
+    li button {
       display: flex;
+      flex-direction: column;
       align-items: center;
-      gap: 14px;
+      gap: 6px;
       inline-size: 100%;
       block-size: 100%;
-      min-block-size: 64px;
-      padding: 8px 16px;
+      padding: 10px 2px 8px;
+      border-radius: var(--corner);
+      font-size: 12.5px;
       font-weight: 550;
-      text-align: start;
+      line-height: 16px;
+      outline-offset: -2px;
     }
-    .card:hover {
-      border-color: var(--brand-third);
+    li button:hover {
       background: var(--field);
+    }
+    shortcut-icon {
+      margin: 4px;
     }
     .edit {
       display: flex;
       align-items: center;
-      gap: 8px;
+      justify-self: end;
+      gap: 6px;
       min-block-size: var(--button);
-      margin-block-start: 8px;
       color: var(--ink-quiet);
+      font-size: 13px;
     }
     .edit:hover {
       color: var(--ink);
     }
     .icon {
-      font-size: 18px;
+      font-size: 16px;
+    }
+    @media (min-width: 1280px) {
+      ul {
+        grid-template-columns: repeat(12, minmax(0, 1fr));
+      }
     }
     @media (max-width: 719px) {
       ul {
-        grid-template-columns: repeat(3, 1fr);
-        gap: 8px;
+        grid-template-columns: repeat(4, minmax(0, 1fr));
       }
-      .card {
-        flex-direction: column;
-        align-items: start;
-        gap: 8px;
-        min-block-size: 88px;
-        padding: 12px;
-        font-size: 14px;
-        line-height: 18px;
-        hyphens: auto;
+      li button {
+        font-size: 12px;
       }
     }
   `,

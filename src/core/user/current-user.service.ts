@@ -22,12 +22,7 @@ import { FileStore } from '#platform/files/file-store';
 import { Identity, type IdentityUser } from '#platform/identity/identity';
 import { LiveValues } from '#platform/live-values/live-values';
 import { getCurrentDatabase, getRegionalSettings, isUserAdmin } from './current-agency';
-import type { AppReviewAnswer, CurrentUser, RegionalSettings, UserProfile } from './user-profile';
-
-export interface DashboardItem {
-  name: string;
-  config?: Record<string, unknown>;
-}
+import type { AppReviewAnswer, CurrentUser, DashboardItem, RegionalSettings, UserProfile } from './user-profile';
 
 /** The record as it was last seen, so that the app opens at once and also without a connection. */
 const lastSeen = recordChoice<CurrentUser>('current_user', 'user');

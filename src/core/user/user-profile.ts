@@ -83,11 +83,22 @@ export interface ShortcutEntry {
   name: string;
 }
 
+/** One card of the home page. */
+export interface DashboardItem {
+  name: string;
+  /** What was chosen on the card: its switch in "show_all", the ranking's kind of deal in "segment". */
+  config?: Record<string, unknown>;
+  /** Only false hides the card. */
+  show?: boolean;
+}
+
 /** The signed-in person: the user record, with the profile in it. */
 export interface CurrentUser {
   uid: string;
   /** The chosen menu shortcuts, by agency. */
   shortcuts?: Record<string, ShortcutEntry[]>;
+  /** The cards of the home page in the user's order, for all their agencies; missing until they change something. */
+  dashboard?: DashboardItem[];
   profile: UserProfile;
 }
 

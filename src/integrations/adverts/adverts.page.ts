@@ -1,6 +1,7 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
 import { Component, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { takeFromSearch } from '#core/navigation/take-from-search';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -54,14 +55,4 @@ export class AdvertsPage {
   protected readonly segmentState = linkedSignal(() =>
     this.open() ? AdvertsSegment.PortalsNetwork : AdvertsSegment.HighlightSite,
   );
-}
-
-/** Links from outside may have it before the "#". There it would outlast the page, so it is taken away. */
-function takeFromSearch(name: string): string {
-  const address = new URL(location.href);
-  const value = address.searchParams.get(name);
-  if (value === null) return '';
-  address.searchParams.delete(name);
-  history.replaceState(history.state, '', address);
-  return value;
 }

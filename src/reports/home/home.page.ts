@@ -1,103 +1,99 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { TextsService } from '#core/language/texts.service';
+import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { screenType } from '#core/environment/screen-type';
+import { Navigation } from '#core/navigation/navigation.service';
+import { takeFromSearch } from '#core/navigation/take-from-search';
+import { Dates } from '#core/dates/dates.service';
+import { ApiUrlService } from '#core/requests/api-url.service';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
-import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { AppConstants } from '#core/utils/app-constants';
+import { Device } from '#platform/device/device';
+import { settings } from '#platform/settings';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { CardPlaceComponent } from './card-place.component';
+import { Dashboard } from './dashboard';
+import { inColumns } from './dashboard-items';
 import { greetingAt } from './greeting';
 
-/** The first page after the sign-in: who, where and when, and the way on. */
+/** The first page after the sign-in: who, where and when, the way on, and how the agency is doing. */
 @Component({
   selector: 'home-page',
-  imports: [PageHeaderComponent, RegisteredBlockComponent, TranslatePipe],
-  template: `
-    <page-header [title]="'dashboard' | translate" />
-    <main>
-      <h2>{{ greeting() | translate }}{{ firstname() && ', ' + firstname() }}</h2>
-      <p class="where">
-        <span>{{ today() }}</span>
-        @if (agency()) {
-          <span>{{ agency() }}</span>
-        }
-      </p>
-      <registered-block class="shortcuts" name="menu-shortcuts" [inputs]="{ user: user() }" />
-    </main>
-  `,
-  styles: `
-    :host {
-      display: flex;
-      flex-direction: column;
-    }
-    main {
-      flex: 1;
-      overflow: auto;
-      padding: 32px 24px;
-    }
-    h2 {
-      margin: 0;
-      font-size: 26px;
-      line-height: 32px;
-    }
-    .where {
-      display: flex;
-      flex-wrap: wrap;
-      margin: 6px 0 0;
-      color: var(--ink-second);
-    }
-    .where span::first-letter {
-      text-transform: uppercase;
-    }
-    .where span {
-      display: inline-block;
-    }
-    @media (min-width: 720px) {
-      .where span + span::before {
-        content: '·';
-        margin-inline: 8px;
-      }
-    }
-    .shortcuts {
-      max-inline-size: 1128px;
-      margin-block-start: 32px;
-    }
-    @media (max-width: 719px) {
-      main {
-        padding: 24px 16px;
-      }
-      .shortcuts {
-        margin-block-start: 24px;
-      }
-      .where {
-        flex-direction: column;
-      }
-    }
-  `,
+  imports: [CardPlaceComponent, PageHeaderComponent, RegisteredBlockComponent, TranslatePipe],
+  templateUrl: './home.page.html',
+  styleUrl: './home.page.css',
+  providers: [Dashboard],
   host: { '(document:visibilitychange)': 'look()' },
 })
 export class HomePage {
   readonly #users = inject(CurrentUserService);
-  readonly #texts = inject(TextsService);
+  readonly #dates = inject(Dates);
+  readonly #navigation = inject(Navigation);
+  readonly #api = inject(ApiUrlService);
+  readonly #device = inject(Device);
+  protected readonly dashboard = inject(Dashboard);
   protected readonly user = this.#users.user;
+  protected readonly isOnline = inject(ConnectionStatusService).online;
+  protected readonly version = AppConstants.VERSION;
+  protected readonly socialLinks = settings.makerAccounts;
   /** The page may stay open for days. */
-  protected readonly now = signal(Date.now());
+  protected readonly dateNow = signal(Date.now());
 
-  protected readonly greeting = computed(() => greetingAt(this.now()));
-  protected readonly firstname = computed(() => this.#users.user()?.profile.fullname.split(' ')[0] ?? '');
-  protected readonly today = computed(() =>
-    new Intl.DateTimeFormat(this.#texts.language() === 'pt' ? 'pt-BR' : 'en-US', {
-      weekday: 'long',
-      day: 'numeric',
-      month: 'long',
-    }).format(this.now()),
-  );
-  protected readonly agency = computed(() => {
-    const profile = this.#users.user()?.profile;
-    const database = profile && getCurrentDatabase(profile);
-    return profile?.databases_config.find((account) => account.database === database)?.name;
+  protected readonly greeting = computed(() => greetingAt(this.dateNow()));
+  protected readonly firstname = computed(() => {
+    const profile = this.user()?.profile;
+    return profile?.firstname || (profile?.fullname.split(' ')[0] ?? '');
   });
+  protected readonly today = computed(() => this.#dates.format(this.dateNow(), 'fullDate'));
+  protected readonly currentDatabase = computed(() => (this.user() ? getCurrentDatabase(this.user()!.profile) : ''));
+  protected readonly agency = computed(
+    () => this.user()?.profile.databases_config.find(({ database }) => database === this.currentDatabase())?.name,
+  );
+  protected readonly columns = computed(() => inColumns(this.dashboard.shown(), screenType() + 1));
+
+  readonly #showUpdatePopover = signal(true);
+  protected readonly hasUpdates = computed(
+    () => this.#showUpdatePopover() && !!this.user() && this.user()!.profile.last_version !== this.version,
+  );
+  /** Browsers may refuse a window that nobody has asked for, so the page offers the way as well. */
+  protected readonly authorization = signal(this.#get_mercado_livre_token());
 
   protected look(): void {
-    this.now.set(Date.now());
+    this.dateNow.set(Date.now());
+  }
+
+  /** The cards follow the user's record, so a save needs nothing more. */
+  protected openSettings(): void {
+    const params = {
+      user_doc_id: this.user()!.uid,
+      user_items: this.dashboard.userDashboardItems(),
+      all_items: this.dashboard.allDashboardItems(),
+    };
+    const style = 'modal-tablet-full-screen dashboard-modal-desktop-slim-size';
+    void this.#navigation.openModal('dashboard-settings', params, { style });
+  }
+
+  protected openLastVersionViewed(): void {
+    const style = 'modal-tablet-full-screen notification-side-menu';
+    void this.#navigation.openModal('KavoriUpdatesComponent', {}, { style });
+    this.closeNotification();
+  }
+
+  protected closeNotification(): void {
+    // Unsaved, the notice merely comes once more.
+    if (this.hasUpdates()) this.#users.setLastVersionViewed(this.version).catch(() => undefined);
+    this.#showUpdatePopover.set(false);
+  }
+
+  /** Mercado Livre sends people back with a code, which the server turns into the agency's authorization. */
+  #get_mercado_livre_token(): string {
+    const code = this.user() && takeFromSearch('code');
+    if (!code) return '';
+    const database = encodeURIComponent(this.currentDatabase());
+    const address = `${this.#api.apiUrl()}/adverts/${database}/auth-mercado-livre?code=${encodeURIComponent(code)}`;
+    this.#device.openInSystem(address);
+    return address;
   }
 }

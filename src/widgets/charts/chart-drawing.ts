@@ -8,6 +8,7 @@ import {
   type ChartDataset,
   type ChartOptions,
   DoughnutController,
+  Filler,
   LinearScale,
   LineController,
   LineElement,
@@ -23,6 +24,7 @@ Chart.register(
   BarElement,
   CategoryScale,
   DoughnutController,
+  Filler,
   LinearScale,
   LineController,
   LineElement,
@@ -48,6 +50,7 @@ type Theme = (color: string) => string;
 const LABEL_LENGTH = 18;
 /** More points than these make a line a string of beads. */
 const MOST_DOTS = 31;
+const MARKED_DOT = 6;
 
 /** A chart on a canvas, which changes in place. */
 export class ChartDrawing {
@@ -153,7 +156,20 @@ function onAxes(content: ChartContent, theme: Theme): ChartConfiguration<Kinds> 
       backgroundColor: ink,
       borderColor: ink,
       ...(type === 'line'
-        ? { order: 0, borderWidth: 2, pointRadius: dots, pointHitRadius: 12, borderDash: one.dashed ? [5, 4] : [] }
+        ? {
+            order: 0,
+            borderWidth: 2,
+            pointRadius: one.data.map((_, at) => (at === one.marked ? MARKED_DOT : dots)),
+            pointHitRadius: 12,
+            borderDash: one.dashed ? [5, 4] : [],
+            ...(one.filled && {
+              fill: true,
+              cubicInterpolationMode: 'monotone',
+              pointBackgroundColor: ink,
+              backgroundColor: `color-mix(in srgb, ${ink} 12%, transparent)`,
+              hoverBackgroundColor: ink,
+            }),
+          }
         : { order: 1, borderRadius: 3, maxBarThickness: labels.length > 1 ? 60 : 80 }),
     } as ChartDataset<Kinds>;
   });

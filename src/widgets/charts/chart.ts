@@ -16,6 +16,10 @@ export interface ChartSeries {
   secondAxis?: boolean;
   /** For what is only predicted. */
   dashed?: boolean;
+  /** A line with a tint below it. */
+  filled?: boolean;
+  /** The place of a line's point that stands out. */
+  marked?: number;
 }
 
 export interface ChartPoint {

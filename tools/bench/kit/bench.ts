@@ -8,6 +8,8 @@ export interface Bench {
   as?: { who: string; database: string };
   /** With a crowd, every time is taken twice, each in a product of its own: the figures should hardly differ. */
   crowd?: Crowd;
+  /** Home shows its cards only where they are measured: their code would be there already for other pages, or count with them. */
+  homeCards?: boolean;
   rows: Row[];
 }
 

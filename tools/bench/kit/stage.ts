@@ -28,11 +28,12 @@ async function slowDown(page: Page): Promise<void> {
 
 /** A running product with a bench's crowd in it. Every run gets a new browser. */
 export class Stage {
-  readonly #product = new Product();
+  readonly #product: Product;
   readonly #browser: Browser;
   readonly #as: NonNullable<Bench['as']>;
 
-  constructor(browser: Browser, { as = { who: 'ana', database: 'serra-azul' } }: Bench) {
+  constructor(browser: Browser, { as = { who: 'ana', database: 'serra-azul' }, homeCards = false }: Bench) {
+    this.#product = new Product(undefined, homeCards);
     this.#browser = browser;
     this.#as = as;
   }

@@ -1,0 +1,103 @@
+import {
+  Component,
+  computed,
+  DestroyRef,
+  effect,
+  ElementRef,
+  inject,
+  input,
+  inputBinding,
+  outputBinding,
+  reflectComponentType,
+  resource,
+  signal,
+  type Type,
+  untracked,
+  viewChild,
+  ViewContainerRef,
+} from '@angular/core';
+import { declaredInputs } from '#core/navigation/declared-inputs';
+import type { DashboardItem } from '#core/user/user-profile';
+import { cardLoaders } from './card-loaders';
+import { Dashboard } from './dashboard';
+import { type CardName, kindOf, RankingDealStateEnum } from './dashboard-items';
+import { HomeCardComponent } from './home-card.component';
+
+/** Holds a card's room from the start, and makes the card once that room comes into sight. */
+@Component({
+  selector: 'li[cardPlace]',
+  imports: [HomeCardComponent],
+  template: `
+    @if (!card.hasValue()) {
+      <home-card [name]="name()" [data]="code" />
+    }
+    <ng-container #place />
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template: minmax(0, 1fr) / minmax(0, 1fr);
+      block-size: var(--card-height);
+    }
+    :host(.low) {
+      block-size: calc((var(--card-height) - var(--gap)) / 2);
+    }
+    /* Only the person's own wish for more makes it grow. */
+    :host(:has(.more[aria-expanded='true'], view-more > [aria-expanded='true'])) {
+      block-size: auto;
+      min-block-size: var(--card-height);
+    }
+  `,
+  host: { class: 'dashboard-card', '[class.low]': 'low()', '[attr.data-card]': 'name()' },
+})
+export class CardPlaceComponent {
+  readonly item = input.required<DashboardItem>({ alias: 'cardPlace' });
+
+  readonly #dashboard = inject(Dashboard);
+  readonly #inSight = signal(false);
+  protected readonly place = viewChild.required('place', { read: ViewContainerRef });
+  protected readonly name = computed(() => this.item().name as CardName);
+  protected readonly low = computed(() => kindOf(this.name()).low);
+  protected readonly card = resource({
+    params: () => (this.#inSight() ? this.name() : undefined),
+    loader: ({ params }) => cardLoaders[params](),
+  });
+  protected readonly code = {
+    value: () => undefined,
+    loading: () => !this.card.error(),
+    failed: () => !!this.card.error(),
+    reload: () => this.card.reload(),
+  };
+  /** A card gets those of them that it declares. */
+  readonly #inputs = computed((): Record<string, unknown> => ({
+    user: this.#dashboard.user(),
+    accountType: this.#dashboard.accountType(),
+    kavoriNews: this.#dashboard.kavoriNews(),
+    showAll: this.item().config?.['show_all'] === true,
+    segmentDealState: this.item().config?.['segment'] ?? RankingDealStateEnum.Sales,
+  }));
+
+  constructor() {
+    const watch = new IntersectionObserver((seen) => seen.some((one) => one.isIntersecting) && this.#inSight.set(true));
+    watch.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    inject(DestroyRef).onDestroy(() => watch.disconnect());
+    effect(() => {
+      const card = this.card.hasValue() ? this.card.value() : undefined;
+      if (card) untracked(() => this.#createCard(card));
+    });
+  }
+
+  #createCard(card: Type<unknown>): void {
+    const listeners: Record<string, (value: number) => void> = {
+      setToggle: () => this.#dashboard.updateShowAllField(this.item()),
+      setCurrentSegment: (segment) => this.#dashboard.updateRankingInterestField(this.item(), segment),
+    };
+    const outputs = reflectComponentType(card)!.outputs.map(({ templateName }) => templateName);
+    this.place().createComponent(card, {
+      bindings: [
+        ...declaredInputs(card, this.#inputs()).map((name) => inputBinding(name, () => this.#inputs()[name])),
+        ...outputs.map((name) => outputBinding(name, listeners[name]!)),
+      ],
+    });
+  }
+}

@@ -1,0 +1,121 @@
+import { Component, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map, tap } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { partsOf } from '#core/dates/day';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permission.directive';
+import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import type { BirthdayContact } from '../../dashboard-answers';
+import { DashboardService } from '../../dashboard.service';
+import { cardData } from '../card-data';
+import { HomeCardComponent } from '../home-card.component';
+import { CardEmptyComponent } from './card-empty.component';
+import { CardTargets } from './card-targets.service';
+import { readerOf, ShowAllCard } from './show-all-card';
+import { ShowAllToggleComponent } from './show-all-toggle.component';
+
+/** Whose birthday it is, with the way to congratulate them. */
+@Component({
+  selector: 'birthdays-card',
+  imports: [
+    ApplyPermissionBlockDirective,
+    CardEmptyComponent,
+    HomeCardComponent,
+    ProfileImageComponent,
+    ShowAllToggleComponent,
+    TranslatePipe,
+  ],
+  template: `
+    @let birthdayContacts = data.value();
+    <home-card name="birthdays" [data]="data" [heading]="'birthdays_of_the_day' | translate">
+      @if (birthdayContacts?.length) {
+        <ul>
+          @for (contact of birthdayContacts; track contact.db_id) {
+            <li>
+              <button type="button" class="entry" (click)="targets.openContactDetail(contact)">
+                <profile-image [profileImageUrl]="contact.profile_image_url" [letterProfileImage]="contact.name" />
+                <span class="words">
+                  <b>{{ contact.name }}</b>
+                  <small>{{ 'turns_age' | translate: { age: ageOf(contact) } }}</small>
+                </span>
+              </button>
+              @if (contact.phones.length) {
+                <button
+                  type="button"
+                  class="button"
+                  [attr.aria-label]="('congratulate' | translate) + ': ' + contact.name"
+                  (click)="whatsappShare(contact)"
+                >
+                  <img src="assets/images/whatsapp.svg" alt="" />
+                  <span class="hide-on-mobile">{{ 'congratulate' | translate }}</span>
+                </button>
+              }
+            </li>
+          }
+        </ul>
+      } @else {
+        <card-empty icon="cake" message="no_birthdays_today" hint="birthdays_empty" />
+      }
+      @if (birthdayContacts) {
+        <div foot>
+          <show-all
+            *applyPermission="seesOthers"
+            title="all_contacts"
+            [showAll]="showAll()"
+            (setToggle)="toggleShowAll()"
+          />
+        </div>
+      }
+    </home-card>
+  `,
+  styleUrl: './cards.css',
+  styles: `
+    li {
+      display: flex;
+      align-items: center;
+    }
+    .button {
+      margin-inline: 4px 16px;
+      padding-inline: 10px;
+      font-size: 13px;
+    }
+    img {
+      inline-size: 20px;
+      max-inline-size: none;
+    }
+  `,
+})
+export class BirthdaysCardComponent extends ShowAllCard {
+  readonly #service = inject(DashboardService);
+  readonly #dates = inject(Dates);
+  readonly #permissions = inject(PermissionStoreService);
+  readonly #navigation = inject(Navigation);
+  readonly #texts = inject(TranslateUtils);
+  protected readonly targets = inject(CardTargets);
+  protected readonly seesOthers = readerOf('birthdays');
+
+  protected readonly data = cardData(
+    (all) =>
+      this.#service.getBirthdays(this.#dates.today(), all).pipe(
+        tap(({ accessLevel }) => this.#permissions.define({ at: 'birthdays', access_level: accessLevel ?? null })),
+        map(({ body }) => body),
+      ),
+    this.showAll,
+  );
+
+  protected ageOf({ birthday }: BirthdayContact): number {
+    return partsOf(this.#dates.today()).year - partsOf(birthday).year;
+  }
+
+  protected whatsappShare(contact: BirthdayContact): void {
+    const defaultMessage = this.#texts.getTranslation('birthday_message', { name: contact.name.split(' ')[0] });
+    void this.#navigation.openModal(
+      'WhatsAppSendComponent',
+      { contact, defaultMessage },
+      { style: 'whatsapp-sharing-size' },
+    );
+  }
+}

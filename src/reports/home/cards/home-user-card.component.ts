@@ -1,0 +1,75 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom } from 'rxjs';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+
+/** A colleague on a card, and the way to their profile. The whole row that it stands in takes the tap. */
+@Component({
+  selector: 'home-user-card',
+  imports: [ProfileImageComponent, TranslatePipe],
+  template: `
+    <button type="button" [title]="name()" (click)="openUserProfile()">
+      <profile-image classCss="image-contact" [profileImageUrl]="picture()" [letterProfileImage]="name()" />
+      <b>{{ name() }}</b>
+      @if (isSelf()) {
+        <span class="current-user-span">{{ 'you' | translate }}</span>
+      }
+    </button>
+  `,
+  styles: `
+    :host {
+      display: block;
+      min-inline-size: 0;
+    }
+    button {
+      display: flex;
+      align-items: center;
+      gap: 8px;
+      max-inline-size: 100%;
+      text-align: start;
+    }
+    button::after {
+      content: '';
+      position: absolute;
+      inset: 0;
+    }
+    b {
+      overflow: hidden;
+      font-size: 14px;
+      font-weight: 550;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    span {
+      display: var(--you, block);
+      padding: 0 6px;
+      border-radius: 9px;
+      background: var(--chip);
+      color: var(--brand);
+      font-size: 11px;
+      font-weight: 550;
+      line-height: 18px;
+    }
+  `,
+})
+export class HomeUserCardComponent {
+  readonly userId = input.required<string>();
+  readonly name = input.required<string>();
+  readonly picture = input<string | null>();
+
+  readonly #users = inject(CurrentUserService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  protected readonly isSelf = computed(() => this.#users.user()?.uid === this.userId());
+
+  protected async openUserProfile(): Promise<void> {
+    const profile = await firstValueFrom(this.#users.getProfileById(this.userId())).catch(() => undefined);
+    // Without a nickname the page would show the user's own profile.
+    if (profile && (profile.nickname || this.isSelf()))
+      await this.#navigation.push('user-profile', { nickname: profile.nickname });
+    else this.#notices.error('user_profile_not_opened', { duration: 2000 });
+  }
+}

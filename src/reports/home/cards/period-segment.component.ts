@@ -1,0 +1,31 @@
+import { Component, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { getSegmentStateValue, ReportSegmentEnum } from './card-figures';
+
+/** This month, this year or all time; it begins with the month. */
+@Component({
+  selector: 'period-segment',
+  imports: [TranslatePipe],
+  template: `
+    <div class="segments" role="group" [attr.aria-label]="'period' | translate">
+      @for (period of periods; track period) {
+        <button type="button" [attr.aria-pressed]="period === chosen()" (click)="choose(period)">
+          {{ nameOf(period) | translate }}
+        </button>
+      }
+    </div>
+  `,
+  styleUrl: './segments.css',
+})
+export class PeriodSegmentComponent {
+  readonly periodSelected = output<ReportSegmentEnum>();
+
+  protected readonly periods = Object.values(ReportSegmentEnum);
+  protected readonly nameOf = getSegmentStateValue;
+  protected readonly chosen = signal<ReportSegmentEnum>(ReportSegmentEnum.Month);
+
+  protected choose(period: ReportSegmentEnum): void {
+    this.chosen.set(period);
+    this.periodSelected.emit(period);
+  }
+}

@@ -1,0 +1,138 @@
+import { Component, computed, inject, input, output, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map } from 'rxjs';
+import { Dates } from '#core/dates/dates.service';
+import { PluralizePipe } from '#core/pipes/pluralize.pipe';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { UsersService } from '#core/user/users.service';
+import type { RankedUser } from '#deals/deal-board';
+import { cardData } from '../card-data';
+import { RankingDealStateEnum } from '../dashboard-items';
+import { HomeCardComponent } from '../home-card.component';
+import { CardEmptyComponent } from './card-empty.component';
+import { rankingPeriod, ReportSegmentEnum, setUserRankingPosition } from './card-figures';
+import { HomeUserCardComponent } from './home-user-card.component';
+import { PeriodSegmentComponent } from './period-segment.component';
+
+const SHORT_LIST = 5;
+const INTERESTS = [
+  { value: RankingDealStateEnum.Sales, label: 'sales', word: 'buy' },
+  { value: RankingDealStateEnum.Leases, label: 'leases', word: 'rent' },
+  { value: RankingDealStateEnum.Others, label: 'others', word: 'other' },
+] as const;
+
+/** Who has won the most deals of a kind. The page keeps the kind; the period begins anew with the month. */
+@Component({
+  selector: 'ranking-card',
+  imports: [
+    CardEmptyComponent,
+    HomeCardComponent,
+    HomeUserCardComponent,
+    PeriodSegmentComponent,
+    PluralizePipe,
+    TranslatePipe,
+    ValueFormatPipe,
+  ],
+  template: `
+    <home-card name="ranking" [data]="data">
+      <period-segment tool (periodSelected)="selectedSegmentState.set($event)" />
+      @if (accountType() !== 'saas') {
+        <div lead class="segments" role="group" [attr.aria-label]="'interest' | translate">
+          @for (one of interests; track one.value) {
+            <button type="button" [attr.aria-pressed]="one === interest()" (click)="setCurrentSegment.emit(one.value)">
+              {{ one.label | translate }}
+            </button>
+          }
+        </div>
+      }
+      @if (hasWinners()) {
+        <ol>
+          @for (user of shown(); track user.db_id) {
+            <li class="entry">
+              <span class="position" [class]="user.total ? 'place-' + user.position : ''">{{ user.position }}</span>
+              <home-user-card class="words" [userId]="user.db_id" [name]="user.name" [picture]="user.image_url" />
+              <span class="end">
+                <b>{{ user.total }} {{ 'ranking_win' | pluralize: user.total | translate }}</b>
+                <small>{{ user.value | valueFormat: 'currency' }}</small>
+              </span>
+            </li>
+          }
+        </ol>
+      } @else {
+        <card-empty icon="emoji_events" message="message_empty_section" hint="ranking_empty" />
+      }
+      @if (hasWinners() && usersRanking().length > shortList) {
+        <button
+          foot
+          type="button"
+          class="foot more show-all-users"
+          [attr.aria-expanded]="showAllUsers()"
+          (click)="showAllUsers.set(!showAllUsers())"
+        >
+          {{ (showAllUsers() ? 'see_less' : 'see_all') | translate }}
+        </button>
+      }
+    </home-card>
+  `,
+  styleUrls: ['./cards.css', './segments.css'],
+  styles: `
+    .segments {
+      margin: 0 16px 6px;
+    }
+    li {
+      position: relative;
+      --entry: 54px;
+    }
+    li:hover {
+      background: var(--field);
+    }
+    .position {
+      flex: none;
+      inline-size: 24px;
+      border-radius: 50%;
+      color: var(--ink-second);
+      font-size: 12px;
+      font-weight: 700;
+      line-height: 24px;
+      text-align: center;
+    }
+    .place-1 {
+      background: #f5d27a;
+      color: #5c3d00;
+    }
+    .place-2 {
+      background: #d8e0e7;
+      color: var(--ink);
+    }
+    .place-3 {
+      background: #efcdb4;
+      color: #6b3515;
+    }
+  `,
+})
+export class RankingCardComponent {
+  readonly segmentDealState = input<RankingDealStateEnum>(RankingDealStateEnum.Sales);
+  readonly accountType = input('');
+  readonly setCurrentSegment = output<RankingDealStateEnum>();
+
+  readonly #users = inject(UsersService);
+  readonly #dates = inject(Dates);
+  protected readonly interests = INTERESTS;
+  protected readonly shortList = SHORT_LIST;
+  protected readonly selectedSegmentState = signal<ReportSegmentEnum>(ReportSegmentEnum.Month);
+  protected readonly showAllUsers = signal(false);
+  protected readonly interest = computed(
+    () =>
+      INTERESTS[this.accountType() === 'saas' ? RankingDealStateEnum.Others : this.segmentDealState()] ?? INTERESTS[0],
+  );
+  protected readonly data = cardData(
+    ({ word, period }) =>
+      this.#users
+        .getUsersRanking(word, ...rankingPeriod(period, this.#dates.today()))
+        .pipe(map((list) => setUserRankingPosition(list as RankedUser[]))),
+    () => ({ word: this.interest().word, period: this.selectedSegmentState() }),
+  );
+  protected readonly usersRanking = computed(() => this.data.value() ?? []);
+  protected readonly hasWinners = computed(() => this.usersRanking().some(({ total }) => total));
+  protected readonly shown = computed(() => this.usersRanking().slice(0, this.showAllUsers() ? undefined : SHORT_LIST));
+}

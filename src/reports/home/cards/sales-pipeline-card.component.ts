@@ -1,0 +1,166 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { map, of, switchMap } from 'rxjs';
+import { readChoice, writeChoice } from '#core/choices/local-choices';
+import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { DealService } from '#deals/deal.service';
+import { type PipelineGroup, pipelineGroupSelected } from '#deals/pipeline';
+import { PipelineGroupService } from '#deals/pipeline-group.service';
+import { cardData } from '../card-data';
+import { mayRead } from '../dashboard-items';
+import { HomeCardComponent } from '../home-card.component';
+import { CardEmptyComponent } from './card-empty.component';
+import { CountPipe } from './count.pipe';
+import { ShowAllCard } from './show-all-card';
+import { ShowAllToggleComponent } from './show-all-toggle.component';
+
+/** How the deals in progress spread over the stages of the board that the user last worked on. */
+@Component({
+  selector: 'sales-pipeline-card',
+  imports: [
+    CardEmptyComponent,
+    CountPipe,
+    HomeCardComponent,
+    ShowAllToggleComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+  ],
+  template: `
+    @let group = data.value()?.group;
+    <home-card
+      name="sales_pipeline"
+      [data]="data"
+      [heading]="group ? ('pipeline_group' | translate) + ': ' + group.name : ''"
+      [note]="total() ? ('pipeline_in_progress' | translate: { count: total() | count }) : ''"
+    >
+      @if (groups().length > 1) {
+        <button
+          tool
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'other_pipeline' | translate"
+          (click)="chooseGroup($event)"
+        >
+          <i class="icon" aria-hidden="true">expand_more</i>
+        </button>
+      }
+      @if (total()) {
+        <ol>
+          @for (entry of dealsSummary(); track $index; let i = $index) {
+            <li>
+              <span class="stage" [class]="'stage-' + i" [class.more-stages]="i > 8">{{
+                entry.stage | translateKnown
+              }}</span>
+              <span class="total" [class]="'total-' + i"
+                ><b>{{ entry.percentage }}%</b> ({{ entry.count | count }})</span
+              >
+              <span class="track">
+                <span
+                  class="pipeline"
+                  [class]="'pipeline-' + i"
+                  [class.more-pipelines]="i > 8"
+                  [style.inline-size.%]="(100 * entry.count) / most()"
+                  [style.--along.%]="(100 * i) / (dealsSummary().length - 1 || 1)"
+                ></span>
+              </span>
+            </li>
+          }
+        </ol>
+      } @else {
+        <card-empty icon="view_kanban" hint="sales_pipeline_empty" leadsTo="deals" />
+      }
+      @if (dealsSummary()[0]?.stage && seesOthers()) {
+        <show-all
+          foot
+          [title]="group?.pipeline_type === 'cards' ? 'all_cards' : 'all_deals'"
+          [showAll]="showAll()"
+          [disabled]="data.loading()"
+          (setToggle)="toggleShowAll()"
+        />
+      }
+    </home-card>
+  `,
+  styleUrl: './cards.css',
+  styles: `
+    ol {
+      display: grid;
+      flex: 1;
+      align-content: space-evenly;
+      gap: 6px;
+      padding: 0 16px 10px;
+    }
+    li {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr) auto;
+      gap: 3px 12px;
+      font-size: 13px;
+      line-height: 20px;
+    }
+    .stage {
+      overflow: hidden;
+      text-overflow: ellipsis;
+      white-space: nowrap;
+    }
+    .total {
+      color: var(--ink-second);
+    }
+    b {
+      color: var(--ink);
+    }
+    .track {
+      grid-column: 1 / -1;
+      border-radius: 4px;
+      background: var(--field);
+    }
+    /* The nearer to the win, the greener. */
+    .pipeline {
+      display: block;
+      block-size: 14px;
+      border-radius: inherit;
+      background: color-mix(in oklch, var(--good) var(--along), var(--brand-second));
+      transition: inline-size 200ms;
+    }
+    .more-pipelines {
+      background: var(--good);
+    }
+  `,
+})
+export class SalesPipelineCardComponent extends ShowAllCard {
+  readonly #deals = inject(DealService);
+  readonly #groups = inject(PipelineGroupService);
+  readonly #navigation = inject(Navigation);
+  readonly #chosen = signal<PipelineGroup | undefined>(undefined);
+
+  protected readonly data = cardData(
+    ({ all }) =>
+      this.#groups.getPipelineGroups().pipe(
+        switchMap((found) => {
+          const groups = found.filter((one) => one.has_permission);
+          const chosen = readChoice(pipelineGroupSelected)?.db_id;
+          const group = groups.find((one) => one.db_id === chosen) ?? groups.find((one) => one.default) ?? groups[0];
+          const summary = group ? this.#deals.getStagesSummary(group.db_id!, all) : of([]);
+          return summary.pipe(map((stages) => ({ groups, group, stages })));
+        }),
+      ),
+    () => ({ all: this.showAll(), group: this.#chosen() }),
+  );
+  protected readonly seesOthers = computed(() => mayRead(this.rules(), 'deal', 'other'));
+  protected readonly groups = computed(() => this.data.value()?.groups ?? []);
+  protected readonly dealsSummary = computed(() => this.data.value()?.stages ?? []);
+  protected readonly total = computed(() => this.dealsSummary().reduce((sum, { count }) => sum + count, 0));
+  protected readonly most = computed(() => Math.max(...this.dealsSummary().map(({ count }) => count)));
+
+  protected async chooseGroup({ currentTarget }: Event): Promise<void> {
+    const { PopoverItemsComponent } = await import('#widgets/popovers/popover-items.component');
+    const items = this.groups().map((group) => ({ name: 'pipeline_named', interpolate: { name: group.name }, group }));
+    const chosen = await this.#navigation.openPopover(
+      PopoverItemsComponent,
+      { items },
+      { element: currentTarget as Element },
+    );
+    if (!chosen) return;
+    writeChoice(pipelineGroupSelected, chosen.group);
+    this.#chosen.set(chosen.group);
+  }
+}

@@ -1,0 +1,57 @@
+import { Component, inject, input, signal, viewChild } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { ScheduleComponent } from '#calendar/agenda/schedule.component';
+import { Dates } from '#core/dates/dates.service';
+import { toDate } from '#core/dates/day';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { CurrentUser } from '#core/user/user-profile';
+import { HomeCardComponent } from '../home-card.component';
+
+/** The user's agenda from today on. The agenda has its own shapes and tells of a failure by itself. */
+@Component({
+  selector: 'schedule-card',
+  imports: [HomeCardComponent, ScheduleComponent, TranslatePipe],
+  template: `
+    <home-card name="schedule">
+      @if (user(); as user) {
+        <schedule
+          [attr.aria-busy]="showLoading()"
+          [userId]="user.uid"
+          [showDate]="today"
+          [showHolidays]="true"
+          (hideLoading)="showLoading.set(false)"
+        />
+      }
+      <button foot type="button" class="foot" (click)="navigation.push('calendar')">
+        {{ 'go_to_calendar' | translate }}
+        <i class="icon" aria-hidden="true">arrow_forward</i>
+      </button>
+    </home-card>
+  `,
+  styleUrl: './cards.css',
+  styles: `
+    /* The agenda has no end: a thumb that lands on it would never get the page any further. */
+    @media (pointer: coarse) {
+      :host schedule ::ng-deep .scroller {
+        overflow: hidden;
+        overscroll-behavior: auto;
+      }
+    }
+  `,
+})
+export class ScheduleCardComponent {
+  readonly user = input<CurrentUser>();
+
+  private readonly agenda = viewChild(ScheduleComponent);
+  protected readonly navigation = inject(Navigation);
+  protected readonly today = toDate(inject(Dates).today());
+  protected readonly showLoading = signal(true);
+
+  constructor() {
+    inject(Screen)
+      .shownAgain.pipe(takeUntilDestroyed())
+      .subscribe(() => this.agenda()?.reload());
+  }
+}

@@ -1,0 +1,108 @@
+import type { DashboardItem } from '#core/user/user-profile';
+import type { UserRules } from '#core/user/user-rules';
+
+/** The kind of deal that the ranking counts. */
+export const RankingDealStateEnum = { Sales: 0, Leases: 1, Others: 2 } as const;
+export type RankingDealStateEnum = (typeof RankingDealStateEnum)[keyof typeof RankingDealStateEnum];
+
+type Rule = 'deal' | 'contact' | 'property' | 'calendar';
+
+interface CardKind {
+  icon: string;
+  /** The key of its title, where that isn't its name. */
+  title?: string;
+  /** It is offered to those who may read one of these; `others` asks for other people's too. */
+  reads?: Rule[];
+  others?: true;
+  /** Agencies of the type "saas" have no properties. */
+  ofProperties?: true;
+  /** Half as high as the others. */
+  low?: true;
+}
+
+/** In the order that a user begins with. */
+const KINDS = {
+  billing: { icon: 'trending_up', reads: ['deal'] },
+  schedule: { icon: 'event', title: 'calendar', reads: ['calendar'] },
+  sales_pipeline: { icon: 'filter_alt', reads: ['deal'] },
+  x_ray: { icon: 'insights' },
+  ranking: { icon: 'emoji_events', reads: ['deal'] },
+  radar: { icon: 'radar', reads: ['deal'], ofProperties: true },
+  news: { icon: 'auto_awesome', reads: ['contact', 'property'] },
+  done_deal: { icon: 'handshake', reads: ['deal'] },
+  birthdays: { icon: 'cake', reads: ['contact'] },
+  team: { icon: 'groups', reads: ['deal'], others: true },
+  media_source: { icon: 'campaign', reads: ['contact'] },
+  properties: { icon: 'home_work', reads: ['property'], ofProperties: true },
+  listing_properties: { icon: 'add_home', reads: ['property'], ofProperties: true },
+  site: { icon: 'language', reads: ['property'], ofProperties: true },
+  trainova: { icon: 'school', title: 'kavori_academy', low: true },
+} satisfies Record<string, CardKind>;
+
+/** The page adds it by itself while there is product news; it is never stored. */
+export const PRODUCT_NEWS = 'kavori-news';
+
+export type StoredCardName = keyof typeof KINDS;
+export type CardName = StoredCardName | typeof PRODUCT_NEWS;
+export const cardNames = Object.keys(KINDS) as StoredCardName[];
+
+export const kindOf = (name: string): CardKind =>
+  (KINDS as Record<string, CardKind>)[name] ?? { icon: 'info', low: true };
+export const titleOf = (name: string): string => kindOf(name).title ?? name;
+
+export function mayRead(rules: UserRules, rule: Rule, whose: 'own' | 'other' = 'own'): boolean {
+  return rules.admin === true || !!rules[rule]?.[whose]?.startsWith('read');
+}
+
+/** The catalogue in our order, without the cards that this client doesn't know. */
+export function sortDashboardItems(items: readonly DashboardItem[]): DashboardItem[] {
+  return cardNames.flatMap((name) => items.find((item) => item.name === name) ?? []);
+}
+
+/** The cards that the kind of agency and the user's rules leave. */
+export function offeredItems(items: readonly DashboardItem[], accountType: string, rules: UserRules): DashboardItem[] {
+  return items.filter(({ name }) => {
+    const { reads, others, ofProperties } = kindOf(name);
+    if (ofProperties && accountType === 'saas') return false;
+    return reads?.some((rule) => mayRead(rules, rule, others ? 'other' : 'own')) ?? true;
+  });
+}
+
+export const haveItem = (items: readonly DashboardItem[], { name }: DashboardItem): boolean =>
+  items.some((item) => item.name === name);
+
+/** What the page shows. Product news stands above the last card of a desktop's column, and never alone. */
+export function shownItems(
+  userItems: readonly DashboardItem[],
+  offered: readonly DashboardItem[],
+  hasNews: boolean,
+): DashboardItem[] {
+  const shown = userItems.filter((item) => item.show !== false && haveItem(offered, item));
+  if (!hasNews || !shown.length) return shown;
+  return shown.toSpliced(shown.length > 3 ? -3 : shown.length, 0, { name: PRODUCT_NEWS });
+}
+
+/** Cards are dealt out from left to right, so each column keeps their order. */
+export function inColumns<T>(cards: readonly T[], count: number): T[][] {
+  return Array.from({ length: count }, (_, column) => cards.filter((_card, i) => i % count === column));
+}
+
+/** What the settings list: the user's cards in their order, then the other ones, switched off. */
+export function showDashboardItems(
+  userItems: readonly DashboardItem[],
+  catalogue: readonly DashboardItem[],
+): DashboardItem[] {
+  return [
+    ...userItems.filter((item) => haveItem(catalogue, item)).map((item) => ({ ...item, show: item.show ?? true })),
+    ...catalogue.filter((item) => !haveItem(userItems, item)).map((item) => ({ ...item, show: false })),
+  ];
+}
+
+/** One list serves all of a user's agencies, so cards that this one doesn't offer keep their places in it. */
+export function withArranged(userItems: readonly DashboardItem[], arranged: readonly DashboardItem[]): DashboardItem[] {
+  const rest = [...arranged];
+  const placed = userItems.map((item) =>
+    haveItem(arranged, item) ? rest.shift() : { ...item, show: item.show ?? true },
+  );
+  return [...placed.flatMap((item) => item ?? []), ...rest];
+}

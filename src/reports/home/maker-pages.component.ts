@@ -1,0 +1,58 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TrustedResourceUrlPipe } from '#core/pipes/trusted-resource-url.pipe';
+import { settings } from '#platform/settings';
+import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import type { KavoriNews } from '../dashboard-answers';
+
+/** A page of Kavori's own sites, which can't lead the app anywhere else. */
+@Component({
+  selector: 'maker-page',
+  imports: [PageHeaderComponent, TrustedResourceUrlPipe],
+  template: `
+    <page-header [title]="heading()" />
+    <iframe
+      sandbox="allow-scripts allow-same-origin allow-popups allow-popups-to-escape-sandbox"
+      [title]="frameTitle()"
+      [src]="address() | trustedResourceUrl"
+    ></iframe>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex-direction: column;
+      block-size: 100%;
+    }
+    iframe {
+      flex: 1;
+      inline-size: 100%;
+      border: 0;
+    }
+  `,
+})
+export class MakerPageComponent {
+  readonly heading = input.required<string>();
+  readonly frameTitle = input.required<string>();
+  readonly address = input.required<string>();
+}
+
+/** What the last versions have brought. */
+@Component({
+  selector: 'kavori-updates',
+  imports: [MakerPageComponent, TranslatePipe],
+  template: `<maker-page frameTitle="Timeline last versions" [heading]="'updates' | translate" [address]="address" />`,
+})
+export class KavoriUpdatesComponent {
+  protected readonly address = `${settings.makerSiteUrl}/timeline-dentro-do-app/`;
+}
+
+/** The blog's recent posts. */
+@Component({
+  selector: 'kavori-news-details',
+  imports: [MakerPageComponent],
+  template: `<maker-page [frameTitle]="blog.name" [heading]="blog.name" [address]="blog.url" />`,
+})
+export class KavoriNewsDetailsComponent {
+  readonly kavoriNews = input<KavoriNews>();
+  protected readonly blog = settings.newsBlog;
+}
