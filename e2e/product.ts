@@ -9,6 +9,13 @@ import type { Services } from '#local/services';
 export const PASSWORD = 'a-password-for-the-walks';
 const CLIENT = 'dist/client';
 
+/** No cards, and no notice of a new version. */
+function quietHome({ documents }: Services): void {
+  for (const { id } of documents.find('dashboard')) documents.delete('dashboard', id);
+  const { version } = documents.get<{ version: string }>('_config', 'lastVersion')!;
+  for (const { id } of documents.find('usersProfile')) documents.update('usersProfile', id, { last_version: version });
+}
+
 /** The running product: its own services on a free port, with demo data of their own. */
 export class Product {
   readonly #client: string;
@@ -34,8 +41,7 @@ export class Product {
   async start(): Promise<void> {
     this.#folder ??= await demoFolder(PASSWORD);
     this.#server = await createServer({ folder: this.#folder, demoPassword: PASSWORD, client: this.#client });
-    const { documents } = this.services;
-    if (!this.#cards) for (const { id } of documents.find('dashboard')) documents.delete('dashboard', id);
+    if (!this.#cards) quietHome(this.services);
     await this.#server.app.listen({ port: this.#port, host: '127.0.0.1' });
     this.#port = (this.#server.app.server.address() as { port: number }).port;
   }

@@ -27,7 +27,7 @@ test('the badge and the tab follow what the server tells, and what is read elsew
   const other = await elsewhere();
   await signIn(other, product, 'bruno');
   await openList(other);
-  await other.getByRole('button', { name: 'Mais' }).click();
+  await other.getByRole('button', { name: 'Mais', exact: true }).click();
   await other.getByRole('menuitem', { name: 'Marcar todas como lidas' }).click();
   await expect(other.getByRole('switch', { name: 'Não lida', checked: true })).toHaveCount(0);
   await expect(badge(page)).toHaveCount(0);
@@ -66,7 +66,7 @@ test('the choice of messages holds for one channel or for both', async ({ page, 
   await signIn(page, product, 'bruno');
   const openSettings = async (): Promise<void> => {
     await openList(page);
-    await page.getByRole('button', { name: 'Mais' }).click();
+    await page.getByRole('button', { name: 'Mais', exact: true }).click();
     await page.getByRole('menuitem', { name: 'Configurações' }).click();
   };
   const chooseScope = async (name: string): Promise<void> => {

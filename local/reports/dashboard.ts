@@ -118,14 +118,13 @@ export function registerDashboard(services: Services): void {
   const { api, documents } = services;
   for (const name of cardNames) documents.set('dashboard', name, CONFIGS[name] ? { config: CONFIGS[name] } : {});
 
-  // These two name the level on other people's records, which tells whether a card offers to show everybody's.
   api.get('/user-billing', { area: 'deal' }, (call) => {
-    call.answerLevel(call.rules.admin ? 'admin' : (call.rules.deal?.other ?? 'without_permission'));
     call.answerRules(call.rules.deal ?? {});
     return billingsOf(services, call, call.query);
   });
   api.get('/reports/birthdays', { area: 'contact' }, (call) => {
     const { rules, query } = call;
+    // The level on other people's contacts tells whether the card offers to show everybody's.
     call.answerLevel(rules.admin ? 'admin' : (rules.contact?.other ?? 'without_permission'));
     return birthdaysOn(services, call, readDay(query['day']) ?? agencyDay(), query['all_contacts'] === 'true');
   });

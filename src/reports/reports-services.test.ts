@@ -7,6 +7,7 @@ import { DashboardService } from './dashboard.service';
 import { fillReport } from './report';
 import { ReportsService } from './reports.service';
 import { TrainingAccessService } from './training-access.service';
+import { UserBillingService } from './user-billing.service';
 
 let http: HttpTestingController;
 beforeEach(() => {
@@ -16,6 +17,7 @@ beforeEach(() => {
 afterEach(() => http.verify());
 
 const reports = (): ReportsService => TestBed.inject(ReportsService);
+const billing = (): UserBillingService => TestBed.inject(UserBillingService);
 const dashboard = (): DashboardService => TestBed.inject(DashboardService);
 
 it.each<[request: string, ask: () => Observable<unknown>, reply: unknown, answer: unknown]>([
@@ -31,6 +33,14 @@ it.each<[request: string, ask: () => Observable<unknown>, reply: unknown, answer
     {},
     {},
   ],
+  ['GET /user-billing', () => billing().getUserBilling(false), [], { billings: [] }],
+  [
+    'GET /user-billing?all_users=true&pipeline_group_id=12',
+    () => billing().getUserBilling(true, 12),
+    [],
+    { billings: [] },
+  ],
+  ['GET /user-billing?pipeline_group_id=0', () => billing().getUserBilling(false, 0), [], { billings: [] }],
   ['GET /property/match-reports', () => dashboard().getPropertyMatchs(), [], []],
   [
     'GET /reports/7/view/a_b-c?start_at=1',

@@ -7,7 +7,6 @@ import type { AccessLevel } from '#core/user/user-rules';
 import type { UserBilling } from './dashboard-answers';
 
 export interface Billings {
-  /** The user's level on other people's deals. */
   access_level: AccessLevel | undefined;
   /** The oldest month first. */
   billings: UserBilling[];

@@ -25,6 +25,8 @@ export interface HistoryUser<T> {
 @Injectable({ providedIn: 'root' })
 export class BrowserHistory<T = unknown> {
   readonly #places = new Map<number, Place<T>>();
+  /** What the link to the app had before its "#"; the first page's address no longer has it. */
+  readonly #arrivedWith = new URLSearchParams(location.search);
   #user!: HistoryUser<T>;
   #at = 0;
   #returning = false;
@@ -33,6 +35,13 @@ export class BrowserHistory<T = unknown> {
     this.#user = user;
     this.#at = placeOf(history.state) ?? 0;
     addEventListener('popstate', (event) => void this.#arrive(placeOf(event.state)));
+  }
+
+  /** A parameter of the link that has opened the app. It serves once, also after a sign-in on the way. */
+  takeFromSearch(name: string): string {
+    const value = this.#arrivedWith.get(name) ?? '';
+    this.#arrivedWith.delete(name);
+    return value;
   }
 
   /** A new place for the view; one that an overlay left behind is used up first. */

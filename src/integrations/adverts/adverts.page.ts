@@ -1,7 +1,7 @@
 import { CdkScrollable } from '@angular/cdk/scrolling';
 import { Component, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { takeFromSearch } from '#core/navigation/take-from-search';
+import { BrowserHistory } from '#core/navigation/browser-history';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -47,7 +47,7 @@ const AdvertsSegment = { HighlightSite: 'advert_site_highlights', PortalsNetwork
 })
 export class AdvertsPage {
   /** The name of a portal, whose advert opens once. */
-  readonly open = input(takeFromSearch('open'));
+  readonly open = input(inject(BrowserHistory).takeFromSearch('open'));
 
   protected readonly segments = AdvertsSegment;
   protected readonly tabs = Object.values(AdvertsSegment).map((name): Tab => ({ value: name, name }));

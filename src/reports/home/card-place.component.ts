@@ -35,6 +35,7 @@ import { HomeCardComponent } from './home-card.component';
   `,
   styles: `
     :host {
+      container: card / inline-size;
       display: grid;
       grid-template: minmax(0, 1fr) / minmax(0, 1fr);
       block-size: var(--card-height);

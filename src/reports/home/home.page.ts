@@ -1,10 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Dates } from '#core/dates/dates.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { screenType } from '#core/environment/screen-type';
+import { BrowserHistory } from '#core/navigation/browser-history';
 import { Navigation } from '#core/navigation/navigation.service';
-import { takeFromSearch } from '#core/navigation/take-from-search';
-import { Dates } from '#core/dates/dates.service';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -31,6 +31,7 @@ export class HomePage {
   readonly #users = inject(CurrentUserService);
   readonly #dates = inject(Dates);
   readonly #navigation = inject(Navigation);
+  readonly #history = inject(BrowserHistory);
   readonly #api = inject(ApiUrlService);
   readonly #device = inject(Device);
   protected readonly dashboard = inject(Dashboard);
@@ -89,7 +90,7 @@ export class HomePage {
 
   /** Mercado Livre sends people back with a code, which the server turns into the agency's authorization. */
   #get_mercado_livre_token(): string {
-    const code = this.user() && takeFromSearch('code');
+    const code = this.#history.takeFromSearch('code');
     if (!code) return '';
     const database = encodeURIComponent(this.currentDatabase());
     const address = `${this.#api.apiUrl()}/adverts/${database}/auth-mercado-livre?code=${encodeURIComponent(code)}`;

@@ -100,7 +100,9 @@ export class BillingCardComponent extends ShowAllCard {
   protected readonly at = computed(() => this.chosen() ?? this.billings().length - 1);
   protected readonly currentbilling = computed(() => (this.showChart() ? this.billings()[this.at()] : undefined));
   protected readonly totalOf = totalOf;
-  protected readonly labels = computed(() => this.billings().map(({ month }) => this.#dates.format(month, 'MMM')));
+  protected readonly labels = computed(() =>
+    this.billings().map(({ month }) => this.#dates.format(month, 'MMM').replace('.', '')),
+  );
   protected readonly series = computed((): ChartSeries[] => [
     {
       label: this.#texts.getTranslation('total_billing'),

@@ -50,7 +50,7 @@ import { ShowAllToggleComponent } from './show-all-toggle.component';
                   (click)="whatsappShare(contact)"
                 >
                   <img src="assets/images/whatsapp.svg" alt="" />
-                  <span class="hide-on-mobile">{{ 'congratulate' | translate }}</span>
+                  <span class="verb">{{ 'congratulate' | translate }}</span>
                 </button>
               }
             </li>
@@ -85,6 +85,11 @@ import { ShowAllToggleComponent } from './show-all-toggle.component';
     img {
       inline-size: 20px;
       max-inline-size: none;
+    }
+    @container card (width < 400px) {
+      .verb {
+        display: none;
+      }
     }
   `,
 })

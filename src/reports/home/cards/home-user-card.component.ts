@@ -44,7 +44,6 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
       white-space: nowrap;
     }
     span {
-      display: var(--you, block);
       padding: 0 6px;
       border-radius: 9px;
       background: var(--chip);
@@ -52,6 +51,27 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
       font-size: 11px;
       font-weight: 550;
       line-height: 18px;
+    }
+    /* The team's table needs the room for its figures. */
+    @container team (width < 520px) {
+      span {
+        display: none;
+      }
+    }
+    @container card (width < 340px) {
+      button profile-image {
+        display: none;
+      }
+    }
+    @container team (width < 400px) {
+      button profile-image {
+        display: none;
+      }
+      b {
+        font-size: 13px;
+        line-height: 16px;
+        white-space: normal;
+      }
     }
   `,
 })

@@ -89,7 +89,7 @@ export class ListingPropertiesCardComponent extends ShowAllCard {
   readonly #months = computed(() => this.data.value() ?? []);
   protected readonly total = computed(() => this.#months().reduce((sum, { count }) => sum + count, 0));
   protected readonly labels = computed(() =>
-    this.#months().map(({ month }) => this.#dates.format(`${month}-01`, 'MMM')),
+    this.#months().map(({ month }) => this.#dates.format(`${month}-01`, 'MMM').replace('.', '')),
   );
   protected readonly series = computed((): ChartSeries[] => [
     { label: this.#texts.getTranslation('listing_properties'), data: this.#months().map(({ count }) => count) },

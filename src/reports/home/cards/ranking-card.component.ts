@@ -2,7 +2,6 @@ import { Component, computed, inject, input, output, signal } from '@angular/cor
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
-import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { UsersService } from '#core/user/users.service';
 import type { RankedUser } from '#deals/deal-board';
@@ -29,7 +28,6 @@ const INTERESTS = [
     HomeCardComponent,
     HomeUserCardComponent,
     PeriodSegmentComponent,
-    PluralizePipe,
     TranslatePipe,
     ValueFormatPipe,
   ],
@@ -52,7 +50,7 @@ const INTERESTS = [
               <span class="position" [class]="user.total ? 'place-' + user.position : ''">{{ user.position }}</span>
               <home-user-card class="words" [userId]="user.db_id" [name]="user.name" [picture]="user.image_url" />
               <span class="end">
-                <b>{{ user.total }} {{ 'ranking_win' | pluralize: user.total | translate }}</b>
+                <b>{{ user.total }} {{ (user.total === 1 ? 'ranking_win' : 'ranking_wins') | translate }}</b>
                 <small>{{ user.value | valueFormat: 'currency' }}</small>
               </span>
             </li>

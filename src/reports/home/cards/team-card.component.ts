@@ -80,6 +80,7 @@ const HEADS: Record<CountedFigure, string> = {
       margin: 0 16px 4px;
     }
     .table {
+      container: team / inline-size;
       overflow: auto;
       scrollbar-width: thin;
     }
@@ -89,7 +90,6 @@ const HEADS: Record<CountedFigure, string> = {
       font-size: 13px;
       text-align: center;
       --size: 26px;
-      --you: none;
     }
     thead th {
       position: sticky;
@@ -111,7 +111,7 @@ const HEADS: Record<CountedFigure, string> = {
     }
     tr > th:first-child {
       inline-size: 100%;
-      min-inline-size: 108px;
+      min-inline-size: 88px;
       max-inline-size: 0;
       padding-inline-start: 16px;
       text-align: start;

@@ -1,0 +1,100 @@
+import type { CurrentUser } from '#core/user/user-profile';
+import { expect, type Product, signIn, test } from '#e2e/product';
+import { adverts as advertRecords } from '#local/integrations/advert-records';
+import { button, card, firstCards, place } from './steps.ts';
+
+test.use({ homeCards: true, serviceWorkers: 'block' });
+
+const stored = ({ services }: Product, name: string) =>
+  services.documents.get<CurrentUser>('users', 'ana-martins')?.dashboard?.find((item) => item.name === name);
+
+test('order, hidden cards, switches and the ranking are found again after a reload', async ({ page, product }) => {
+  await signIn(page, product);
+  await expect.poll(() => firstCards(page)).toEqual(['billing', 'schedule', 'sales_pipeline']);
+  const settings = page.getByRole('dialog');
+
+  // What isn't saved changes nothing.
+  await button(page, 'Organizar cartões').click();
+  await settings.getByRole('switch', { name: 'Faturamento' }).uncheck();
+  await button(settings, 'Cancelar').click();
+  await expect(settings).toBeHidden();
+  await button(page, 'Organizar cartões').click();
+  await expect(settings.getByRole('switch', { name: 'Faturamento' })).toBeChecked();
+
+  await settings.getByRole('switch', { name: 'Agenda' }).uncheck();
+  await settings.getByRole('button', { name: /Ranking/ }).press('Home');
+  await expect(settings.locator('sortable-item').first()).toContainText('Ranking');
+  await button(settings, 'Salvar').click();
+  await expect(settings).toBeHidden();
+  await expect.poll(() => firstCards(page)).toEqual(['ranking', 'billing', 'sales_pipeline']);
+
+  await button(await card(page, 'ranking'), 'Aluguéis').click();
+  const pipeline = await card(page, 'sales_pipeline');
+  const everybodys = await pipeline.locator('header small').innerText();
+  await pipeline.getByRole('switch').uncheck();
+  await expect(pipeline.locator('header small')).not.toHaveText(everybodys);
+  await expect.poll(() => stored(product, 'sales_pipeline')?.config).toEqual({ show_all: false });
+
+  await page.locator('.updates').getByText('Novos recursos e melhorias').click();
+  await expect(page.frameLocator('iframe').getByRole('heading', { name: /^Versão/ })).toBeVisible();
+  await expect.poll(() => product.services.documents.get('usersProfile', 'ana-martins')).toHaveProperty('last_version');
+
+  await page.reload();
+  await expect.poll(() => firstCards(page)).toEqual(['ranking', 'billing', 'sales_pipeline']);
+  await expect(button(place(page, 'ranking'), 'Aluguéis')).toHaveAttribute('aria-pressed', 'true');
+  await expect(pipeline.getByRole('switch')).not.toBeChecked();
+  await expect(place(page, 'billing').getByRole('switch')).toBeChecked();
+  await expect(page.locator('.updates')).toHaveCount(0);
+
+  // An agency without properties has none of their cards.
+  await button(page, 'Menu').click();
+  await page.getByRole('button', { name: /^Imobiliária:/ }).click();
+  await page.getByRole('button', { name: 'Porto Serviços Condominiais' }).click();
+  await expect(page.locator('home-page')).toContainText('porto-servicos');
+  await expect(await card(page, 'billing')).toContainText('Total ganho');
+  await expect(place(page, 'radar')).toHaveCount(0);
+});
+
+test('a card fails alone and keeps its switch, and the last choice wins', async ({ page, product }) => {
+  await page.route(/property_by_status/, (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
+  const slow = Promise.withResolvers<void>();
+  await page.route(/ranking\?deal_interest=rent/, async (route) => {
+    await slow.promise;
+    await route.fulfill({ json: [{ db_id: 'x', name: 'Resposta Atrasada', total: 9, value: 9 }] });
+  });
+  await signIn(page, product);
+
+  const ranking = await card(page, 'ranking');
+  await button(ranking, 'Geral').click();
+  const asked = page.waitForRequest(/deal_interest=rent/);
+  await button(ranking, 'Aluguéis').click();
+  await asked;
+  await button(ranking, 'Vendas').click();
+  await expect(ranking.locator('home-card')).toHaveAttribute('aria-busy', 'false');
+  slow.resolve();
+
+  const properties = await card(page, 'properties');
+  await expect(properties.getByRole('alert')).toContainText('não pôde ser carregado');
+  await expect(await card(page, 'team')).toContainText('Bruno Nakamura');
+  await expect(page.locator('home-page').getByRole('alert')).toHaveCount(1);
+  await expect(properties.getByRole('switch')).toBeChecked();
+  await button(properties, 'Tentar de novo').click();
+  await expect(properties).toContainText('ofertas');
+  expect(stored(product, 'properties')?.config).toEqual({ show_all: true });
+  await expect(ranking).toContainText('Bruno Nakamura');
+  await expect(ranking).not.toContainText('Resposta Atrasada');
+});
+
+test("a marketplace's code is handed on whole, and only once", async ({ page, product, context }) => {
+  const adverts = advertRecords(product.services);
+  const { db_id } = adverts.all('serra-azul')[0]!;
+  adverts.update('serra-azul', db_id, { auth_code: 'a&b=c #1' });
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toBeVisible();
+
+  const opened = context.waitForEvent('page');
+  await page.goto(`${product.address}/?code=${encodeURIComponent('a&b=c #1')}`);
+  await expect((await opened).getByText('Autorizado')).toBeVisible();
+  expect(adverts.get('serra-azul', db_id)!.settings).toMatchObject({ lead_integration_active: true });
+  await expect(page).toHaveURL(`${product.address}/#/home`);
+});
