@@ -3,7 +3,7 @@ import { sumMoney } from '#core/money/money';
 import { agencyDay } from '#local/deals/deal-dates';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { onlyOwn } from '#local/deals/deal-rights';
-import { openGroups, stagesOf } from '#local/deals/pipeline-records';
+import { openGroups, stagesOf } from '#local/deals/pipelines/pipeline-records';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
 import type { UserBilling } from '#reports/dashboard-answers';

@@ -5,7 +5,7 @@ import type { DealsGroup, PipelineStageSummary, RankedUser } from '#deals/deal-b
 import { contactRecords } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/deals/deal-dates';
 import { dealRecords } from '#local/deals/deal-records';
-import { pipelineGroups, usualGroup } from '#local/deals/pipeline-records';
+import { pipelineGroups, usualGroup } from '#local/deals/pipelines/pipeline-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { ListedInMonth } from '#properties/property-answers';
 import type { BirthdayContact, MediaSourceReport, UserBilling } from '#reports/dashboard-answers';

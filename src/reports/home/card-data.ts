@@ -1,6 +1,6 @@
 import { computed, inject, linkedSignal } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { filter, fromEvent, merge, type Observable } from 'rxjs';
+import { filter, fromEvent, merge, type Observable, timeInterval } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 
 export interface CardData<T = unknown> {
@@ -11,9 +11,21 @@ export interface CardData<T = unknown> {
   reload: () => unknown;
 }
 
+/** After so long in another window, the figures are read again. */
+const AWAY = 600_000;
+
+/** The user is back: from a page where figures may have changed, or after a while elsewhere, such as a night. */
+export function backAtHome(): Observable<unknown> {
+  const returned = fromEvent(document, 'visibilitychange').pipe(
+    timeInterval(),
+    filter(({ interval }) => !document.hidden && interval > AWAY),
+  );
+  return merge(inject(Screen).shownAgain, returned).pipe(takeUntilDestroyed());
+}
+
 /**
- * What a card reads. A new question ends the one before, so the last choice wins, and so does leaving
- * home. It is read again when the user comes back from a page where the figures may have changed.
+ * What a card reads. A new question ends the one before, so the last choice wins; leaving home
+ * ends it too.
  */
 export function cardData<T, Question = null>(
   read: (question: Question) => Observable<T>,
@@ -25,7 +37,7 @@ export function cardData<T, Question = null>(
     source: () => ({ fresh: answer.hasValue() ? (answer.value() as T) : undefined, waiting: answer.isLoading() }),
     computation: ({ fresh, waiting }, before) => (waiting ? before?.value : fresh),
   });
-  merge(inject(Screen).shownAgain, fromEvent(window, 'online').pipe(filter(failed)))
+  merge(backAtHome(), fromEvent(window, 'online').pipe(filter(failed)))
     .pipe(takeUntilDestroyed())
     .subscribe(() => answer.reload());
   return { value, loading: answer.isLoading, failed, reload: () => answer.reload() };

@@ -1,12 +1,11 @@
-import { Component, inject, input, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ScheduleComponent } from '#calendar/agenda/schedule.component';
 import { Dates } from '#core/dates/dates.service';
 import { toDate } from '#core/dates/day';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Screen } from '#core/navigation/screen';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { CurrentUser } from '#core/user/user-profile';
+import { backAtHome } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
 
 /** The user's agenda from today on. The agenda has its own shapes and tells of a failure by itself. */
@@ -19,7 +18,7 @@ import { HomeCardComponent } from '../home-card.component';
         <schedule
           [attr.aria-busy]="showLoading()"
           [userId]="user.uid"
-          [showDate]="today"
+          [showDate]="today()"
           [showHolidays]="true"
           (hideLoading)="showLoading.set(false)"
         />
@@ -46,12 +45,15 @@ export class ScheduleCardComponent {
 
   private readonly agenda = viewChild(ScheduleComponent);
   protected readonly navigation = inject(Navigation);
-  protected readonly today = toDate(inject(Dates).today());
+  readonly #dates = inject(Dates);
+  readonly #day = signal(this.#dates.today());
+  protected readonly today = computed(() => toDate(this.#day()));
   protected readonly showLoading = signal(true);
 
   constructor() {
-    inject(Screen)
-      .shownAgain.pipe(takeUntilDestroyed())
-      .subscribe(() => this.agenda()?.reload());
+    backAtHome().subscribe(() => {
+      this.#day.set(this.#dates.today());
+      this.agenda()?.reload(this.#day());
+    });
   }
 }
