@@ -68,7 +68,7 @@ export async function signIn(page: Page, product: Product, who = 'ana'): Promise
 export const test = base.extend<{ client: string; homeCards: boolean; product: Product }>({
   client: [CLIENT, { option: true }],
   // Every walk passes home. The cards' names and rows would answer a walk that is on its way to another page.
-  homeCards: [true, { option: true }],
+  homeCards: [false, { option: true }],
   product: [
     async ({ client, homeCards }, use) => {
       const product = new Product(client, homeCards);

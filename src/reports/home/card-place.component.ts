@@ -18,6 +18,7 @@ import {
 } from '@angular/core';
 import { declaredInputs } from '#core/navigation/declared-inputs';
 import type { DashboardItem } from '#core/user/user-profile';
+import type { CardData } from './card-data';
 import { cardLoaders } from './card-loaders';
 import { Dashboard } from './dashboard';
 import { type CardName, kindOf, RankingDealStateEnum } from './dashboard-items';
@@ -63,7 +64,7 @@ export class CardPlaceComponent {
     params: () => (this.#inSight() ? this.name() : undefined),
     loader: ({ params }) => cardLoaders[params](),
   });
-  protected readonly code = {
+  protected readonly code: CardData = {
     value: () => undefined,
     loading: () => !this.card.error(),
     failed: () => !!this.card.error(),

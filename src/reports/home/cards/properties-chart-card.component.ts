@@ -50,8 +50,7 @@ const SLICES = [
           <div>
             <dt><span [style.background]="share.color"></span>{{ share.label | translate }}</dt>
             <dd>
-              <b>{{ share.percentage }}</b
-              >&ngsp;<small>({{ share.count | count }})</small>
+              <b>{{ share.percentage }}</b>&ngsp;<small>({{ share.count | count }})</small>
             </dd>
           </div>
         }
