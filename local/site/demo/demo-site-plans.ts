@@ -159,8 +159,8 @@ export const popupPlans = [
     active: false,
   },
   {
-    title: 'Recesso',
-    content: '<h2>Boas festas!</h2><p>Voltamos no dia 5 de janeiro.</p>',
+    title: 'Reforma da sede',
+    content: '<h2>Estamos em obras</h2><p>Por duas semanas atendemos por telefone e WhatsApp.</p>',
     from: -190,
     to: -178,
     active: false,

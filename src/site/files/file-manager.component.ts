@@ -22,7 +22,7 @@ import { FileManagerService } from '../file-manager.service';
 import type { SiteFile } from '../site-file';
 import { FileDesktopComponent } from './file-desktop.component';
 import { FileMobileComponent } from './file-mobile.component';
-import { inLines, kindOf, searchFiles, splitName } from './file-rules';
+import { type FileLine, inLines, kindOf, searchFiles, splitName } from './file-rules';
 import { FreeMediaComponent } from './free-media.component';
 import type { FileNaming } from './site-file-rename-modal.component';
 import type { FileReplacement } from './site-file-replace-modal.component';
@@ -77,7 +77,7 @@ export class FileManagerComponent {
   protected readonly setFiles = computed(() => searchFiles(this.site.files() ?? [], this.searchContent()));
   /** The list draws only the lines in view, however many files there are. */
   protected readonly lines = computed(() => this.site.files() && inLines(this.setFiles(), this.columns()));
-  protected readonly lineKey = (line: readonly SiteFile[]): string => line[0]!.name;
+  protected readonly lineKey = ({ place }: FileLine): number => place;
   protected readonly someFilesSelected = computed(() => this.site.checked().length > 0);
   protected readonly allFilesSelected = computed(() => this.setFiles().every((file) => this.site.isChecked(file)));
   protected readonly freeMedia = signal<SiteFile | undefined>(undefined);

@@ -45,7 +45,16 @@ export function splitName(name: string): { file_name: string; file_extension: st
   return { file_name: name.slice(0, at), file_extension: name.slice(at) };
 }
 
+export interface FileLine {
+  /** Lines are known by their place, since one file more or less changes what stands in all that follow. */
+  place: number;
+  files: readonly SiteFile[];
+}
+
 /** The files in lines of so many. */
-export function inLines(files: readonly SiteFile[], length: number): (readonly SiteFile[])[] {
-  return Array.from({ length: Math.ceil(files.length / length) }, (_, i) => files.slice(i * length, (i + 1) * length));
+export function inLines(files: readonly SiteFile[], length: number): FileLine[] {
+  return Array.from({ length: Math.ceil(files.length / length) }, (_, place) => ({
+    place,
+    files: files.slice(place * length, (place + 1) * length),
+  }));
 }

@@ -72,6 +72,7 @@ export function targetOf(entry: SiteMenuEntry, translate: (key: string) => strin
     property_type,
     stage && translate(stage),
     neighborhood.flatMap(({ neighborhoods }) => neighborhoods).join(', '),
-  ];
-  return [translate(`site_link_${type}`), ...details].filter(Boolean).join(' · ');
+  ].filter(Boolean);
+  const kind = translate(`site_link_${type}`);
+  return (type === 'property_filter' && details.length ? details : [kind, ...details]).join(' · ');
 }
