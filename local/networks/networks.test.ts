@@ -87,6 +87,25 @@ it('keeps posts and comments to those who wrote them, and to the owner of the ne
   expect((await diego.get<PostCommentList>(`${one}/comments`)).body.comments).toEqual([]);
 });
 
+it('lets a post be deleted with its comments, by its author or the owner of the network', async () => {
+  const network = path('Imóveis');
+  for (const deleter of [diego, ana]) {
+    const { body: post } = await diego.post<NetworkPost>(`${network}/posts`, { post: { content: 'Engano' } });
+    const one = `${network}/post/${post.db_id}`;
+    await bruno.post(`${one}/comments`, { content: 'Hein?' });
+    expect([(await bruno.delete(one)).status, (await deleter.delete(one)).status]).toEqual([403, 200]);
+    expect((await diego.get(`${one}/comments`)).status).toBe(404);
+    expect(commentRecords(server.services).count(keys['Imóveis']!, { post: Number(post.db_id) })).toBe(0);
+  }
+});
+
+it("takes a property that isn't shared into the agency's own feed alone", async () => {
+  const [sold] = propertyRecords(server.services).all(OURS, { status: 'solded' });
+  const post = { type: 'property', property: { db_id: String(sold!.db_id) } };
+  expect((await ana.post(`${path('Imóveis')}/posts`, { post })).status).toBe(409);
+  expect((await ana.post('/posts', { post })).status).toBe(200);
+});
+
 const theirs = (neighborhood: string, agency = THEIRS): number =>
   propertyRecords(server.services).all(agency, {
     neighborhood: neighborhood.toLowerCase(),
