@@ -11,6 +11,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { ProfileCardComponent } from '#deals/inputs/profile-card.component';
+import { Device } from '#platform/device/device';
 import { fillProperty, type PropertyPhoto } from '#properties/property';
 import { type NetworkPost, newNetworkPost, type PostComment, PostOwnerType } from '../network-post';
 import { CommentItemComponent } from './comment-item.component';
@@ -42,6 +43,7 @@ beforeEach(() => {
       provideTranslateService(),
       OpenedFeed,
       { provide: Navigation, useValue: { has: () => true } },
+      { provide: Device, useValue: {} },
       { provide: Dialogs, useValue: {} },
       { provide: NoticeService, useValue: { show: tell, error: tell } },
       { provide: CurrentUserService, useValue: { user: signal({ uid: 'ana', profile: user }) } },

@@ -1,5 +1,5 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { firstValueFrom, map, of } from 'rxjs';
+import { firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -26,12 +26,7 @@ export class OpenedFeed {
   /** What the slide show presents; it is closed without any. */
   readonly photosSlideShow = signal<readonly { url: string }[]>([]);
   readonly list = new PagedList<NetworkPost>({
-    load: (cursor) => {
-      const [first, database] = [this.#first, this.#database];
-      this.#first = undefined;
-      const read = database ? this.#posts.getNetworkPosts(database, cursor) : this.#posts.getRealEstatePosts(cursor);
-      return (first ? of(first) : read).pipe(map(({ posts, cursor }) => ({ rows: posts, cursor })));
-    },
+    load: (cursor) => this.#page(cursor).pipe(map((page) => ({ rows: page.posts, cursor: page.cursor }))),
   });
 
   constructor() {
@@ -78,6 +73,13 @@ export class OpenedFeed {
       if (RequestError.from(error).status !== 404) return this.#notices.error('post_delete_error');
     }
     if (database === this.#database) this.list.remove(db_id!);
+  }
+
+  #page(cursor: string): Observable<NetworkPostList> {
+    const [first, database] = [this.#first, this.#database];
+    this.#first = undefined;
+    if (first) return of(first);
+    return database ? this.#posts.getNetworkPosts(database, cursor) : this.#posts.getRealEstatePosts(cursor);
   }
 
   #change(database: string, id: string, changes: (post: NetworkPost) => Partial<NetworkPost>): void {
