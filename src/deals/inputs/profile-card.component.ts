@@ -99,7 +99,8 @@ export class ProfileCardComponent {
   protected readonly prices = computed(() => {
     const price = (value: number | null | undefined, key: string): string =>
       value ? `${this.#numbers.whole(value)} ${this.#texts.getTranslation(key).toLowerCase()}` : '';
-    return joined([price(this.property()?.sale_value, 'sale'), price(this.property()?.rental_value, 'leasing')]);
+    const { sale_value, rental_value, vacation_rental } = this.property() ?? {};
+    return joined([price(sale_value, 'sale'), price(rental_value, vacation_rental ? 'price_by_night' : 'leasing')]);
   });
 
   #size(

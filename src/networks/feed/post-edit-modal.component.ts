@@ -1,4 +1,4 @@
-import { afterNextRender, Component, computed, inject, input, linkedSignal, signal, viewChild } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
@@ -51,7 +51,6 @@ export class PostEditModalComponent {
 
   readonly #posts = inject(PostsService);
   readonly #notices = inject(NoticeService);
-  protected readonly compose = viewChild.required(PostComposeComponent);
   protected readonly postAction = computed(() => (this.post() ? PostEditorMode.edit : PostEditorMode.create));
   protected readonly edited = linkedSignal((): NetworkPost | undefined => this.post() ?? newNetworkPost());
   protected readonly showLoading = signal(false);
@@ -63,7 +62,6 @@ export class PostEditModalComponent {
       isSaving: this.showLoading,
       leftWith: () => false,
     });
-    afterNextRender(() => this.compose().focus());
   }
 
   protected async save(): Promise<void> {

@@ -16,7 +16,7 @@ const REST = 80;
 
 /**
  * The places of a details screen: the bar, which stays, the head, which scrolls away, the tabs, which
- * stay below the bar, and what belongs to the chosen tab.
+ * stay below the bar, what belongs to the chosen tab, and a `foot`, which stays.
  *
  *     <details-frame>
  *       <my-toolbar bar /> <my-head head /> <tab-bar tabs … />
@@ -33,6 +33,7 @@ const REST = 80;
       <div #tabs class="tabs" [class.below-bar]="barOverHead()"><ng-content select="[tabs]" /></div>
       <div class="body"><ng-content /></div>
     </div>
+    <ng-content select="[foot]" />
     <ng-content select="[floating]" />
   `,
   styles: `
