@@ -3,8 +3,7 @@ import { expect, type Product, signIn } from '#e2e/product';
 
 export const NETWORK = 'Imóveis sem Fronteiras';
 
-export const menuEntry = (page: Page): Locator =>
-  page.getByRole('navigation').getByRole('button', { name: /^Redes? / });
+export const menuEntry = (page: Page): Locator => page.locator('#menu-social_networking');
 export const postWith = (page: Page, text: string): Locator => page.locator('post-content').filter({ hasText: text });
 
 export async function enter(page: Page, product: Product, who: string): Promise<void> {
