@@ -23,7 +23,13 @@ test('a property is posted; a partner sees the badge, comments and is answered',
 
   const box = page.locator('post-compose');
   await box.getByRole('button', { name: 'Imóvel' }).click();
-  await page.getByRole('dialog').locator('property-item').first().click();
+  await page.locator('search-properties').getByRole('searchbox').fill('Aspicuelta');
+  await page
+    .locator('search-properties property-item')
+    .filter({ hasText: 'Studio' })
+    .filter({ hasText: 'Aspicuelta' })
+    .first()
+    .click();
   await expect(box.locator('profile-card')).toContainText('R$');
   await box.getByRole('textbox').fill('Chaves na portaria');
   await box.getByRole('button', { name: 'Publicar' }).click();
@@ -82,8 +88,8 @@ test('a picture and a search profile are posted, edited and deleted', async ({ p
   await expect(first).toContainText('Nossa fachada');
 
   await box.getByRole('button', { name: 'Perfil de busca' }).click();
-  await page.getByRole('dialog').locator('input').first().fill('Beatriz');
-  await page.getByRole('dialog').getByText('Primeiro apartamento').first().click();
+  await page.locator('deal-search').getByRole('searchbox').fill('Primeiro apartamento');
+  await page.locator('deal-search').getByRole('row').filter({ hasText: 'Primeiro apartamento' }).first().click();
   await page.locator('deal-profile-select label').filter({ hasText: 'Sion' }).click();
   await page.getByRole('button', { name: 'Selecionar' }).click();
   await expect(box.locator('profile-card')).toContainText('Sion');
