@@ -6,7 +6,7 @@ import { type Bench, fillUp } from './kit/bench.ts';
 import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, size, time } from './kit/rows.ts';
 
-const NETWORK = 'network-list .row:nth-child(2) > button';
+const NETWORK = 'network-list .row:nth-child(2) network-item';
 const POST = 'post-content';
 /** The agency's own feed, which shows before, begins with a text. */
 const FIRST_PHOTOS = 'feed [aria-rowindex="1"] post-property-photos';
