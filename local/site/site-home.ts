@@ -4,6 +4,7 @@ import {
   fillSiteConfiguration,
   highlightTotals,
   type HomeSection,
+  isSiteAddress,
   sectionKinds,
   type SiteConfiguration,
   type SiteImage,
@@ -37,6 +38,12 @@ export function registerSiteHome(services: Services): void {
     ).home;
   });
 
+  api.delete('/site-cache', {}, (call) => {
+    requireSite(call, 'settings');
+    keepSite(services, call.database, { cache_cleared_at: new Date().toISOString() });
+    return {};
+  });
+
   api.get('/site-details-page', {}, (call) => {
     requireSite(call, 'pages');
     return siteOf(services, call.database).details;
@@ -54,6 +61,7 @@ function homeChanges(site: StoredSite, sent: Partial<SiteConfiguration>): Partia
   const known = new Set(site.home.sections.map((section) => section.db_id));
   const sections = (sent.sections ?? []).map((section, i): HomeSection => {
     if (!Object.hasOwn(sectionKinds, section.type)) refuse(400, 'Invalid section');
+    if (section.button_url && !isSiteAddress(section.button_url)) refuse(400, 'Invalid address');
     return {
       ...section,
       ...placesFor(section),
@@ -64,11 +72,11 @@ function homeChanges(site: StoredSite, sent: Partial<SiteConfiguration>): Partia
   const kept = new Set(sections.map((section) => section.db_id));
   if (site.home.sections.some(({ db_id, type }) => !sectionKinds[type].own && !kept.has(db_id)))
     refuse(400, "Section can't be deleted");
-  const { header_background, search_type, banner } = fillSiteConfiguration({ ...site.home, ...sent });
+  const { header_background, search_type, banner, home_button } = fillSiteConfiguration({ ...site.home, ...sent });
   const images = Object.fromEntries(
     siteImages.map((image) => [image, String(sent[image] ?? site.home[image])]),
   ) as Record<SiteImage, string>;
-  return { home: { ...images, header_background, search_type, banner, sections }, last_section: last };
+  return { home: { ...images, header_background, search_type, banner, home_button, sections }, last_section: last };
 }
 
 /** How many places highlights have follows from their kind alone. */

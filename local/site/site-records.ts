@@ -13,6 +13,8 @@ export interface StoredSite {
   places: Record<string, (number | null)[]>;
   /** The last key that a section was given. */
   last_section: number;
+  /** Copies of the site's pages that are older than this aren't to be served. */
+  cache_cleared_at?: string;
 }
 
 /** The places of the banner stand under this word instead of a section's key. */

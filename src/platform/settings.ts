@@ -64,6 +64,8 @@ export interface Settings {
   installmentHelpUrl: string;
   /** The help article on notifying people of a document. */
   notifySignersHelpUrl: string;
+  /** The help article on the rotation and redistribution of leads. */
+  rotationHelpUrl: string;
   /** The host at which users sign in to the network of buildings. */
   oruloUrl: string;
   /** The listing portals' help for advertisers, by the portal's name. */
@@ -124,6 +126,7 @@ const defaults: Settings = {
   billingFlowUrl: 'https://ajuda.kavori.exemplo/regua-de-cobranca',
   installmentHelpUrl: 'https://ajuda.kavori.exemplo/parcelamento',
   notifySignersHelpUrl: 'https://ajuda.kavori.exemplo/notificar-documento',
+  rotationHelpUrl: 'https://ajuda.kavori.exemplo/rodizio',
   oruloUrl: `${here}/v1/orulo`,
   portalHelpUrls: { ZAP: 'https://portais.exemplo/zap/ajuda', VivaReal: 'https://portais.exemplo/vivareal/ajuda' },
   socialNetworks: {

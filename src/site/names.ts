@@ -5,9 +5,9 @@ declare module '#core/navigation/names' {
   interface Screens {
     /** With `singleFile` it closes with the file that was picked. */
     FileManagerComponent: Opens<{ singleFile?: boolean }, SiteFile>;
-    'settings/site': Opens<{ pageOrigin?: string; parameters?: AgencyParameters }>;
-    /** A modal; it reads the page by its key. */
-    SiteContentEditorComponent: Opens<{ contentId?: RecordKey }>;
+    'settings/site': Opens;
+    /** A modal; it reads the page by its key, or begins a new one. It closes with true once the page is saved. */
+    SiteContentEditorComponent: Opens<{ contentId?: RecordKey }, true>;
     'site-configuration': Opens;
     'site-contents': Opens;
     'site-menu': Opens;

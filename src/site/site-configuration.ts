@@ -1,4 +1,5 @@
 import { fill } from '#core/utils/fill';
+import type { SiteCustomLink } from './site-menu';
 
 /** How many places for properties each kind of highlights has. */
 export const highlightTotals = { mosaic: 16, main_highlight: 8, square: 6, columns: 8 } as const;
@@ -41,6 +42,11 @@ export interface HomeSection {
   highlight_type?: HighlightType | null;
   highlight?: { total: number } | null;
   background?: boolean;
+  /** A few lines below the subtitle. */
+  text?: string;
+  /** A button at the section's end, and where it leads. */
+  button_label?: string;
+  button_url?: string;
   /** Stored text; the product never runs it. */
   custom_html?: string;
   [more: string]: unknown;
@@ -50,11 +56,20 @@ export interface HomeSection {
 export const siteImages = ['land', 'logo', 'logo_inner', 'logo_footer', 'favicon', 'pin'] as const;
 export type SiteImage = (typeof siteImages)[number];
 
+/** A button of the agency's own on the home page. */
+export interface HomeButton {
+  label: string;
+  /** "property_filter" stands beside the search, any other in the header. */
+  button_type: 'property_filter' | 'header';
+  link: SiteCustomLink;
+}
+
 /** The home page of the agency's web site. */
 export interface SiteConfiguration extends Record<SiteImage, string> {
   header_background: 'transparent' | 'white';
   search_type: 'ungrouped_buttons' | 'grouped_buttons' | 'banner';
   banner: { total: number };
+  home_button: HomeButton | null;
   sections: HomeSection[];
 }
 
@@ -97,6 +112,7 @@ export function fillSiteConfiguration(given: Partial<SiteConfiguration> = {}): S
       header_background: 'transparent',
       search_type: 'ungrouped_buttons',
       banner: { total: 8 },
+      home_button: null,
       land: '',
       logo: '',
       logo_inner: '',
@@ -113,3 +129,6 @@ export function fillSiteConfiguration(given: Partial<SiteConfiguration> = {}): S
 export function withHighlightType(section: HomeSection, type: HighlightType): HomeSection {
   return { ...section, highlight_type: type, highlight: { total: highlightTotals[type] } };
 }
+
+/** What a visitor's click may lead to: the web, or a page of the site itself. */
+export const isSiteAddress = (address: string): boolean => /^(https?:\/\/|\/)\S*$/i.test(address);

@@ -28,6 +28,11 @@ export class SiteSettingsService {
       .pipe(map(fillSiteConfiguration));
   }
 
+  /** The site draws its pages anew instead of serving the copies that it keeps. */
+  clearCache(): Observable<unknown> {
+    return this.#requests.new_delete(`${this.#api.apiUrl()}/site-cache`);
+  }
+
   /** The latest changed first. */
   getContents(cursor = ''): Observable<SiteContentList> {
     return this.#get('/site-contents', cursor && toQueryText({ cursor }));

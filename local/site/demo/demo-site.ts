@@ -48,6 +48,17 @@ export function writeDemoSite(
     site_params: {
       ...withPropertyOrders(site_params, withOffered(orders, orders.active.at(-1)!, false)),
       site_layout: layoutList[1]!.name,
+      contact_buttons: {
+        show_realtor_whatsapp: true,
+        show_real_estate_whatsapp: true,
+        show_real_estate_whatsapp_if_not_realtor: true,
+        show_real_estate_phone: true,
+      },
+      form_email: 'contato@serraazul.exemplo',
+      meta_title: 'Serra Azul Imóveis: comprar e alugar em São Paulo',
+      meta_description: 'Apartamentos, casas e salas nos Jardins, em Pinheiros e na Vila Madalena.',
+      meta_keywords: 'imobiliária nos Jardins, apartamento em Pinheiros, alugar na Vila Madalena',
+      show_address: true,
       site_script: {
         script_head: '<meta name="theme-color" content="#23425a">',
         script_body: '<!-- Serra Azul Imóveis -->',

@@ -98,6 +98,7 @@ export interface WatermarkParameters {
 export interface SiteParameters {
   /** Stands between the site's domain and a property's address. */
   site_url_addition?: string;
+  site_layout?: string;
   site_script?: { script_head: string; script_body: string };
   [more: string]: unknown;
 }

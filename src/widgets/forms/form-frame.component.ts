@@ -50,7 +50,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
     .cards {
       flex: 1;
       min-block-size: 0;
-      padding: 16px;
+      padding: var(--form-padding, 16px);
       overflow: auto;
       overscroll-behavior: contain;
     }
@@ -70,7 +70,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 
     @media (max-width: 719px) {
       .cards {
-        padding: 8px;
+        padding: var(--form-padding, 8px);
       }
       footer {
         flex-wrap: wrap;

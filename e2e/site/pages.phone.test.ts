@@ -1,0 +1,34 @@
+import { expect, test } from '#e2e/product';
+import { AGENCY, button, save, useRowMenu } from '#e2e/users/steps';
+import { siteContents } from '#local/site/site-contents';
+import { openBuilder } from './builder-steps.ts';
+
+test('a page is written and published, and a draft is deleted', async ({ page, product }) => {
+  await openBuilder(page, product, 'menu_site_contents', 'Páginas');
+  const list = page.locator('site-contents');
+  await button(list, 'Adicionar').click();
+  const editor = page.locator('site-content-editor');
+  await editor.getByLabel('Título').fill('Quem somos?');
+  await expect(editor.getByLabel('Endereço da página')).toHaveValue('quem-somos');
+  await editor.getByRole('textbox', { name: 'Conteúdo' }).fill('Vinte anos nos Jardins.');
+  await editor.getByRole('switch', { name: 'Publicar' }).check();
+  await button(editor, 'Salvar').click();
+  await expect(editor).toContainText('Outra página já tem este endereço');
+  await editor.getByLabel('Endereço da página').fill('Nossa história');
+  await editor.getByLabel('Título').fill('Vinte anos');
+  await save(editor);
+  const row = list.getByRole('row', { name: /Vinte anos/ });
+  await expect(row).toContainText('/nossa-historia');
+  expect(siteContents(product.services).all(AGENCY, { url: 'nossa-historia' })).toMatchObject([
+    { content: '<p>Vinte anos nos Jardins.</p>', publish: true },
+  ]);
+
+  await row.getByText('Vinte anos').click();
+  await expect(editor.getByRole('textbox', { name: 'Conteúdo' })).toHaveText('Vinte anos nos Jardins.');
+  await button(editor, 'Cancelar').click();
+  await expect(editor).toBeHidden();
+
+  await useRowMenu(page, 'Trabalhe conosco', 'Excluir');
+  await button(page.getByRole('alertdialog'), 'Excluir').click();
+  await expect(list.getByText('Trabalhe conosco')).toBeHidden();
+});

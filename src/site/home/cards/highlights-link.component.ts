@@ -1,0 +1,27 @@
+import { Component, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Navigation } from '#core/navigation/navigation.service';
+
+/** Says where the properties of the home page's places are chosen, and leads there. */
+@Component({
+  selector: 'highlights-link',
+  imports: [TranslatePipe],
+  template: `
+    <p class="note">
+      {{ 'site_highlights_hint' | translate }}
+      @if (mayChoose) {
+        <button type="button" class="text-link" (click)="navigation.push('adverts')">
+          {{ 'site_highlights_choose' | translate }}
+        </button>
+      }
+    </p>
+  `,
+  styleUrl: './cards.css',
+})
+export class HighlightsLinkComponent {
+  protected readonly navigation = inject(Navigation);
+  readonly #rules = readChoice(userRules);
+  protected readonly mayChoose = !!(this.#rules?.admin || this.#rules?.adverts);
+}

@@ -1,0 +1,79 @@
+import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { firstValueFrom, forkJoin } from 'rxjs';
+import type { SiteConfiguration } from '../site-configuration';
+import { SiteParametersService } from '../site-parameters.service';
+import { differ, SiteSaving } from '../site-saving';
+import { SiteSettingsService } from '../site-settings.service';
+import { SiteMedia } from './cards/site-media.service';
+import { homeToSave, layoutOf, withMovedPictures } from './home-rules';
+import { isFaulty } from './sections/section-rules';
+
+/** The home page and the layout as they are stored, and as they are being edited. */
+@Injectable()
+export class HomeDraft {
+  readonly #service = inject(SiteSettingsService);
+  readonly #parameters = inject(SiteParametersService);
+
+  readonly read = rxResource({
+    stream: () => forkJoin({ home: this.#service.getSiteConfiguration(), site: this.#parameters.get() }),
+  });
+  readonly #first = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
+  readonly #storedHome = linkedSignal(() => this.#first()?.home);
+  readonly #storedLayout = linkedSignal(() => layoutOf(this.#first()?.site));
+  #picturesFollowed = Promise.resolve();
+
+  readonly siteConfiguration = linkedSignal(() => this.#first()?.home);
+  readonly layout = linkedSignal(() => this.#storedLayout());
+  readonly isChanged = computed(
+    () => differ(this.siteConfiguration(), this.#storedHome()) || this.layout() !== this.#storedLayout(),
+  );
+  /** How often a save has stopped at a mistake. */
+  readonly attempts = signal(0);
+  readonly saving = new SiteSaving(this.isChanged);
+
+  constructor() {
+    this.#parameters.saved.pipe(takeUntilDestroyed()).subscribe((site) => {
+      this.#storedLayout.set(layoutOf(site));
+      this.layout.set(layoutOf(site));
+    });
+    inject(SiteMedia)
+      .visited.pipe(takeUntilDestroyed())
+      .subscribe(() => (this.#picturesFollowed = this.#picturesFollowed.then(() => this.#followPictures())));
+  }
+
+  change(edit: (home: SiteConfiguration) => SiteConfiguration): void {
+    this.siteConfiguration.update((home) => home && edit(home));
+  }
+
+  /** Whether all is stored now. */
+  async save(): Promise<boolean> {
+    if (this.siteConfiguration()?.sections.some(isFaulty)) {
+      this.attempts.update((count) => count + 1);
+      this.saving.failure.set('site_section_faulty');
+      return false;
+    }
+    this.attempts.set(0);
+    const site_layout = this.layout();
+    return this.saving.run(
+      [() => this.#saveHome(), 'site_settings_updated_error'],
+      site_layout !== this.#storedLayout() && [() => this.#parameters.change({ site_layout }), 'site_layout_error'],
+    );
+  }
+
+  async #saveHome(): Promise<void> {
+    await this.#picturesFollowed;
+    // The reply has the keys of new sections, which their properties are placed by.
+    const saved = await firstValueFrom(this.#service.postSiteConfiguration(homeToSave(this.siteConfiguration()!)));
+    this.#storedHome.set(saved);
+    this.siteConfiguration.set(saved);
+  }
+
+  async #followPictures(): Promise<void> {
+    const now = await firstValueFrom(this.#service.getSiteConfiguration()).catch(() => undefined);
+    const before = this.#storedHome();
+    if (!now || !before) return;
+    this.change((home) => withMovedPictures(home, before, now));
+    this.#storedHome.set(withMovedPictures(before, before, now));
+  }
+}

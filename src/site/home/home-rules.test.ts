@@ -1,0 +1,84 @@
+import { fillSiteConfiguration, type HomeSection, layoutList } from '../site-configuration';
+import { sketchOf } from './drawings/sketches';
+import { homeToSave, showsTextGroup, withMovedPictures, withNewSection, withSearchType, withSections } from './home-rules';
+import { filterCards, newSection, sectionFaults, sectionWords } from './sections/section-rules';
+
+const home = fillSiteConfiguration();
+const section = (more: Partial<HomeSection>): HomeSection => ({
+  type: 'highlights',
+  name: 'header',
+  active: true,
+  position: 1,
+  highlight_type: 'square',
+  ...more,
+});
+
+it.each([
+  ['all', ['mosaic', 'main_highlight', 'title_square', 'columns', 'html_code']],
+  ['contents', ['mosaic', 'main_highlight', 'title_square', 'columns']],
+  ['personalized', ['html_code']],
+  ['sections', []],
+])('offers under %s the kinds %j', (segment, names) =>
+  expect(filterCards(segment).map(({ name }) => name)).toEqual(names),
+);
+
+it('makes a section with the places of its kind, and a block of code with none', () => {
+  const [, , square, , code] = filterCards('all');
+  const common = { active: true, subtitle: '', name: 'Novos', position: 3 };
+  expect(newSection(square!, 'Novos', 3)).toEqual({
+    ...common,
+    type: 'highlights',
+    highlight_type: 'square',
+    highlight: { total: 6 },
+  });
+  expect(newSection(code!, 'Novos', 3)).toEqual({ ...common, type: 'custom' });
+});
+
+it('tells new sections apart while they are edited, and sends them without a key', () => {
+  const two = withNewSection(withNewSection(home, section({ name: 'a' })), section({ name: 'b' }));
+  const edited = withNewSection(withSections(two, two.sections.toSpliced(5, 1).toReversed()), section({ name: 'c' }));
+  expect(new Set(edited.sections.map(({ db_id }) => db_id)).size).toBe(7);
+  const { sections } = homeToSave(edited);
+  expect(sections.map(({ db_id }) => db_id)).toEqual([undefined, 5, 4, 3, 2, 1, undefined]);
+  expect(sections.map(({ position }) => position)).toEqual([1, 2, 3, 4, 5, 6, 7]);
+});
+
+it.each<[Partial<HomeSection>, string, string]>([
+  [{ subtitle: '' }, 'header', '<subtitle_square>'],
+  [{ title: 'white', subtitle: 'none' }, 'white', 'none'],
+  [{ type: 'brokers', title: '' }, '<brokers_title>', '<brokers_description>'],
+  [{ type: 'custom' }, 'header', ''],
+  [{ highlight_type: 'carousel' as never }, 'header', ''],
+])('calls the section %j by its own words, else by those of its kind', (more, title, subtitle) =>
+  expect(sectionWords(section(more), (key) => `<${key}>`)).toEqual({ title, subtitle }),
+);
+
+it.each<[Partial<HomeSection>, string[]]>([
+  [{ name: ' ' }, ['name']],
+  [{ button_label: 'Ver', button_url: '/alugar' }, []],
+  [{ button_label: 'Ver' }, ['button_url']],
+  [{ button_url: 'https://azul.exemplo' }, ['button_label']],
+  [{ button_label: 'Ver', button_url: 'javascript:alert(1)//https://' }, ['button_url']],
+])('finds in %j the faults %j', (more, fields) => expect(Object.keys(sectionFaults(section(more)))).toEqual(fields));
+
+it('resets the banner when it is chosen, and keeps it when another style is', () => {
+  const own = { ...home, banner: { total: 3, speed: 2 } };
+  expect(withSearchType(own, 'banner').banner).toEqual({ total: 8 });
+  expect(withSearchType(own, 'grouped_buttons').banner).toBe(own.banner);
+});
+
+it('lets pictures follow a replaced or deleted file, unless another was picked meanwhile', () => {
+  const before = { ...home, logo: 'a', pin: 'b', land: 'c' };
+  const now = { ...home, logo: 'a2', pin: '', land: 'c2' };
+  expect(withMovedPictures({ ...before, land: 'd', search_type: 'banner' }, before, now)).toMatchObject({
+    logo: 'a2',
+    pin: '',
+    land: 'd',
+    search_type: 'banner',
+  });
+});
+
+it('has a drawing of every layout, and a main title in all but the fourth', () => {
+  expect(layoutList.filter(({ name }) => !sketchOf(name))).toEqual([]);
+  expect(layoutList.map(({ name }) => showsTextGroup('main_title', name))).toEqual([true, true, true, false, true]);
+});

@@ -1,0 +1,69 @@
+import { Component, computed, effect, inject, input, model, output, signal, untracked } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
+import { type HomeSection, sectionKinds } from '../../site-configuration';
+import { SiteSketchComponent } from '../drawings/site-sketch.component';
+import { SectionFieldsComponent } from './section-fields.component';
+import { drawingOf, isFaulty, sectionWords } from './section-rules';
+
+/** One section of the home page: what it is, whether the site shows it, and on a click its settings. */
+@Component({
+  selector: 'card-section',
+  imports: [SectionFieldsComponent, SiteSketchComponent, SwitchFieldComponent, TranslatePipe],
+  template: `
+    @let title = words().title;
+    <header [class.off]="!section().active">
+      <button type="button" class="open" [attr.aria-expanded]="modalIsOpen()" (click)="modalIsOpen.set(!modalIsOpen())">
+        <site-sketch class="framed" [of]="drawingOf(section())" />
+        <span>
+          <b>{{ title }}</b>
+          <small>{{ section().active ? words().subtitle : ('site_section_hidden' | translate) }}</small>
+        </span>
+        <i class="icon" aria-hidden="true">{{ modalIsOpen() ? 'expand_less' : 'expand_more' }}</i>
+      </button>
+      <switch-field [checked]="section().active" (checkedChange)="setActive($event)">
+        <span class="visually-hidden">{{ 'site_section_show' | translate: { title } }}</span>
+      </switch-field>
+    </header>
+    @if (modalIsOpen()) {
+      <div class="body">
+        @defer (on immediate) {
+          <section-fields [showsFaults]="attempts() > 0" [(section)]="section" />
+        } @error {
+          <p role="alert">{{ 'page_load_error' | translate }}</p>
+        }
+        @if (isDeletable()) {
+          <button type="button" class="button" (click)="deleteSection.emit()">
+            <i class="icon" aria-hidden="true">delete</i>{{ 'site_section_delete' | translate }}
+          </button>
+        }
+      </div>
+    }
+  `,
+  styleUrl: './card-section.component.css',
+  host: { '[class.faulty]': 'isFaulty(section())' },
+})
+export class CardSectionComponent {
+  readonly section = model.required<HomeSection>();
+  /** How often a save has stopped at a mistake. Each time, a card that holds one opens. */
+  readonly attempts = input(0);
+  readonly deleteSection = output<void>();
+
+  readonly #texts = inject(TranslateUtils);
+  protected readonly modalIsOpen = signal(false);
+  protected readonly drawingOf = drawingOf;
+  protected readonly isFaulty = isFaulty;
+  protected readonly words = computed(() => sectionWords(this.section(), (key) => this.#texts.getTranslation(key)));
+  protected readonly isDeletable = computed(() => sectionKinds[this.section().type].own);
+
+  constructor() {
+    effect(() => {
+      if (this.attempts() && isFaulty(untracked(this.section))) this.modalIsOpen.set(true);
+    });
+  }
+
+  protected setActive(active: boolean): void {
+    this.section.update((section) => ({ ...section, active }));
+  }
+}

@@ -1,0 +1,99 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { rxResource } from '@angular/core/rxjs-interop';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, forkJoin, of } from 'rxjs';
+import type { SiteParameters } from '#core/agency/agency-parameters';
+import { Screen } from '#core/navigation/screen';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { SeparateLineComponent } from '#widgets/display/separate-line.component';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import type { SiteTexts } from '../../site-configuration';
+import { SiteParametersService } from '../../site-parameters.service';
+import { mayChooseLayout } from '../../site-rights';
+import { differ, SiteSaving } from '../../site-saving';
+import { SiteSettingsService } from '../../site-settings.service';
+import { LayoutSelectComponent } from '../cards/layout-select.component';
+import { layoutOf, showsTextGroup } from '../home-rules';
+
+/** The texts that the agency words itself, and the layout, which decides where they stand. It closes with true once both are stored. */
+@Component({
+  selector: 'site-configuration-modal',
+  imports: [
+    FormFrameComponent,
+    InputFieldComponent,
+    InputTextareaComponent,
+    LayoutSelectComponent,
+    ReadingNoteComponent,
+    SeparateLineComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './site-configuration-modal.component.html',
+  styles: `
+    .card,
+    .fields-group-container {
+      display: grid;
+      grid-template-columns: minmax(0, 1fr);
+      gap: 12px;
+    }
+    .card {
+      padding: 16px;
+    }
+    h2 {
+      margin: 0;
+      font-size: 14px;
+    }
+    separate-line:last-child {
+      display: none;
+    }
+  `,
+})
+export class SiteConfigurationModalComponent {
+  /** What isn't given is read. */
+  readonly siteConfiguration = input<SiteTexts>();
+  readonly site_params = input<SiteParameters>();
+  readonly screen = inject<Screen<true>>(Screen);
+
+  readonly #service = inject(SiteSettingsService);
+  readonly #parameters = inject(SiteParametersService);
+  protected readonly read = rxResource({
+    params: () => ({ texts: this.siteConfiguration(), site: this.site_params() }),
+    stream: ({ params: { texts, site } }) =>
+      forkJoin({
+        texts: texts ? of(texts) : this.#service.getSiteTexts(),
+        site: site ? of(site) : this.#parameters.get(),
+      }),
+  });
+  readonly #first = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
+  protected readonly siteConfigurationGroup = linkedSignal(() => this.#first()?.texts ?? {});
+  protected readonly layout = linkedSignal(() => layoutOf(this.#first()?.site));
+  protected readonly groups = computed(() =>
+    Object.entries(this.siteConfigurationGroup()).map(([key, fields]) => ({
+      key,
+      fields,
+      shown: showsTextGroup(key, this.layout()),
+    })),
+  );
+  protected readonly saving = new SiteSaving(() =>
+    differ([this.siteConfigurationGroup(), this.layout()], [this.#first()?.texts ?? {}, layoutOf(this.#first()?.site)]),
+  );
+
+  protected write(group: string, index: number, text: string | number | null): void {
+    this.siteConfigurationGroup.update((texts) => {
+      const fields = texts[group]!;
+      return { ...texts, [group]: fields.with(index, { ...fields[index]!, value: String(text ?? '') }) };
+    });
+  }
+
+  protected async submitForm(): Promise<void> {
+    const stored = await this.saving.run(
+      [
+        () => firstValueFrom(this.#service.postSiteConfiguration(this.siteConfigurationGroup())),
+        'site_settings_updated_error',
+      ],
+      mayChooseLayout() && [() => this.#parameters.change({ site_layout: this.layout() }), 'parameters_update_error'],
+    );
+    if (stored) this.screen.close(true);
+  }
+}

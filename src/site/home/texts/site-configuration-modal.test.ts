@@ -1,0 +1,63 @@
+import { provideHttpClient } from '@angular/common/http';
+import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { removeChoice, writeChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
+import { Screen } from '#core/navigation/screen';
+import { SiteConfigurationModalComponent } from './site-configuration-modal.component';
+
+const closed = vi.fn();
+const settle = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+const request = (method: string, path: string): TestRequest =>
+  TestBed.inject(HttpTestingController).expectOne((sent) => sent.method === method && sent.url.endsWith(path));
+
+/** Opens the modal and clicks its main button twice. */
+async function submit(): Promise<HTMLElement> {
+  const screen = new Screen('modal', 'texts', {}, closed);
+  TestBed.configureTestingModule({
+    providers: [
+      provideHttpClient(),
+      provideHttpClientTesting(),
+      provideTranslateService(),
+      { provide: Screen, useValue: screen },
+    ],
+  });
+  const fixture = TestBed.createComponent(SiteConfigurationModalComponent);
+  fixture.componentRef.setInput('siteConfiguration', {});
+  fixture.componentRef.setInput('site_params', { site_layout: 'Largo', site_url_addition: 'old' });
+  await fixture.whenStable();
+  const modal = fixture.nativeElement as HTMLElement;
+  modal.querySelector<HTMLElement>('.button.main')!.click();
+  modal.querySelector<HTMLElement>('.button.main')!.click();
+  await settle();
+  return modal;
+}
+
+afterEach(() => {
+  TestBed.inject(HttpTestingController).verify();
+  closed.mockClear();
+  removeChoice(userRules);
+});
+
+it('puts the layout into what is stored by now, and stays open when that fails after the texts were saved', async () => {
+  const modal = await submit();
+  request('POST', '/site-configuration').flush({});
+  request('GET', '/parameters').flush({ codes: [], site_params: { site_url_addition: 'new' } });
+  await settle();
+  const write = request('POST', '/parameters');
+  expect(JSON.parse(write.request.body as string)).toEqual({
+    site_params: { site_layout: 'Largo', site_url_addition: 'new' },
+  });
+  write.flush({}, { status: 500, statusText: 'Failed' });
+  await vi.waitFor(() => expect(modal.querySelector('[role=alert]')!.textContent).toContain('parameters_update_error'));
+  expect(closed).not.toHaveBeenCalled();
+});
+
+it("saves only the texts, and offers no layout, without the right to the site's settings", async () => {
+  writeChoice(userRules, { site: { pages: 'read_write_delete', settings: 'without_permission' } });
+  const modal = await submit();
+  expect(modal.querySelector('drawn-select')).toBeNull();
+  request('POST', '/site-configuration').flush({});
+  await vi.waitFor(() => expect(closed).toHaveBeenCalledWith(true));
+});

@@ -1,0 +1,36 @@
+export const contactKinds = ['whatsapp', 'phone'] as const;
+export type ContactKind = (typeof contactKinds)[number];
+
+/** Whose number the site's contact buttons show. */
+export type ContactButtons = Partial<
+  Record<
+    `show_realtor_${ContactKind}` | `show_real_estate_${ContactKind}` | `show_real_estate_${ContactKind}_if_not_realtor`,
+    boolean
+  >
+>;
+
+/** Nobody's number, the broker's, the agency's. Each is also the key of its name. */
+export const contactChoices = (kind: ContactKind) =>
+  ['none', `show_realtor_${kind}`, `show_real_estate_${kind}`] as const;
+
+export function getTypeSelected(buttons: ContactButtons, kind: ContactKind): string {
+  const [none, ...owners] = contactChoices(kind);
+  return owners.find((owner) => buttons[owner]) ?? none;
+}
+
+export function withContactChoice(buttons: ContactButtons, kind: ContactKind, choice: string): ContactButtons {
+  const [, broker, agency] = contactChoices(kind);
+  const fallback = choice === broker && !!buttons[`${agency}_if_not_realtor`];
+  return {
+    ...buttons,
+    [broker]: choice === broker,
+    // Beside the broker's, the agency's number is on exactly while the switch says so.
+    [agency]: choice === agency || fallback,
+    [`${agency}_if_not_realtor`]: fallback,
+  };
+}
+
+/** Whether the agency's number stands in where a property has no broker. */
+export function withAgencyFallback(buttons: ContactButtons, kind: ContactKind, on: boolean): ContactButtons {
+  return { ...buttons, [`show_real_estate_${kind}`]: on, [`show_real_estate_${kind}_if_not_realtor`]: on };
+}

@@ -1,0 +1,39 @@
+import type { AgencyParameters, SiteParameters } from '#core/agency/agency-parameters';
+import { joinSitePropertyPath } from '#properties/site-url';
+import type { ContactButtons } from './contact-buttons';
+
+/** Search engines cut a longer one. */
+export const DESCRIPTION_LENGTH = 160;
+
+/** What the settings' own form edits of the site's parameters; the rest belongs to other screens. */
+export interface SiteOptions {
+  contact_buttons: ContactButtons;
+  /** Who gets a copy of what visitors write in the site's forms. */
+  form_email: string;
+  form_webhook_url: string;
+  meta_title: string;
+  meta_description: string;
+  meta_keywords: string;
+  show_address: boolean;
+}
+
+const UNSET: SiteOptions = {
+  contact_buttons: {},
+  form_email: '',
+  form_webhook_url: '',
+  meta_title: '',
+  meta_description: '',
+  meta_keywords: '',
+  show_address: false,
+};
+
+export function siteOptionsOf(site: SiteParameters = {}): SiteOptions {
+  const known = Object.entries(UNSET).map(([key, unset]) => [key, site[key] ?? unset]);
+  return Object.fromEntries(known) as SiteOptions;
+}
+
+/** What the address of a property looks like on this agency's site. */
+export function exampleAddress({ real_estate_data, site_params }: AgencyParameters): string {
+  const base = { domain: real_estate_data?.site ?? '', addition: site_params?.site_url_addition ?? '', word: 'imovel' };
+  return joinSitePropertyPath(base, ['casa-com-jardim']);
+}

@@ -1,0 +1,88 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { SiteParameters } from '#core/agency/agency-parameters';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { SiteParametersService } from '../site-parameters.service';
+import { differ, SiteSaving } from '../site-saving';
+
+/** The code in the head and the body of the site's pages. Here it is only ever text: neither cleaned nor run. */
+@Component({
+  selector: 'site-scripts-modal',
+  imports: [FormFrameComponent, FormSectionComponent, RichEditorComponent, TranslatePipe],
+  template: `
+    <form-frame
+      [title]="'custom_code' | translate"
+      [embedded]="!site_params()"
+      [readOnly]="readOnly()"
+      [saving]="saving.running()"
+      [failure]="saving.failure()"
+      (save)="save()"
+    >
+      <form-section>
+        @if (!readOnly()) {
+          <p>{{ 'site_scripts_warning' | translate }}</p>
+        }
+        <rich-editor
+          mode="code"
+          [label]="'site_script_head' | translate"
+          [readonly]="readOnly()"
+          [value]="scripts().script_head"
+          (valueChange)="onEditorChange($event, 'head')"
+        />
+        <rich-editor
+          mode="code"
+          [label]="'site_script_body' | translate"
+          [readonly]="readOnly()"
+          [value]="scripts().script_body"
+          (valueChange)="onEditorChange($event, 'body')"
+        />
+      </form-section>
+    </form-frame>
+  `,
+  styles: `
+    form-section {
+      grid-template-columns: minmax(0, 1fr);
+      --editor-height: 220px;
+    }
+    p {
+      margin: 0;
+      padding: 8px 12px;
+      border-radius: var(--corner);
+      background: var(--waiting-ground);
+      color: var(--waiting);
+    }
+  `,
+})
+export class SiteScriptsModalComponent {
+  /** Given to the modal. Embedded in a revision it gets the two scripts instead. */
+  readonly site_params = input<SiteParameters>();
+  readonly script_head_revision = input('');
+  readonly script_body_revision = input('');
+  readonly readOnly = input(false);
+  readonly screen = inject<Screen<true>>(Screen);
+
+  readonly #parameters = inject(SiteParametersService);
+  readonly #notices = inject(NoticeService);
+  readonly #original = computed(() => ({
+    script_head: this.script_head_revision(),
+    script_body: this.script_body_revision(),
+    ...this.site_params()?.site_script,
+  }));
+  protected readonly scripts = linkedSignal(this.#original);
+  protected readonly saving = new SiteSaving(() => differ(this.scripts(), this.#original()));
+
+  protected onEditorChange(source: string | null, part: 'head' | 'body'): void {
+    this.scripts.update((scripts) => ({ ...scripts, [`script_${part}`]: source ?? '' }));
+  }
+
+  protected async save(): Promise<void> {
+    const site_script = this.scripts();
+    if (!(await this.saving.run([() => this.#parameters.change({ site_script }), 'parameters_update_error']))) return;
+    this.#notices.show('site_scripts_saved');
+    this.screen.close(true);
+  }
+}
