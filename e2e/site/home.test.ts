@@ -22,10 +22,16 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
   await button(editor, 'Mirante').click();
 
   await button(editor, 'Adicionar seção').click();
-  await page.locator('new-card-modal').getByRole('button', { name: /^Colunas/ }).click();
+  await page
+    .locator('new-card-modal')
+    .getByRole('button', { name: /^Colunas/ })
+    .click();
   const cards = editor.locator('card-section');
   await expect(cards).toHaveCount(8);
-  await cards.last().getByRole('button', { name: /^Colunas/ }).click();
+  await cards
+    .last()
+    .getByRole('button', { name: /^Colunas/ })
+    .click();
   await cards.last().getByLabel('Nome da seção').fill('');
   await button(editor, 'Salvar').click();
   await expect(editor).toContainText('Uma seção precisa de atenção');

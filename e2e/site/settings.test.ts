@@ -45,7 +45,8 @@ test('settings, scripts and orders are saved one after the other, and none undoe
   await expect(page.getByText('Cache do site limpo')).toBeVisible();
 
   await page.locator('#menu-administrator').click();
-  REVISION
+  await openEntry(page, 'Backup');
+  await choose(page, page.getByLabel('Tipo de registro'), 'Parâmetros');
   await page.locator('revisions-page [role=rowgroup] [data-column=date]').first().click();
   const revision = page.locator('parameters-revision');
   await choose(page, revision.getByLabel('Seção'), 'Configurações do site');

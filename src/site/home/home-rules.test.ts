@@ -1,6 +1,13 @@
 import { fillSiteConfiguration, type HomeSection, layoutList } from '../site-configuration';
 import { sketchOf } from './drawings/sketches';
-import { homeToSave, showsTextGroup, withMovedPictures, withNewSection, withSearchType, withSections } from './home-rules';
+import {
+  homeToSave,
+  showsTextGroup,
+  withMovedPictures,
+  withNewSection,
+  withSearchType,
+  withSections,
+} from './home-rules';
 import { filterCards, newSection, sectionFaults, sectionWords } from './sections/section-rules';
 
 const home = fillSiteConfiguration();

@@ -4,7 +4,9 @@ export type ContactKind = (typeof contactKinds)[number];
 /** Whose number the site's contact buttons show. */
 export type ContactButtons = Partial<
   Record<
-    `show_realtor_${ContactKind}` | `show_real_estate_${ContactKind}` | `show_real_estate_${ContactKind}_if_not_realtor`,
+    | `show_realtor_${ContactKind}`
+    | `show_real_estate_${ContactKind}`
+    | `show_real_estate_${ContactKind}_if_not_realtor`,
     boolean
   >
 >;

@@ -70,7 +70,9 @@ export class SiteSettingsComponent {
     pattern(draft.form_webhook_url, /^https?:\/\/\S+$/i, { message: 'url_invalid' });
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'site-settings-form');
-  protected readonly saving = new SiteSaving(() => differ(this.#draft(), siteOptionsOf(this.parameters()?.site_params)));
+  protected readonly saving = new SiteSaving(() =>
+    differ(this.#draft(), siteOptionsOf(this.parameters()?.site_params)),
+  );
   protected readonly clearing = signal(false);
 
   protected readonly orders = computed(() => propertyOrdersOf(this.parameters()?.site_params));

@@ -60,7 +60,13 @@ const sketches: Record<string, Sketch> = {
     ...across(3, (x, width) => [[x, 82, width, 9, 'brand']], [32, 128]),
   ),
 
-  Alameda: page(backdrop(0, 66), ...menu('paper'), [50, 44, 60, 4, 'paper'], ...search(35, 51, 90), ...photos(3, 72, 20)),
+  Alameda: page(
+    backdrop(0, 66),
+    ...menu('paper'),
+    [50, 44, 60, 4, 'paper'],
+    ...search(35, 51, 90),
+    ...photos(3, 72, 20),
+  ),
   Avenida: page(backdrop(0, 66), ...menu('paper'), [8, 42, 50, 4, 'paper'], ...search(8, 50, 70), ...photos(4, 72, 20)),
   Largo: page(
     [0, 0, 80, 66, 'tint'],

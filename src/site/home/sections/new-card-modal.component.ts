@@ -20,7 +20,10 @@ import { type CardKind, cardSegments, filterCards, newSection } from './section-
       @for (card of cards(); track card.name) {
         <button type="button" class="card" (click)="createSection(card)">
           <site-sketch [of]="card.highlight_type ?? card.type" />
-          <b><i class="icon" aria-hidden="true">{{ card.icon }}</i>{{ card.name | translate }}</b>
+          <b
+            ><i class="icon" aria-hidden="true">{{ card.icon }}</i
+            >{{ card.name | translate }}</b
+          >
           <small>{{ card.subtitle | translate }}</small>
         </button>
       } @empty {

@@ -2,7 +2,7 @@ import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting, type TestRequest } from '@angular/common/http/testing';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { removeChoice, writeChoice } from '#core/choices/local-choices';
+import { forgetChoice, writeChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Screen } from '#core/navigation/screen';
 import { SiteConfigurationModalComponent } from './site-configuration-modal.component';
@@ -37,7 +37,7 @@ async function submit(): Promise<HTMLElement> {
 afterEach(() => {
   TestBed.inject(HttpTestingController).verify();
   closed.mockClear();
-  removeChoice(userRules);
+  forgetChoice(userRules);
 });
 
 it('puts the layout into what is stored by now, and stays open when that fails after the texts were saved', async () => {

@@ -1,0 +1,99 @@
+import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { form, FormField, maxLength, required, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Screen } from '#core/navigation/screen';
+import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { RadioGroupComponent, type RadioOption } from '#widgets/fields/radio-group.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { SaveAttempts } from '#widgets/forms/save-attempts';
+import type { HomeButton, SiteConfiguration } from '../../site-configuration';
+import { differ } from '../../site-saving';
+import { CustomButtonPreviewComponent } from './custom-button-preview.component';
+//IMPORTS
+
+const NEW: HomeButton = { label: '', button_type: 'header', link: { query_params: {}, modal: '' } };
+/** A longer text breaks the header on phones. */
+const LABEL_LENGTH = 30;
+
+/** The agency's own button on the home page. It closes with the button, or with none; the page's save stores it. */
+@Component({
+  selector: 'site-home-button-modal',
+  imports: [
+    CustomButtonPreviewComponent,
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    RadioGroupComponent,
+    TranslatePipe,
+  ],
+  template: `
+    <form-frame
+      saveLabel="apply"
+      [title]="'site_home_button' | translate"
+      [faults]="attempts.faults()"
+      [failure]="failure()"
+      (save)="apply()"
+    >
+      <div id="site-home-button-form" class="columns">
+        <div>
+          <form-section>
+            <input-field [label]="'site_home_button_label' | translate" [formField]="fields.label" />
+            <radio-group
+              [label]="'site_home_button_place' | translate"
+              [options]="places"
+              [formField]="fields.button_type"
+            />
+          </form-section>
+          <form-section heading="site_home_button_target">
+            <!--EDITOR-->
+          </form-section>
+        </div>
+        <div>
+          <form-section heading="preview">
+            <custom-button-preview
+              [button_type]="draft().button_type"
+              [label]="draft().label || ('site_home_button_label' | translate)"
+            />
+          </form-section>
+          @if (button()) {
+            <button type="button" class="button" (click)="screen.close({ home_button: null })">
+              <i class="icon" aria-hidden="true">delete</i>{{ 'site_home_button_remove' | translate }}
+            </button>
+          }
+        </div>
+      </div>
+    </form-frame>
+  `,
+  styleUrl: '../../../settings/inputs/field-grid.css',
+})
+export class SiteHomeButtonModalComponent {
+  readonly button = input.required<HomeButton | null>();
+  readonly screen = inject<Screen<Pick<SiteConfiguration, 'home_button'>>>(Screen);
+
+  readonly #original = computed(() => this.button() ?? NEW);
+  protected readonly draft = linkedSignal(this.#original);
+  protected readonly fields = form(this.draft, ({ label }) => {
+    required(label);
+    maxLength(label, LABEL_LENGTH);
+    validate(label, ({ value }) => (value() && !value().trim() ? { kind: 'required' } : undefined));
+  });
+  protected readonly attempts = new SaveAttempts(this.fields, 'site-home-button-form');
+  protected readonly failure = signal('');
+  protected readonly places: RadioOption<HomeButton['button_type']>[] = [
+    { value: 'header', name: 'site_home_button_in_header' },
+    { value: 'property_filter', name: 'site_home_button_at_search' },
+  ];
+
+  constructor() {
+    keepTyped({ isChanged: () => differ(this.draft(), this.#original()) });
+  }
+
+  protected apply(): void {
+    if (!this.attempts.check()) return;
+    //FAULT
+    if (!this.failure()) this.screen.close({ home_button: this.draft() });
+  }
+}
