@@ -21,6 +21,14 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
   await editor.getByRole('button', { name: 'Modelo do site Avenida' }).click();
   await button(editor, 'Mirante').click();
 
+  await editor.getByRole('button', { name: /^Imagem de destaque/ }).click();
+  await button(editor, 'Editar botão').click();
+  const own = page.locator('site-home-button-modal');
+  await own.getByLabel('Texto do botão').fill('Nosso blog');
+  await own.getByText('Outro endereço').click();
+  await own.getByRole('textbox', { name: 'Endereço' }).fill('https://blog.serraazul.exemplo');
+  await save(own, 'Aplicar');
+
   await button(editor, 'Adicionar seção').click();
   await page
     .locator('new-card-modal')
@@ -43,6 +51,10 @@ test('a logo is uploaded and picked, a section is added, and both are saved', as
   await savePage(editor, 'site-configuration');
   await expect(logo.locator('img')).toHaveAttribute('src', stored().home.logo);
   expect(siteParameters(product).site_layout).toBe('Mirante');
+  expect(stored().home.home_button).toMatchObject({
+    label: 'Nosso blog',
+    link: { url: 'https://blog.serraazul.exemplo' },
+  });
   const added = stored().home.sections.at(-1)!;
   expect(added).toMatchObject({ name: 'Perto do parque', highlight: { total: 8 }, position: 8 });
 

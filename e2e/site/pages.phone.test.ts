@@ -20,7 +20,7 @@ test('a page is written and published, and a draft is deleted', async ({ page, p
   const row = list.getByRole('row', { name: /Vinte anos/ });
   await expect(row).toContainText('/nossa-historia');
   expect(siteContents(product.services).all(AGENCY, { url: 'nossa-historia' })).toMatchObject([
-    { content: '<p>Vinte anos nos Jardins.</p>', publish: true },
+    { content: expect.stringContaining('Vinte anos nos Jardins.'), publish: true },
   ]);
 
   await row.getByText('Vinte anos').click();

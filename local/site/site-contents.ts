@@ -6,6 +6,7 @@ import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { keepRevision } from '#local/timeline/revisions';
 import { fillSiteContent, type SiteContent, type SiteContentList } from '#site/site-content';
+import { siteOf } from './site-records.ts';
 import { buildsSite, requireSite } from './site-rights.ts';
 
 export type StoredContent = Stored & Omit<SiteContent, 'db_id' | 'updated_at'> & { updated_at: string };
@@ -94,6 +95,8 @@ export function registerSiteContents(services: Services): void {
     requireSite(call, 'contents');
     const content = found(call);
     if (content.linked_menu) refuse(400, 'site_content_linked');
+    if (siteOf(services, call.database).home.home_button?.link?.content_id === content.db_id)
+      refuse(400, 'site_content_in_button');
     records.remove(call.database, content.db_id);
     keep(call, content);
     return {};

@@ -73,6 +73,7 @@ function homeChanges(site: StoredSite, sent: Partial<SiteConfiguration>): Partia
   if (site.home.sections.some(({ db_id, type }) => !sectionKinds[type].own && !kept.has(db_id)))
     refuse(400, "Section can't be deleted");
   const { header_background, search_type, banner, home_button } = fillSiteConfiguration({ ...site.home, ...sent });
+  if (home_button?.link?.url && !isSiteAddress(home_button.link.url)) refuse(400, 'Invalid address');
   const images = Object.fromEntries(
     siteImages.map((image) => [image, String(sent[image] ?? site.home[image])]),
   ) as Record<SiteImage, string>;

@@ -103,6 +103,24 @@ it('keeps the sections that belong to every site, and gives highlights the place
   expect((await save([...home.sections, added])).body.sections.at(-1)!.db_id).toBeGreaterThan(last.db_id!);
 });
 
+it("keeps the page that the home page's button leads to, and takes no script for an address", async () => {
+  const { body: home } = await ana.get<SiteConfiguration>('/site-configuration');
+  const save = async (changes: object): Promise<number> =>
+    (await ana.post('/site-configuration', { ...home, ...changes })).status;
+  const leadingTo = (target: object): object => ({
+    home_button: { label: 'Ver', button_type: 'header', link: { query_params: {}, modal: '', ...target } },
+  });
+  const script = 'javascript:alert(1)//https://';
+  expect(await save(leadingTo({ url: script }))).toBe(400);
+  expect(await save({ sections: home.sections.map((section) => ({ ...section, button_url: script })) })).toBe(400);
+
+  const { db_id } = (await ana.post<{ db_id: number }>('/site-contents', { title: 'Feirão', url: 'feirao' })).body;
+  await save(leadingTo({ content_id: db_id }));
+  expect((await ana.delete(`/site-content/${db_id}`)).status).toBe(400);
+  await save({ home_button: null });
+  expect((await ana.delete(`/site-content/${db_id}`)).status).toBe(200);
+});
+
 it('changes the words of the site, not which words it has', async () => {
   const { body: texts } = await ana.get<SiteTexts>('/site-configuration/texts');
   const [first] = texts['main_title']!;

@@ -20,7 +20,8 @@ export class HomeDraft {
   });
   readonly #first = computed(() => (this.read.hasValue() ? this.read.value() : undefined));
   readonly #storedHome = linkedSignal(() => this.#first()?.home);
-  readonly #storedLayout = linkedSignal(() => layoutOf(this.#first()?.site));
+  readonly siteParams = linkedSignal(() => this.#first()?.site ?? {});
+  readonly #storedLayout = computed(() => layoutOf(this.siteParams()));
   #picturesFollowed = Promise.resolve();
 
   readonly siteConfiguration = linkedSignal(() => this.#first()?.home);
@@ -34,7 +35,7 @@ export class HomeDraft {
 
   constructor() {
     this.#parameters.saved.pipe(takeUntilDestroyed()).subscribe((site) => {
-      this.#storedLayout.set(layoutOf(site));
+      this.siteParams.set(site);
       this.layout.set(layoutOf(site));
     });
     inject(SiteMedia)

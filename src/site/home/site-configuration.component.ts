@@ -116,8 +116,8 @@ export class SiteConfigurationComponent {
 
   protected async openSiteHomeButtonModal(): Promise<void> {
     const { SiteHomeButtonModalComponent } = await import('./button/site-home-button-modal.component');
-    const button = this.draft.siteConfiguration()!.home_button;
-    const edited = await this.#navigation.openModal(SiteHomeButtonModalComponent, { button }, LARGE_MODAL);
+    const params = { button: this.draft.siteConfiguration()!.home_button, site_params: this.draft.siteParams() };
+    const edited = await this.#navigation.openModal(SiteHomeButtonModalComponent, params, LARGE_MODAL);
     if (edited) this.draft.change((home) => ({ ...home, ...edited }));
   }
 

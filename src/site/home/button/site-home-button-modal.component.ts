@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, FormField, maxLength, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { SiteParameters } from '#core/agency/agency-parameters';
 import { Screen } from '#core/navigation/screen';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { RadioGroupComponent, type RadioOption } from '#widgets/fields/radio-group.component';
@@ -8,10 +9,12 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { linkFault, openedLink, orderOptionsOf, settledLink } from '../../menus/link/link-rules';
+import { SiteCustomLinkEditorComponent } from '../../menus/link/site-custom-link-editor.component';
 import type { HomeButton, SiteConfiguration } from '../../site-configuration';
+import type { SiteCustomLink } from '../../site-menu';
 import { differ } from '../../site-saving';
 import { CustomButtonPreviewComponent } from './custom-button-preview.component';
-//IMPORTS
 
 const NEW: HomeButton = { label: '', button_type: 'header', link: { query_params: {}, modal: '' } };
 /** A longer text breaks the header on phones. */
@@ -27,6 +30,7 @@ const LABEL_LENGTH = 30;
     FormSectionComponent,
     InputFieldComponent,
     RadioGroupComponent,
+    SiteCustomLinkEditorComponent,
     TranslatePipe,
   ],
   template: `
@@ -47,8 +51,13 @@ const LABEL_LENGTH = 30;
               [formField]="fields.button_type"
             />
           </form-section>
-          <form-section heading="site_home_button_target">
-            <!--EDITOR-->
+          <form-section>
+            <site-custom-link-editor
+              customButton
+              [propertyOrder]="orders()"
+              [siteCustomLink]="draft().link"
+              (siteCustomLinkChange)="setLink($event)"
+            />
           </form-section>
         </div>
         <div>
@@ -71,9 +80,15 @@ const LABEL_LENGTH = 30;
 })
 export class SiteHomeButtonModalComponent {
   readonly button = input.required<HomeButton | null>();
+  readonly site_params = input.required<SiteParameters>();
   readonly screen = inject<Screen<Pick<SiteConfiguration, 'home_button'>>>(Screen);
 
-  readonly #original = computed(() => this.button() ?? NEW);
+  protected readonly orders = computed(() => orderOptionsOf({ site_params: this.site_params() }));
+  /** What the link's editor fills in by itself is no change. */
+  readonly #original = computed(() => {
+    const button = this.button() ?? NEW;
+    return { ...button, link: openedLink(button.link, this.orders()) };
+  });
   protected readonly draft = linkedSignal(this.#original);
   protected readonly fields = form(this.draft, ({ label }) => {
     required(label);
@@ -91,9 +106,15 @@ export class SiteHomeButtonModalComponent {
     keepTyped({ isChanged: () => differ(this.draft(), this.#original()) });
   }
 
+  protected setLink(link: SiteCustomLink): void {
+    this.draft.update((button) => ({ ...button, link }));
+    this.failure.set('');
+  }
+
   protected apply(): void {
     if (!this.attempts.check()) return;
-    //FAULT
-    if (!this.failure()) this.screen.close({ home_button: this.draft() });
+    const button = this.draft();
+    this.failure.set(linkFault(button.link));
+    if (!this.failure()) this.screen.close({ home_button: { ...button, link: settledLink(button.link) } });
   }
 }
