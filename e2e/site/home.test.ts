@@ -1,13 +1,14 @@
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, loseNextWrite, save } from '#e2e/users/steps';
 import { siteOf, type StoredSite } from '#local/site/site-records';
-import { openBuilder, savePage, siteParameters } from './builder-steps.ts';
+import { savePage, siteParameters } from './builder-steps.ts';
 import { drawing, pickFile, uploadFiles } from './files-steps.ts';
+import { openSection } from './menus-steps.ts';
 
 test('a logo is uploaded and picked, a section is added, and both are saved', async ({ page, product }) => {
   const stored = (): StoredSite => siteOf(product.services, AGENCY);
   const before = stored().home;
-  await openBuilder(page, product, 'menu_site_layout', 'Aparência');
+  await openSection(page, product, 'Aparência', 'Aparência do site');
   const editor = page.locator('site-configuration');
 
   await editor.getByRole('button', { name: /^Cabeçalho/ }).click();

@@ -3,7 +3,7 @@ import { expect, type Product, signIn } from '#e2e/product';
 import { button } from '#e2e/users/steps';
 
 /** Signs in and goes to one of the site builder's pages by the side menu. */
-export async function openSection(page: Page, product: Product, title: 'Menus' | 'Pop-ups'): Promise<void> {
+export async function openSection(page: Page, product: Product, title: string, heading = title): Promise<void> {
   await signIn(page, product);
   await expect(page.locator('home-page')).toBeVisible();
   if (page.viewportSize()!.width < 720) {
@@ -14,5 +14,5 @@ export async function openSection(page: Page, product: Product, title: 'Menus' |
     await page.locator('#menu-site_management').hover();
     await page.locator('menu-title-popover').getByText(title, { exact: true }).click();
   }
-  await expect(page.getByRole('heading', { name: title, exact: true })).toBeVisible();
+  await expect(page.getByRole('heading', { name: heading, exact: true })).toBeVisible();
 }

@@ -1,10 +1,10 @@
 import { expect, test } from '#e2e/product';
 import { AGENCY, button, save, useRowMenu } from '#e2e/users/steps';
 import { siteContents } from '#local/site/site-contents';
-import { openBuilder } from './builder-steps.ts';
+import { openSection } from './menus-steps.ts';
 
 test('a page is written and published, and a draft is deleted', async ({ page, product }) => {
-  await openBuilder(page, product, 'menu_site_contents', 'Páginas');
+  await openSection(page, product, 'Páginas', 'Páginas do site');
   const list = page.locator('site-contents');
   await button(list, 'Adicionar').click();
   const editor = page.locator('site-content-editor');

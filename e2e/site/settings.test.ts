@@ -1,12 +1,13 @@
 import { expect, test } from '#e2e/product';
 import { button, choose, openEntry, save, useRowMenu } from '#e2e/users/steps';
-import { openBuilder, savePage, siteParameters } from './builder-steps.ts';
+import { savePage, siteParameters } from './builder-steps.ts';
+import { openSection } from './menus-steps.ts';
 
 test('settings, scripts and orders are saved one after the other, and none undoes another', async ({
   page,
   product,
 }) => {
-  await openBuilder(page, product, 'menu_site_settings', 'Configurações do site');
+  await openSection(page, product, 'Configurações do site');
   const settings = page.locator('site-settings');
   await settings.getByLabel('Título do site').fill('Serra Azul Prime');
   await choose(page, settings.getByLabel('Número de telefone'), 'Telefone do corretor');
