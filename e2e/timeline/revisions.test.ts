@@ -61,8 +61,8 @@ test('a restored report opens', async ({ page, product }) => {
 test('a restored page of the site opens', async ({ page, product }) => {
   await openAt(page, product, 'backup');
   await show(page, 'Páginas do site');
-  await button(rows(page).filter({ hasText: 'Como financiar' }).first(), 'Restaurar').click();
+  await button(rows(page).filter({ hasText: 'Trabalhe conosco' }).first(), 'Restaurar').click();
   await button(page.getByRole('alertdialog'), 'Restaurar').click();
   await button(page, 'Ver registro').click();
-  await expect(page.locator('site-content-editor').getByLabel('Título')).toHaveValue('Como financiar');
+  await expect(page.locator('site-content-editor').getByLabel('Título')).toHaveValue('Trabalhe conosco');
 });

@@ -26,7 +26,7 @@ export function withNewSection(home: SiteConfiguration, section: HomeSection): S
   return withSections(home, [...home.sections, { ...section, db_id }]);
 }
 
-export const isSaved = ({ db_id = 0 }: HomeSection): boolean => db_id > 0;
+const isSaved = ({ db_id = 0 }: HomeSection): boolean => db_id > 0;
 
 /** What is sent: the server gives new sections their keys. */
 export function homeToSave(home: SiteConfiguration): SiteConfiguration {

@@ -3,15 +3,16 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
+import { HomeDraft } from '../home-draft.service';
 
-/** Says where the properties of the home page's places are chosen, and leads there. */
+/** Says where the properties of the home page's places are chosen, and leads there when nothing unsaved would stay behind. */
 @Component({
   selector: 'highlights-link',
   imports: [TranslatePipe],
   template: `
     <p class="note">
       {{ 'site_highlights_hint' | translate }}
-      @if (mayChoose) {
+      @if (mayChoose && !draft.isChanged()) {
         <button type="button" class="text-link" (click)="navigation.push('adverts')">
           {{ 'site_highlights_choose' | translate }}
         </button>
@@ -22,6 +23,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 })
 export class HighlightsLinkComponent {
   protected readonly navigation = inject(Navigation);
+  protected readonly draft = inject(HomeDraft);
   readonly #rules = readChoice(userRules);
   protected readonly mayChoose = !!(this.#rules?.admin || this.#rules?.adverts);
 }

@@ -6,7 +6,6 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { type HighlightType, highlightTotals, type HomeSection, withHighlightType } from '../../site-configuration';
 import { HighlightsLinkComponent } from '../cards/highlights-link.component';
 import { DrawnSelectComponent } from '../drawings/drawn-select.component';
-import { isSaved } from '../home-rules';
 import { sectionFaults, sectionTexts } from './section-rules';
 
 /** The settings of one section, by its kind. */
@@ -30,9 +29,7 @@ import { sectionFaults, sectionTexts } from './section-rules';
         [text]="shown.highlight_type ?? 'none' | translate"
         (chosen)="changeType($event)"
       />
-      @if (isSaved(shown)) {
-        <highlights-link />
-      }
+      <highlights-link />
     }
     @for (field of fields(); track field.name) {
       <input-field
@@ -82,7 +79,6 @@ export class SectionFieldsComponent {
   readonly section = model.required<HomeSection>();
   readonly showsFaults = input(false);
 
-  protected readonly isSaved = isSaved;
   protected readonly highlightTypes = (Object.keys(highlightTotals) as HighlightType[]).map((value) => ({
     value,
     name: value,
