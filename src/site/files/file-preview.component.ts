@@ -14,7 +14,7 @@ const SIGNS = { pdf: './assets/images/pdf.svg', other: './assets/images/file.svg
       <!-- A video reads its source once, so another address gets another video. -->
       @for (address of [url()]; track address) {
         <video preload="metadata" playsinline loop [muted]="true" [autoplay]="plays()">
-          <source [src]="address | safeUrl" [type]="type()" />
+          <source [src]="address" [type]="type()" />
         </video>
       }
       @if (!plays()) {
