@@ -6,7 +6,7 @@ import { TranslatePipe } from '@ngx-translate/core';
   selector: 'folding-card',
   imports: [TranslatePipe],
   template: `
-    <header (click)="toggle()">
+    <header>
       <div class="face"><ng-content select="[face]" /></div>
       <div>
         <h3>{{ heading() | translate }}</h3>
@@ -33,7 +33,6 @@ import { TranslatePipe } from '@ngx-translate/core';
       align-items: center;
       gap: 12px;
       padding: 10px 12px;
-      cursor: pointer;
     }
     .face {
       display: grid;
@@ -72,6 +71,12 @@ import { TranslatePipe } from '@ngx-translate/core';
       color: var(--link);
       font-weight: 550;
       font-size: 12px;
+    }
+    /* A click anywhere on a folded card opens it. */
+    :host(.folded) button::after {
+      content: '';
+      position: absolute;
+      inset: 0;
     }
     .words {
       text-transform: uppercase;
