@@ -1,24 +1,38 @@
 import { expect, test } from '#e2e/product';
-import { button, lastMessage, openChats, openRoom } from './steps.ts';
+import { propertyRecords } from '#local/properties/property-records';
+import { button, composer, lastMessage, openChats, openRoom, roomRow } from './steps.ts';
 
 test("a partner's proposal is accepted in the chat, and both see the result", async ({ page, product, elsewhere }) => {
-  const partner = await elsewhere();
-  await Promise.all([openChats(page, product, 'ana'), openChats(partner, product, 'diego')]);
-  await Promise.all([openRoom(page, 'Diego Vale'), openRoom(partner, 'Ana Martins')]);
-  const proposal = page.locator('proposal-message', { hasText: 'Professor universitário' });
-  await button(proposal, 'Aceitar').click();
-  for (const one of [page, partner]) await expect(lastMessage(one)).toContainText(/Proposta aceita\s*Perdizes/);
-  await expect(button(proposal, 'Aceitar')).toBeHidden();
+  const owner = await elsewhere();
+  await Promise.all([openChats(page, product, 'ana'), openChats(owner, product, 'diego')]);
+  const { code } = propertyRecords(product.services)
+    .all('vale-grande')
+    .find(({ neighborhood }) => neighborhood === 'Sion')!;
+  await page.goto(`${product.address}/#/properties/${code}/vale-grande`);
+  await button(page, 'Propor parceria').click();
+  await expect(page.locator('chat-compose proposal-item')).toContainText('Sion');
+  await composer(page).fill('Tenho uma cliente para este.');
+  await composer(page).press('Enter');
+
+  await expect(roomRow(owner, 'Ana Martins')).toContainText('Imóvel');
+  await openRoom(owner, 'Ana Martins');
+  const proposal = { hasText: 'Tenho uma cliente para este.' };
+  await expect(page.locator('proposal-message', proposal)).not.toContainText('Aceitar');
+  await button(owner.locator('proposal-message', proposal), 'Aceitar').click();
+  for (const one of [page, owner]) await expect(lastMessage(one)).toContainText(/Proposta aceita\s*Sion/);
+  await expect(owner.locator('proposal-message', proposal)).not.toContainText('Aceitar');
 
   // A partner's contact becomes one's own by a copy.
   await button(page.locator('chat-attachment'), 'Contatos').click();
   await page.getByRole('dialog').locator('input').first().fill('Helena');
   await page.getByRole('dialog').getByText('Helena Prado').first().click();
-  await button(lastMessage(partner), 'Adicionar aos contatos').click();
-  await expect(lastMessage(partner)).toContainText('Contato adicionado');
+  await button(lastMessage(owner), 'Adicionar aos contatos').click();
+  await expect(lastMessage(owner)).toContainText('Contato adicionado');
 
-  for (const one of [page, partner]) {
+  // Both agencies have a property of this code, and each is led to the right one.
+  for (const one of [page, owner]) {
     await one.locator('proposal-result').last().getByRole('button').click();
-    await expect(one.locator('property-details')).toContainText('Perdizes');
+    await expect(one.locator('property-details').last()).toContainText('Rua Grão Mogol');
   }
+  await expect(page.locator('network-proposal').last()).toContainText('Parceria aceita');
 });
