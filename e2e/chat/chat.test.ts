@@ -12,6 +12,7 @@ test('colleagues chat live with a photo, a PDF, a property and a contact, and se
   const [sent, received] = [lastMessage(page), lastMessage(other)];
   const badge = other.locator('#menu-crewTalk .badge');
   await expect(badge).toHaveText('2');
+  await expect(page.locator('chat header .active')).toHaveText('online');
 
   await composer(page).fill('a<b e c>d');
   await composer(page).press('Enter');
@@ -45,6 +46,8 @@ test('colleagues chat live with a photo, a PDF, a property and a contact, and se
   await page.getByRole('dialog').getByText('Helena Prado').first().click();
   await button(received, 'Helena Prado').click();
   await expect(other.getByRole('heading', { name: 'Helena Prado' })).toBeVisible();
+  await other.close();
+  await expect(page.locator('chat header')).toContainText('Visto por último');
 });
 
 test('a long room loads its older messages, keeps its place when one arrives, and is searched', async ({

@@ -57,6 +57,10 @@ export class HubClient {
   /** The client is gone, or the services are about to end. */
   leave(): void {
     this.#silence.splice(0).forEach((stop) => stop());
+    this.#userIsGone();
+  }
+
+  #userIsGone(): void {
     for (const [path, update] of this.#whenGone) alone(() => this.#services.values.update(path, presenceOf(update)));
     this.#whenGone.clear();
   }
@@ -79,11 +83,12 @@ export class HubClient {
     if ((path && !safePlace(path)) || (document && !safePlace(document))) refuse(400, 'bad-path');
     switch (message.do) {
       case 'sign-in': {
-        this.#user = message.token
+        const user = message.token
           ? (this.#services.accounts.verify(message.token) ?? refuse(401, 'token-expired'))
           : undefined;
-        // Someone else's presence is not ours to end.
-        this.#whenGone.clear();
+        // Who signs out is gone, and what they have left here isn't the next user's.
+        if (user?.uid !== this.#user?.uid) this.#userIsGone();
+        this.#user = user;
         this.#watches.forEach((watch) => watch.start());
         break;
       }

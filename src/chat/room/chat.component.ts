@@ -1,5 +1,6 @@
 import {
   afterNextRender,
+  afterRenderEffect,
   Component,
   computed,
   DestroyRef,
@@ -79,8 +80,8 @@ export class ChatComponent {
   });
   /** Where the reader stood when the area last scrolled. */
   #top = 0;
-  /** Older messages have arrived and aren't drawn yet. */
-  #growing = false;
+  /** The reader's distance from the end, while older messages are put above. */
+  #fromEnd?: number;
 
   protected readonly room = inject(RoomMessages);
   protected readonly user = this.#users.user;
@@ -117,6 +118,8 @@ export class ChatComponent {
       const seeing = this.#chat.getMessagesNotSeen(this.roomId(), this.userId()).subscribe({ error: () => undefined });
       onCleanup(() => seeing.unsubscribe());
     });
+    // A page may be too short to scroll, or hold nothing that is shown.
+    afterRenderEffect(() => this.room.state() === 'more' && untracked(() => this.#resizeContent()));
     this.room.grows.pipe(takeUntilDestroyed()).subscribe(() => this.#keepPlace());
     // New messages, and a composer or keyboard that grows, must not push the newest message out of view.
     const sizes = new ResizeObserver(() => this.#resizeContent());
@@ -189,18 +192,17 @@ export class ChatComponent {
 
   #doInfinite(): void {
     const { scrollTop, clientHeight } = this.content().nativeElement;
-    if (clientHeight && scrollTop < NEAR && this.room.state() === 'more' && !this.#growing) this.room.getMessages();
+    if (clientHeight && scrollTop < NEAR && this.room.state() === 'more') this.room.getMessages();
   }
 
   #keepPlace(): void {
+    if (this.#fromEnd !== undefined) return;
     const area = this.content().nativeElement;
-    const fromEnd = area.scrollHeight - area.scrollTop;
-    this.#growing = true;
+    this.#fromEnd = area.scrollHeight - area.scrollTop;
     afterNextRender(
       () => {
-        area.scrollTop = area.scrollHeight - fromEnd;
-        this.#growing = false;
-        this.#doInfinite();
+        area.scrollTop = area.scrollHeight - this.#fromEnd!;
+        this.#fromEnd = undefined;
       },
       { injector: this.#injector },
     );

@@ -1,11 +1,14 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { Subject, Subscription } from 'rxjs';
+import { animationFrameScheduler, interval, Subject, Subscription, takeWhile } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 import { type ChatMessage, readMessagePath } from '../chat-message';
 import { ChatService } from '../chat.service';
 import { groupByDay, leavesGap, mergePage } from './room-rules';
+
+/** So many older messages are drawn in one frame; a whole page at once would be felt. */
+const SLICE = 15;
 
 /**
  * The messages of the room that is shown. Every page stays live. It ends its own listeners only: another room may
@@ -17,6 +20,8 @@ export class RoomMessages {
   readonly #dates = inject(Dates);
   readonly #roomId = signal('');
   readonly #stored = signal<readonly ChatMessage[]>([]);
+  /** So many of the oldest have arrived and wait for their turn to be drawn. */
+  readonly #undrawn = signal(0);
   readonly #days = new Map<string, Day>();
   #pages = new Subscription();
   #cursor?: string;
@@ -25,7 +30,7 @@ export class RoomMessages {
   /** Older messages are about to be drawn above the others. */
   readonly grows = new Subject<void>();
   readonly messageGrouped = computed(() => {
-    const stored = this.#stored();
+    const stored = this.#stored().slice(this.#undrawn());
     const onTheirWay = this.#chat
       .onTheirWay()
       .filter(({ messagePath = '' }) => readMessagePath(messagePath).roomId === this.#roomId())
@@ -44,6 +49,7 @@ export class RoomMessages {
     this.#days.clear();
     this.#roomId.set(roomId);
     this.#stored.set([]);
+    this.#undrawn.set(0);
     this.getMessages();
   }
 
@@ -59,14 +65,32 @@ export class RoomMessages {
           if (!arrived) {
             arrived = true;
             this.#cursor = page.cursor;
-            this.state.set(page.cursor ? 'more' : 'whole');
-            if (before) this.grows.next();
+            if (before) this.#drawOlder(page.message_list.length);
+            else this.#settle();
           }
           this.#stored.update((loaded) => mergePage(loaded, page, before));
         },
         error: () => this.state.set('failed'),
       }),
     );
+  }
+
+  #drawOlder(count: number): void {
+    this.#undrawn.set(count);
+    const frames = interval(0, animationFrameScheduler).pipe(takeWhile(() => this.#undrawn() > 0));
+    this.#pages.add(
+      frames.subscribe({
+        next: () => {
+          this.grows.next();
+          this.#undrawn.update((left) => Math.max(0, left - SLICE));
+        },
+        complete: () => this.#settle(),
+      }),
+    );
+  }
+
+  #settle(): void {
+    this.state.set(this.#cursor ? 'more' : 'whole');
   }
 
   /** Asking the clocks of a time zone takes too long to do it for every message at every change. */

@@ -50,3 +50,18 @@ it('comes back later when the user’s token can’t be had, and never asks in n
   ]);
   watching.unsubscribe();
 });
+
+it('tells the service who has signed in before it writes in their name', async () => {
+  vi.useFakeTimers();
+  vi.stubGlobal('WebSocket', Socket);
+  const authState = new BehaviorSubject<object | null>(null);
+  const identity = { authState, currentUser: authState.value, idToken: () => Promise.resolve('token') };
+  TestBed.configureTestingModule({ providers: [{ provide: Identity, useValue: identity }] });
+  const connection = TestBed.inject(LiveConnection);
+  connection.watch({ do: 'watch-value', path: 'a' }).subscribe();
+  await vi.advanceTimersByTimeAsync(10);
+  authState.next((identity.currentUser = { uid: 'ana' }));
+  void connection.ask({ do: 'update-value' });
+  await vi.advanceTimersByTimeAsync(10);
+  expect(Socket.all.at(-1)!.sent.slice(2)).toMatchObject([{ do: 'sign-in', token: 'token' }, { do: 'update-value' }]);
+});

@@ -28,6 +28,9 @@ export class LiveConnection {
   readonly #identity = inject(Identity);
   readonly #watches = new Map<number, { request: object; deliver: (answer: never) => void }>();
   readonly #waiting = new Map<number, Waiting>();
+  /** Asked in the name of a user whom the service hasn't been told of yet. */
+  readonly #held: object[] = [];
+  #signedInAs?: string;
   #socket?: WebSocket;
   #nextId = 1;
   #pause = FIRST_PAUSE;
@@ -55,7 +58,10 @@ export class LiveConnection {
       const id = this.#nextId++;
       this.#waiting.set(id, { request: { ...request, id }, resolve, reject });
       this.#open();
-      if (this.connected.value) this.#send({ ...request, id });
+      if (!this.connected.value) return;
+      const { currentUser } = this.#identity;
+      if (currentUser && currentUser.uid !== this.#signedInAs) this.#held.push({ ...request, id });
+      else this.#send({ ...request, id });
     });
   }
 
@@ -66,6 +72,8 @@ export class LiveConnection {
     socket.onmessage = (event) => this.#receive(JSON.parse(String(event.data)) as Answer);
     socket.onclose = () => {
       this.#socket = undefined;
+      // They still wait, and go out with the next connection.
+      this.#held.length = 0;
       if (this.connected.value) this.connected.next(false);
       setTimeout(() => this.#open(), this.#pause);
       this.#pause = Math.min(this.#pause * 2, LONGEST_PAUSE);
@@ -105,6 +113,8 @@ export class LiveConnection {
       const token = currentUser && (await this.#identity.idToken());
       if (socket !== this.#socket || socket.readyState !== WebSocket.OPEN) return false;
       this.#send({ id: 0, do: 'sign-in', token });
+      this.#signedInAs = currentUser?.uid;
+      for (const request of this.#held.splice(0)) this.#send(request);
       return true;
     } catch {
       socket.close();
