@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, output, untracked } from '@angular/core';
+import { Component, computed, effect, inject, injectAsync, input, output, untracked } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
@@ -9,7 +9,6 @@ import { Device } from '#platform/device/device';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { PropertySharing } from '../list/property-sharing.service';
 import { isValidDbId, type Property } from '../property';
 import { PropertiesService } from '../properties.service';
 import { mayDelete, mayWrite } from './opened-property';
@@ -85,7 +84,7 @@ export class PropertyToolbarComponent {
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
   readonly #properties = inject(PropertiesService);
-  readonly #sharing = inject(PropertySharing);
+  readonly #sharing = injectAsync(() => import('../list/property-sharing.service').then((m) => m.PropertySharing));
 
   /** Whoever may not know the street still learns where it is. */
   protected readonly title = computed(() => {
@@ -136,9 +135,14 @@ export class PropertyToolbarComponent {
         name: 'share_on_whatsapp',
         type: 'image_text',
         enabled: sent,
-        run: () => this.#sharing.whatsappSharing([property]),
+        run: async () => (await this.#sharing()).whatsappSharing([property]),
       },
-      { name: 'share_on_email', icon: 'mail', enabled: sent, run: () => this.#sharing.sendEmail([property]) },
+      {
+        name: 'share_on_email',
+        icon: 'mail',
+        enabled: sent,
+        run: async () => (await this.#sharing()).sendEmail([property]),
+      },
       {
         name: 'offer_letter',
         type: 'offer_letter',
@@ -158,7 +162,7 @@ export class PropertyToolbarComponent {
     const items = ['listing_broker', 'my_user'].map((who) => ({
       name: `offer_letter_button_label_${who}`,
       enabled: true,
-      run: () => this.#sharing.offerLetterReport([property], who === 'my_user'),
+      run: async () => (await this.#sharing()).offerLetterReport([property], who === 'my_user'),
     }));
     return this.#offer(items, element);
   }

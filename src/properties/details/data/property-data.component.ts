@@ -1,11 +1,11 @@
-import { Component, computed, inject, input, output } from '@angular/core';
+import { Component, computed, inject, injectAsync, input, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { catchError, from, of, switchMap } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { isSame } from '#core/offline/changed-parts';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import { AddressService } from '#core/places/address.service';
 import { isPlaced } from '#platform/maps/maps';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { FieldValueComponent } from '#widgets/details/field-value.component';
@@ -61,7 +61,7 @@ export class PropertyDataComponent {
   readonly readonly = input(false);
   readonly updateProperty = output<QuickUpdate>();
 
-  readonly #addresses = inject(AddressService);
+  readonly #addresses = injectAsync(() => import('#core/places/address.service').then((m) => m.AddressService));
   protected readonly currencyCode = inject(ParametersService).getCurrencyCode();
   protected readonly wide = hasRoom(860);
 
@@ -79,7 +79,11 @@ export class PropertyDataComponent {
   }, bySameContent);
   readonly #found = rxResource({
     params: () => (!this.#stored() && this.address().address ? this.address() : undefined),
-    stream: ({ params }) => this.#addresses.getGeolocation(params),
+    stream: ({ params }) =>
+      from(this.#addresses()).pipe(
+        switchMap((addresses) => addresses.getGeolocation(params)),
+        catchError(() => of(null)),
+      ),
   }).value;
   protected readonly location = computed(() => (this.showsStreet() ? (this.#stored() ?? this.#found()) : undefined));
 

@@ -1,11 +1,10 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, injectAsync, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LinkifyPipe } from '#core/pipes/linkify.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
-import { IntegrationsService } from '#integrations/integrations.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { Property } from '../../property';
@@ -69,7 +68,9 @@ export class PropertyDescriptionComponent {
   readonly siteDescription = input('');
   readonly property = input<Property>();
 
-  readonly #integrations = inject(IntegrationsService);
+  readonly #integrations = injectAsync(() =>
+    import('#integrations/integrations.service').then((m) => m.IntegrationsService),
+  );
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
 
@@ -92,7 +93,9 @@ export class PropertyDescriptionComponent {
   /** The network tells more of its buildings to a user who has signed in there. */
   protected async getOruloPropertyDatails(): Promise<void> {
     this.oruloDetailsSpinner.set(true);
-    const integrations = await firstValueFrom(this.#integrations.getIntegrations('orulo')).catch(() => undefined);
+    const integrations = await this.#integrations()
+      .then((service) => firstValueFrom(service.getIntegrations('orulo')))
+      .catch(() => undefined);
     this.oruloDetailsSpinner.set(false);
     if (!integrations?.orulo?.active) return this.#notices.error('property_orulo_unavailable');
     const params = { property: this.property()! };
