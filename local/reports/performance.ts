@@ -1,7 +1,7 @@
 import { calendarRecords } from '#local/calendar/calendar-records';
-import { contactRecords } from '#local/contacts/contact-records';
+import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { agencyDay } from '#local/deals/deal-dates';
-import { dealRecords } from '#local/deals/deal-records';
+import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
 import { DealView } from '#local/deals/deal-view';
 import { plannedActivities } from '#local/deals/planned';
 import { propertyRecords } from '#local/properties/property-records';
@@ -27,17 +27,35 @@ export function performancesOf(
   reader: Reader,
   users: readonly UserProfile[],
 ): UserPerformanceReport[] {
-  const known = { view: new DealView(services, reader), planned: plannedActivities(services, reader.database) };
-  return users.map((user) => performanceOf(services, reader.database, user, known));
+  const { database } = reader;
+  const uids = users.map(({ uid }) => uid);
+  const known: Known = {
+    view: new DealView(services, reader),
+    planned: plannedActivities(services, database),
+    dealsOf: Map.groupBy(dealRecords(services).all(database, { user: uids }), (deal) => deal.user),
+    contactsOf: Map.groupBy(
+      contactRecords(services).all(database, { manager: uids, active: true }),
+      (contact) => contact.manager,
+    ),
+  };
+  return users.map((user) => performanceOf(services, database, user, known));
+}
+
+/** What is read once, however many users there are. */
+interface Known {
+  view: DealView;
+  planned: ReadonlyMap<string, unknown>;
+  dealsOf: ReadonlyMap<string, StoredDeal[]>;
+  contactsOf: ReadonlyMap<string, StoredContact[]>;
 }
 
 function performanceOf(
   services: Services,
   database: string,
   { uid, fullname, profile_image_url }: UserProfile,
-  { view, planned }: { view: DealView; planned: ReadonlyMap<string, unknown> },
+  { view, planned, dealsOf, contactsOf }: Known,
 ): UserPerformanceReport {
-  const deals = dealRecords(services).all(database, { user: uid });
+  const deals = dealsOf.get(uid) ?? [];
   const closed = (status: string): string[] =>
     deals.filter((deal) => deal.status === status && deal.date_close).map((deal) => deal.date_close);
   const dates: Record<CountedFigure, string[]> = {
@@ -47,9 +65,7 @@ function performanceOf(
     properties: propertyRecords(services)
       .all(database, { links: { has: `${uid} listing broker` }, building: false, active: true })
       .map((property) => property.created_at),
-    contacts: contactRecords(services)
-      .all(database, { manager: uid, active: true })
-      .map((contact) => contact.created_at),
+    contacts: (contactsOf.get(uid) ?? []).map((contact) => contact.created_at),
   };
   const open = deals.filter((deal) => deal.status === 'in progress');
   const figures = Object.entries(dates) as [CountedFigure, string[]][];

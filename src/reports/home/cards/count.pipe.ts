@@ -1,15 +1,17 @@
 import { inject, Pipe, type PipeTransform } from '@angular/core';
 import { TextsService } from '#core/language/texts.service';
 
+/** A format is slow to make, and each cell of a table has a pipe of its own. */
+const formats = new Map<string, Intl.NumberFormat>();
+
 /** A count or a share, with the separators of the user's language. */
 @Pipe({ name: 'count', pure: false })
 export class CountPipe implements PipeTransform {
   readonly #locale = inject(TextsService).locale;
-  #format?: { locale: string; numbers: Intl.NumberFormat };
 
   transform(value: number): string {
     const locale = this.#locale();
-    if (this.#format?.locale !== locale) this.#format = { locale, numbers: new Intl.NumberFormat(locale) };
-    return this.#format.numbers.format(value);
+    if (!formats.has(locale)) formats.set(locale, new Intl.NumberFormat(locale));
+    return formats.get(locale)!.format(value);
   }
 }

@@ -139,9 +139,10 @@ export class TeamCardComponent {
   protected readonly performanceOrderItems = computed(() =>
     countedFigures.filter((figure) => figure !== 'properties' || this.accountType() !== 'saas'),
   );
-  protected readonly userPerformances = computed(() =>
-    (this.data.value() ?? [])
-      .map((report) => ({ user: report.user, ...performanceIn(report, this.period(), this.#dates.today()) }))
-      .sort((a, b) => b.deals_win - a.deals_win || b.deals - a.deals || a.user.name.localeCompare(b.user.name)),
-  );
+  protected readonly userPerformances = computed(() => {
+    const today = this.#dates.today();
+    return (this.data.value() ?? [])
+      .map((report) => ({ user: report.user, ...performanceIn(report, this.period(), today) }))
+      .sort((a, b) => b.deals_win - a.deals_win || b.deals - a.deals || a.user.name.localeCompare(b.user.name));
+  });
 }
