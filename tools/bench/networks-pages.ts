@@ -52,7 +52,7 @@ export const bench: Bench = {
     },
   },
   rows: [
-    pageSize('networks', 'network-item'),
+    pageSize('networks', 'networks-page:has(post-content) available-properties property-item'),
     size("code that a network's about panel adds", (page) => clickUntil(page, ABOUT, MEMBER), { before: openLarge }),
     size('code that adding a network adds', (page) => clickUntil(page, ADD, CARD), { before: openNetworks }),
     time('the networks to choose from show', (page) => clickUntil(page, ADD, CARD), {

@@ -47,7 +47,7 @@ const BRIEF = { duration: 2000 };
     </div>
     @if (searchResult() || showLoading()) {
       @let rows = showLoading() ? undefined : searchResult();
-      <long-list [label]="'network_members' | translate" [rows]="rows">
+      <long-list [label]="'network_members' | translate" [rows]="rows" [firstRows]="10" [drawAhead]="150">
         <ng-container *listRow="let row of rows">
           <profile-image
             classCss="image-contact"
