@@ -59,5 +59,15 @@ export const documentRecords = openOnce<StoredDocument>({
     sent: (document) => document.d4sign_uuid !== null,
     next_signature: nextSignature,
   },
-  orders: [['created_at'], ['name'], ['document_type'], ['status'], ['property'], ['next_signature']],
+  orders: [
+    ['created_at'],
+    ['name'],
+    ['document_type'],
+    ['status'],
+    ['document_type', 'created_at'],
+    ['status', 'created_at'],
+    ['user', 'created_at'],
+    ['property'],
+    ['next_signature'],
+  ],
 });

@@ -7,6 +7,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { DocumentRights } from '#documents/document-rights';
 import { Device } from '#platform/device/device';
 import type { CalendarItem, CalendarLink, CalendarParent, CalendarProperty } from '../calendar-item';
 import { type Position, routeAddress } from './route-address';
@@ -30,9 +31,10 @@ export class ItemTargets {
   readonly #notices = inject(NoticeService);
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
+  readonly #documents = inject(DocumentRights);
 
   has(what: keyof typeof PAGES): boolean {
-    return this.#navigation.has(PAGES[what]);
+    return this.#navigation.has(PAGES[what]) && (what !== 'Document' || this.#documents.on().write);
   }
 
   /** Leases and contracts are opened by their code. */

@@ -45,6 +45,7 @@ const COLUMNS: TableColumn<DocumentSummary>[] = [
       opens
       failedText="document_get_list_error"
       [label]="'documents' | translate"
+      [drawAhead]="200"
       [rows]="rows"
       [columns]="columns"
       [rowClass]="rowClass"

@@ -35,6 +35,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     }
     button {
       margin-block-start: 8px;
+      padding-block: 8px;
       text-transform: uppercase;
       white-space: normal;
     }

@@ -6,6 +6,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { foldAccents } from '#core/texts/fold-accents';
+import { DocumentRights } from '#documents/document-rights';
 import { DocumentService } from '#documents/document.service';
 import type { OpenedProperty } from './opened-property';
 import { LARGE } from './property-actions.service';
@@ -29,6 +30,7 @@ export const isAuthorization = ({ name }: { name: string }): boolean =>
  */
 export class DocumentShortcut {
   readonly #documents = inject(DocumentService);
+  readonly #rights = inject(DocumentRights);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #checks = signal(0);
@@ -38,7 +40,7 @@ export class DocumentShortcut {
 
   constructor(opened: OpenedProperty) {
     this.#opened = opened;
-    const offered = computed(() => opened.canWrite() && this.#navigation.has('DocumentFormComponent'));
+    const offered = computed(() => opened.canWrite() && this.#rights.on().write);
     this.diffMinutes = rxResource({
       params: () => (offered() && opened.ownDbId() ? { id: opened.ownDbId()!, check: this.#checks() } : undefined),
       stream: ({ params }) => this.#look(params.id),

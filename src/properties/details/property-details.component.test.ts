@@ -14,6 +14,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { AddressService } from '#core/places/address.service';
 import { RequestError } from '#core/requests/request-error';
+import { DocumentRights } from '#documents/document-rights';
 import { DocumentService } from '#documents/document.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { ProposalService } from '#networks/proposal.service';
@@ -65,6 +66,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
         getPropertyDealsMatch: () => of({ count: 0 }),
       }),
       given(ProposalService, { getProposals }),
+      given(DocumentRights, { on: () => ({ write: true }) }),
       given(DocumentService, { getDocumentList: () => of({ documents }) }),
       given(ParametersService, { getParameters: () => of({}), getCurrencyCode: () => 'BRL' }),
       given(AddressService, { getGeolocation: () => of(null) }),
