@@ -1,7 +1,7 @@
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { LocalArea } from '#local/services';
-import { registerAnalyses } from './analyses/analyses.ts';
+import { registerAnalyses, takeAnswers } from './analyses/analyses.ts';
 import {
   type Asked,
   endDate,
@@ -76,5 +76,6 @@ export const leases: LocalArea = {
     registerAnalyses(services);
     tellOthers(services);
   },
+  everyMinute: takeAnswers,
   demo: writeDemoLeases,
 };

@@ -3,7 +3,7 @@ import { map, type Observable } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import type { AnalysisFeeValues, AnalysisFilter, CfAnalysis } from './analysis';
+import type { AnalysisFeeValues, AnalysisFilter, AnalysisPage, CfAnalysis } from './analysis';
 
 /** The credit analyses of tenants and guarantors. Failures are the request's own. */
 @Injectable({ providedIn: 'root' })
@@ -11,8 +11,8 @@ export class AnalysisService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
 
-  getAnalysisList(filter?: AnalysisFilter): Observable<CfAnalysis[]> {
-    return this.#get('/cf-analysis', filter && toQueryText({ ...filter }));
+  getAnalysisList(filter?: AnalysisFilter, cursor = ''): Observable<AnalysisPage> {
+    return this.#get('/cf-analysis', filter && toQueryText({ ...filter, ...(cursor && { cursor }) }));
   }
 
   getAnalysis(id: string): Observable<CfAnalysis> {

@@ -1,4 +1,5 @@
 import type { EntryAction } from '#contacts/contact';
+import type { ContactKind } from '#contacts/contact-enums';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
 import type { Property } from '#properties/property';
@@ -69,7 +70,8 @@ export interface SuitorContact {
   /** Instead of the applicant's own, in what the server sends. */
   contact_id?: string;
   contact_type: 'person' | 'organization';
-  type: 'person' | 'organization';
+  /** The contact's own kind: a lead applies as a person. */
+  type: ContactKind;
   fullname: string;
   name: string;
   code: string;
@@ -147,6 +149,13 @@ export interface AnalysisFilter {
   /** The column that the list is sorted by. */
   order_by?: string;
   sort_by?: 'asc' | 'desc';
+}
+
+/** One page of the list; the last one has an empty cursor. */
+export interface AnalysisPage {
+  analyses: CfAnalysis[];
+  cursor: string;
+  count: number;
 }
 
 /** A new analysis, or a given one with every known field. */

@@ -24,8 +24,16 @@ export interface LeaseFromDeal {
 declare module '#core/navigation/names' {
   interface Screens {
     'analysis-financing': Opens;
+    /** The analysis with that key, or a new one for the given records. Closes with its key once it was saved or deleted. */
     AnalysisFinancingFormComponent: Opens<
-      { leaseCode?: RecordKey; analysisId?: RecordKey; contact?: Contact; deal?: Deal },
+      {
+        analysisId?: RecordKey;
+        contact?: Contact;
+        deal?: Deal;
+        lease?: Lease;
+        leaseCode?: RecordKey;
+        property?: Pick<Property, 'db_id' | 'code' | 'address'>;
+      },
       RecordKey
     >;
     /**

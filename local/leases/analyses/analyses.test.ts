@@ -2,7 +2,7 @@ import { contactRecords } from '#local/contacts/contact-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { historyOf } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
-import { type CfAnalysis, fillAnalysis } from '#leases/analysis';
+import { type AnalysisPage, type CfAnalysis, fillAnalysis } from '#leases/analysis';
 import { analysisRecords } from './analysis-records.ts';
 import { leaseRecords } from '../lease-records.ts';
 
@@ -67,6 +67,10 @@ it('sends an analysis, pays for it once, and takes the answer when it has come',
   const { db_id, status } = (await bruno.post<CfAnalysis>('/cf-analysis', analysisOf())).body;
   expect([status, fees()]).toEqual(['waiting_analysis', [29.9]]);
   expect((await bruno.delete(`/cf-analysis/${db_id}`)).status).toBe(400);
+  // The copy of another window is neither paid for again nor stored.
+  expect((await bruno.post(`/cf-analysis/${db_id}`, analysisOf())).status).toBe(400);
+  const stale = await bruno.post(`/cf-analysis/${db_id}`, analysisOf({ status: 'draft', name: 'Novo', suitors: [] }));
+  expect(stale.body).toMatchObject({ status: 'waiting_analysis', name: 'Novo', suitors: [{ suitor_type: 'tenant' }] });
 
   analysisRecords(services).update(database, db_id!, { sent_at: new Date(Date.now() - 61_000).toISOString() });
   const { body } = await bruno.get<CfAnalysis>(`/cf-analysis/${db_id}`);
@@ -90,7 +94,7 @@ it('sends an analysis, pays for it once, and takes the answer when it has come',
 it("shows brokers their own analyses, and whoever may see them everybody's", async () => {
   const owners = async (person: string): Promise<unknown[]> => [
     ...new Set(
-      (await server.as(person).get<CfAnalysis[]>('/cf-analysis?type=all&status=all')).body.map(
+      (await server.as(person).get<AnalysisPage>('/cf-analysis?type=all&status=all')).body.analyses.map(
         (analysis) => analysis.user!.firstname,
       ),
     ),
@@ -99,6 +103,6 @@ it("shows brokers their own analyses, and whoever may see them everybody's", asy
   expect((await owners('ana')).length).toBeGreaterThan(1);
   const other = analysisRecords(server.services).all(database, { user: 'leticia-prado' })[0]!;
   expect((await bruno.get(`/cf-analysis/${other.db_id}`)).status).toBe(403);
-  const { body } = await server.as('ana').get<CfAnalysis[]>('/cf-analysis?status=draft&order_by=name&sort_by=asc');
-  expect(body.map((analysis) => analysis.name)).toEqual(body.map((analysis) => analysis.name).sort());
+  const { body } = await server.as('ana').get<AnalysisPage>('/cf-analysis?status=draft&order_by=name&sort_by=asc');
+  expect(body.analyses.map(({ name }) => name).slice(0, 2)).toEqual(['André Kawasaki', 'Beatriz Nogueira']);
 });

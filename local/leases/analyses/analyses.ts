@@ -15,7 +15,13 @@ import { refuseField } from '#local/rest/shapes';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
 import { type HistoryEntry, tellHistory } from '#local/timeline/history';
-import { AnalysisStatus, type CfAnalysis, type CfAnalysisSuitor, fillAnalysis } from '#leases/analysis';
+import {
+  type AnalysisPage,
+  AnalysisStatus,
+  type CfAnalysis,
+  type CfAnalysisSuitor,
+  fillAnalysis,
+} from '#leases/analysis';
 import { analyse, analysisFees, chargeable } from './analysis-provider.ts';
 import { analysisRecords, type StoredAnalysis, type StoredSuitor } from './analysis-records.ts';
 
@@ -38,18 +44,23 @@ export function registerAnalyses(services: Services): void {
   };
 
   api.get('/analysis-fee', { area: 'analysis' }, () => analysisFees);
-  api.get('/cf-analysis', { area: 'analysis' }, (call) => {
+  api.get('/cf-analysis', { area: 'analysis' }, (call): AnalysisPage => {
     finishAnalyses(services, call.database);
-    const { type = 'all', status = 'all', order_by = 'created_at', sort_by = 'desc' } = call.query;
+    const { type = 'all', status = 'all', order_by = 'created_at', sort_by = 'desc', cursor = '' } = call.query;
     const where: Conditions = {
       ...(type !== 'all' && { type }),
       ...(status !== 'all' && { status }),
       ...(!allows(levelOn(call, { user: '' }), 'read') && { user: call.user.uid }),
     };
     const order = ['type', 'status', 'name'].includes(order_by) ? order_by : 'created_at';
-    return records
-      .page(call.database, { where, order: [order], descending: sort_by === 'desc', limit: 500 })
-      .rows.map((row) => toAnalysis(services, call, row));
+    const { rows, ...page } = records.page(call.database, {
+      where,
+      order: [order],
+      descending: sort_by === 'desc',
+      cursor,
+      limit: 50,
+    });
+    return { analyses: rows.map((row) => toAnalysis(services, call, row)), ...page };
   });
   api.get('/cf-analysis/:id', {}, (call) => toAnalysis(services, call, found(call, 'read')));
   api.post<Partial<CfAnalysis>>('/cf-analysis', { area: 'analysis' }, (call) => save(services, call, call.body));
@@ -116,11 +127,15 @@ function save(services: Services, call: Caller, sent: Partial<CfAnalysis>, befor
   } as Partial<CfAnalysis>);
   if (!(status in AnalysisStatus)) refuse(400, 'Invalid request');
   const sends = status === 'send_to_analysis' || status === 'reanalyze';
+  // A copy from another window mustn't be paid for twice, nor change what the provider has seen.
+  if (sends && before?.status === 'waiting_analysis') refuse(400, 'The analysis is already with the provider');
+  if (!sends && before && before.status !== 'draft')
+    return toAnalysis(services, call, records.update(database, before.db_id, { name })!);
   const changes = {
     name,
     type,
     // The provider alone says that it is done.
-    status: sends ? ('waiting_analysis' as const) : (before?.status ?? ('draft' as const)),
+    status: sends ? ('waiting_analysis' as const) : ('draft' as const),
     lease_value,
     iptu_value,
     condominium_value,
@@ -218,6 +233,11 @@ export function tellAnalysis(
   if (analysis.deal) of.push(['deal', analysis.deal.deal_key]);
   const details = { analysis_id: String(analysis.db_id), analysis_name: analysis.name, title };
   tellHistory(services, database, { of, type: 'analysis', details, ...(by && { by }), ...(at && { at }) });
+}
+
+/** Who waits for a report hears of it without asking. */
+export function takeAnswers(services: Services): void {
+  for (const { id: database } of services.documents.find('parameters')) finishAnalyses(services, database);
 }
 
 /** Takes the provider's answers that have come meanwhile. Whoever reads analyses calls it first. */

@@ -80,7 +80,7 @@ export function analyse({
   ];
   return {
     suitors: rated,
-    seem: `<p>${escapeHtml(burden)}</p><ul>${people.map((line) => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`,
+    seem: `<p>${escapeHtml(burden)}</p><p>O recomendável é comprometer <b>até ${BEARABLE * 100} %</b> da renda dos inquilinos.</p>`,
     recommendation,
     document: plainPdf(lines.map((text, i): PdfText[] => [{ text, x: 0, ...(!i && { bold: true, size: 16 }) }])),
   };

@@ -103,7 +103,7 @@ export function writeDemoAnalyses(services: Services, database: string, book: De
       iptu_value,
       total_value: sumMoney([lease_value, condominium_value, iptu_value]),
       lease: leased
-        ? { db_id: String(leased.db_id), code: leased.code, title: `Locação ${leased.code}`, source: leased.source }
+        ? { db_id: String(leased.db_id), code: leased.code, title: `Aluguel ${leased.code}`, source: leased.source }
         : null,
       deal: negotiated ? { deal_key: String(negotiated.db_id), title: negotiated.title } : null,
       property: { db_id: String(property.db_id), code: property.code, address: property.address },

@@ -7,6 +7,8 @@ export interface DialogText {
   message?: string;
   /** What the message speaks of, such as the names of files; shown as they are. */
   list?: readonly string[];
+  /** What a yes costs; the names are translation keys, and the last line is the sum. */
+  amounts?: readonly { name: string; amount: number }[];
   /** A style class of the dialog. */
   style?: string;
   params?: object;

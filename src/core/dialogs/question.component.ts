@@ -1,11 +1,12 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { DialogText } from './dialogs.service';
 
 @Component({
   selector: 'app-question',
-  imports: [TranslatePipe],
+  imports: [TranslatePipe, ValueFormatPipe],
   template: `
     <h2>{{ text().title | translate: text().params }}</h2>
     @if (text().message; as message) {
@@ -17,6 +18,15 @@ import type { DialogText } from './dialogs.service';
           <li>{{ line }}</li>
         }
       </ul>
+    }
+    @if (text().amounts; as amounts) {
+      <p class="amounts">
+        @for (line of amounts; track line.name) {
+          <span [class.sum]="$last"
+            >{{ line.name | translate }} <span>{{ line.amount | valueFormat: 'currency' }}</span></span
+          >
+        }
+      </p>
     }
     @if (choices().length) {
       <div role="radiogroup" [attr.aria-label]="text().message ?? text().title | translate: text().params">
@@ -69,6 +79,17 @@ import type { DialogText } from './dialogs.service';
       padding-inline-start: 20px;
       overflow: auto;
       overflow-wrap: anywhere;
+    }
+    .amounts > span {
+      display: flex;
+      justify-content: space-between;
+      padding-block: 6px;
+      color: var(--ink);
+      font-variant-numeric: tabular-nums;
+    }
+    .sum {
+      border-block-start: 1px solid var(--line);
+      font-weight: 650;
     }
     [role='radiogroup'] {
       max-block-size: 50dvh;

@@ -6,6 +6,8 @@ export class RequestError extends Error {
   readonly status: number;
   /** The public page of a property that the user may not read. */
   url_share?: string;
+  /** Where the server answers with lists of texts by field, the first of them. */
+  declare firstFieldError?: string;
 
   constructor(status: number, message: string) {
     super(message);
@@ -18,6 +20,8 @@ export class RequestError extends Error {
       return new RequestError(0, error instanceof Error ? error.message : String(error));
     const message = messageOf(error.error);
     const refused = new RequestError(error.status, (typeof message === 'string' && message) || String(error.status));
+    const [texts] = Object.values(message ?? {}) as unknown[];
+    if (Array.isArray(texts) && typeof texts[0] === 'string') refused.firstFieldError = texts[0];
     const { url_share } = (message ?? {}) as { url_share?: unknown };
     return typeof url_share === 'string' ? Object.assign(refused, { url_share }) : refused;
   }

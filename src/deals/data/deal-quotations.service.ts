@@ -2,6 +2,7 @@ import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import { mayWriteAnalyses } from '#leases/analysis/analysis-rights';
 import { PropertiesService } from '#properties/properties.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { OpenedDeal } from '../details/opened-deal.service';
@@ -22,7 +23,7 @@ export class DealQuotations {
   readonly #dialogs = inject(Dialogs);
 
   readonly #items = QUOTATIONS.filter(({ type }) =>
-    this.#navigation.has(type === 'fc_analise' ? 'AnalysisFinancingFormComponent' : 'GuaranteeHiringComponent'),
+    type === 'fc_analise' ? mayWriteAnalyses() : this.#navigation.has('GuaranteeHiringComponent'),
   );
 
   async showOptions(element: Element): Promise<void> {

@@ -34,7 +34,7 @@ import {
 import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 import { TransactionValueInputComponent } from '../inputs/transaction/transaction-value-input.component';
 import { refusalOf } from '../refusals';
-import { TransactionActions } from '../transaction-actions.service';
+import { LARGE_MODAL, TransactionActions } from '../transaction-actions.service';
 import { isSettledByBank, ordersPayment } from '../transaction-status';
 import {
   accountOf,
@@ -155,6 +155,12 @@ export class TransactionFormComponent {
     const decided = this.transaction()?.paid !== undefined || this.form.paid().dirty() || this.form.paid_at().dirty();
     if (day && !decided)
       this.#change(day <= this.#today ? { paid: true, paid_at: day } : { paid: false, paid_at: null });
+  }
+
+  /** The credit analysis whose fee this is. */
+  protected async openAnalysis(analysisId: string): Promise<void> {
+    const how = { style: LARGE_MODAL, closeOnOutside: false };
+    await this.#navigation.openModal('AnalysisFinancingFormComponent', { analysisId }, how);
   }
 
   protected async pickCategory(element: Element): Promise<void> {

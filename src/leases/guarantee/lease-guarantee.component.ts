@@ -10,6 +10,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
+import { mayWriteAnalyses } from '../analysis/analysis-rights';
 import { ChoiceFieldComponent } from '../inputs/choice-field.component';
 import { errorsByField } from '../inputs/faults';
 import { type GuaranteeType, guaranteeTypes } from '../lease-enums';
@@ -57,7 +58,7 @@ export class LeaseGuaranteeComponent {
   readonly #left = new Map<string, LeaseGuarantee>();
 
   protected readonly kinds = guaranteeTypes;
-  protected readonly hasAnalysis = this.#navigation.has(ANALYSIS);
+  protected readonly hasAnalysis = this.#navigation.has(ANALYSIS) && mayWriteAnalyses();
   protected readonly guarantee = this.edits.guarantee;
   protected readonly hired = computed(() => isHiredBond(this.guarantee()));
   protected readonly sponsorLabel = computed(() => sponsorLabel(this.guarantee().guarantee_type));

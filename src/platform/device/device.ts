@@ -26,7 +26,8 @@ export interface LibraryPhotoSize {
 }
 
 export interface Shared {
-  url: string;
+  url?: string;
+  files?: File[];
   title?: string;
   text?: string;
 }

@@ -1,7 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import type { Contact } from '#contacts/contact';
-import { type ParentName, ParentNameEnum } from '#contacts/contact-enums';
+import { type ParentName, ParentNameEnum, type SearchContactOption } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { ContactEditor, openContactForm } from '#contacts/inputs/contact-editor.service';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -21,10 +21,10 @@ export class PartyContacts {
   readonly #notices = inject(NoticeService);
 
   /** Those whom somebody picks and who aren't among the present ones yet. */
-  async pick(present: readonly Keys[]): Promise<LeaseParty[]> {
+  async pick(present: readonly Keys[], searchContactOption: SearchContactOption = 'contact'): Promise<LeaseParty[]> {
     const found = await this.#navigation.openModal(
       'SearchModalComponent',
-      { searchOption: 'contact', searchContactOption: 'contact', multipleSelection: true },
+      { searchOption: 'contact', searchContactOption, multipleSelection: true },
       { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
     );
     const known = new Set(present.map(({ db_id }) => String(db_id)));

@@ -1,0 +1,19 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { AnalysisStatus } from '../analysis';
+
+/** Where an analysis stands, in words and in color. */
+@Component({
+  selector: 'analysis-status',
+  imports: [TranslatePipe],
+  template: `{{ status() | translate }}`,
+  styleUrl: '../../financial/inputs/status-bubble.css',
+  host: {
+    '[class]': 'status()',
+    '[class.paid]': 'status() === "analysis_done"',
+    '[class.waiting]': 'status() === "waiting_analysis"',
+  },
+})
+export class AnalysisStatusComponent {
+  readonly status = input.required<AnalysisStatus>();
+}

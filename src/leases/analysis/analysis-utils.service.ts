@@ -1,0 +1,63 @@
+import { inject, Injectable } from '@angular/core';
+import { firstValueFrom, Subject } from 'rxjs';
+import { Dialogs } from '#core/dialogs/dialogs.service';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
+import type { CfAnalysis } from '../analysis';
+import { AnalysisService } from '../analysis.service';
+import { mayWriteAnalyses } from './analysis-rights';
+
+/** What the list and the form do with an analysis as a whole. */
+@Injectable({ providedIn: 'root' })
+export class AnalysisUtilsService {
+  readonly #analyses = inject(AnalysisService);
+  readonly #navigation = inject(Navigation);
+  readonly #dialogs = inject(Dialogs);
+  readonly #notices = inject(NoticeService);
+  readonly #user = inject(CurrentUserService).user;
+
+  /** An analysis was saved in a form that was opened here, or deleted from its menu. */
+  readonly updateEmit = new Subject<void>();
+
+  mayChange({ db_id, user }: CfAnalysis): boolean {
+    return mayWriteAnalyses(!db_id || user?.email === this.#user()?.profile.email ? 'own' : 'other');
+  }
+
+  async showMenu(event: Event, analysis: CfAnalysis): Promise<void> {
+    const items = [
+      { name: 'edit_analysis', icon: 'edit', enabled: true },
+      { name: 'delete', icon: 'delete', enabled: analysis.status === 'draft' && this.mayChange(analysis) },
+    ];
+    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event });
+    if (chosen === items[0]) await this.editAnalysis(analysis);
+    else if (chosen === items[1] && (await this.deleteAnalysis(analysis))) this.updateEmit.next();
+  }
+
+  showFormAnalysis(): Promise<void> {
+    return this.#openForm({});
+  }
+
+  editAnalysis({ db_id }: CfAnalysis): Promise<void> {
+    return this.#openForm({ analysisId: db_id! });
+  }
+
+  /** Asks first. True once it is gone. */
+  async deleteAnalysis({ db_id, name }: CfAnalysis): Promise<boolean> {
+    const question = { title: 'analysis_delete', message: 'analysis_delete_text', params: { name }, danger: true };
+    if (!(await this.#dialogs.confirm({ ...question, style: 'cancellation-confirmation-alert' }))) return false;
+    try {
+      this.#notices.show(await this.#dialogs.during(firstValueFrom(this.#analyses.deleteAnalysis(String(db_id)))));
+      return true;
+    } catch {
+      this.#notices.error('analysis_delete_error');
+      return false;
+    }
+  }
+
+  async #openForm(params: { analysisId?: string }): Promise<void> {
+    const how = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
+    if (await this.#navigation.openModal('AnalysisFinancingFormComponent', params, how)) this.updateEmit.next();
+  }
+}

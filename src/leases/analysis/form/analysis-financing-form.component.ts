@@ -1,0 +1,184 @@
+import { Component, computed, inject, input, type OnInit, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import type { Contact } from '#contacts/contact';
+import { TranslateUtils } from '#core/language/translate-utils';
+import type { RecordKey } from '#core/navigation/names';
+import { Navigation } from '#core/navigation/navigation.service';
+import { Screen } from '#core/navigation/screen';
+import { NoticeService } from '#core/notices/notice.service';
+import { RequestError } from '#core/requests/request-error';
+import type { Deal } from '#deals/deal';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
+import { FormFrameComponent } from '#widgets/forms/form-frame.component';
+import { keepTyped } from '#widgets/forms/keep-typed';
+import { showFirstMistake } from '#widgets/forms/save-attempts';
+import type { CfAnalysis } from '../../analysis';
+import { AnalysisService } from '../../analysis.service';
+import { LatestAnswer } from '../../inputs/latest-answer';
+import type { Lease, LeaseProperty } from '../../lease';
+import { LeaseService } from '../../lease.service';
+import { AnalysisUtilsService } from '../analysis-utils.service';
+import { AnalysisDraft } from './analysis-draft.service';
+import { AnalysisFees } from './analysis-fees.service';
+import { AnalysisFinancingWizardStep1Component } from './analysis-financing-wizard-step1.component';
+import { AnalysisLinks } from './analysis-links.service';
+import { analysisName, isSending, propertyLink, refusalNotice } from './analysis-rules';
+import { addSuitor, incomeFault } from './suitors';
+
+/** Writes a credit analysis, sends it once its fee is confirmed, and shows its report. It closes with the analysis's key. */
+@Component({
+  selector: 'analysis-financing-form',
+  imports: [AnalysisFinancingWizardStep1Component, FormFrameComponent, ReadingNoteComponent, TranslatePipe],
+  providers: [AnalysisDraft, AnalysisFees, AnalysisLinks],
+  template: `
+    <form-frame
+      [title]="(analysisId() || draft.stored().db_id ? 'analysis_financing' : 'analysis_new') | translate"
+      [saveLabel]="saveLabel()"
+      [saving]="saveLoading()"
+      [readOnly]="!shown() || !draft.mayWrite()"
+      (save)="finishAnalysis()"
+    >
+      @if (draft.stored().status === 'draft' && draft.mayWrite()) {
+        <button
+          toolbar
+          type="button"
+          class="icon-button"
+          [title]="'delete' | translate"
+          [attr.aria-label]="'delete' | translate"
+          [disabled]="saveLoading()"
+          (click)="deleteAnalysis()"
+        >
+          <i class="icon" aria-hidden="true">delete</i>
+        </button>
+      }
+      @if (shown()) {
+        <analysis-financing-wizard-step1 [attempted]="attempted()" (openAgreement)="openAgreement()" />
+      } @else {
+        <reading-note [failure]="failure()" (again)="open()" />
+      }
+    </form-frame>
+  `,
+  styles: ':host { display: block; block-size: 100% }',
+})
+export class AnalysisFinancingFormComponent implements OnInit {
+  readonly analysisId = input<RecordKey>();
+  /** What a new analysis begins with. */
+  readonly contact = input<Contact>();
+  readonly deal = input<Deal>();
+  readonly lease = input<Lease>();
+  readonly leaseCode = input<RecordKey>();
+  readonly property = input<Pick<LeaseProperty, 'db_id' | 'code' | 'address'>>();
+  readonly screen = inject<Screen<RecordKey>>(Screen);
+
+  readonly #service = inject(AnalysisService);
+  readonly #leases = inject(LeaseService);
+  readonly #utils = inject(AnalysisUtilsService);
+  readonly #links = inject(AnalysisLinks);
+  readonly #fees = inject(AnalysisFees);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  readonly #reading = new LatestAnswer();
+  /** Set by a save after which the form has stayed open: its opener must still hear of it. */
+  #savedKey?: string;
+
+  protected readonly draft = inject(AnalysisDraft);
+  protected readonly failure = signal('');
+  protected readonly shown = computed(() => !this.#reading.pending() && !this.failure());
+  protected readonly saveLoading = signal(false);
+  protected readonly attempted = signal(false);
+  protected readonly saveLabel = computed(() => {
+    const { status } = this.draft.analysis();
+    if (!isSending(status)) return 'save_and_exit';
+    return status === 'reanalyze' ? status : 'send';
+  });
+
+  constructor() {
+    keepTyped({ isChanged: this.draft.edited, isSaving: this.saveLoading, leftWith: () => this.#savedKey });
+  }
+
+  ngOnInit(): void {
+    this.#fees.read();
+    this.open();
+  }
+
+  protected open(): void {
+    const [id, code] = [this.analysisId(), this.leaseCode()];
+    if (id) this.#read(this.#service.getAnalysis(String(id)), 'error_on_get_analysis', (one) => this.draft.open(one));
+    else if (!code || this.lease()) this.#setLinks(this.lease());
+    else this.#read(this.#leases.getLeaseByCode(String(code)), 'analysis_lease_error', (one) => this.#setLinks(one));
+  }
+
+  async finishAnalysis(): Promise<void> {
+    if (this.saveLoading() || !this.#validateSteps()) return;
+    this.saveLoading.set(true);
+    try {
+      // A lease's applicants may still be on their way, and the fee is for all who are sent.
+      await this.#links.settled();
+      const analysis = this.draft.analysis();
+      if (await this.#fees.analysisValuesConfirmation(analysis)) await this.#save(analysis);
+    } finally {
+      this.saveLoading.set(false);
+    }
+  }
+
+  protected async deleteAnalysis(): Promise<void> {
+    const stored = this.draft.stored();
+    if (await this.#utils.deleteAnalysis(stored)) this.screen.close(stored.db_id!);
+  }
+
+  /** Deals and leases are pages, which open below the form: it has to go. */
+  protected async openAgreement(): Promise<void> {
+    const { deal, lease } = this.draft.analysis();
+    const savedKey = this.#savedKey;
+    // A form that closes with a result seems to the navigation to have stayed.
+    this.#savedKey = undefined;
+    if (!(await this.#navigation.makeRoom())) this.#savedKey = savedKey;
+    else if (lease) await this.#navigation.push('leases-page', { code: lease.code });
+    else if (deal) await this.#navigation.push('deal/details', { deal_id: deal.deal_key });
+  }
+
+  #read<T>(answer: Observable<T>, failure: string, take: (answer: T) => void): void {
+    this.failure.set('');
+    this.#reading.ask({
+      ask: () => answer,
+      take,
+      fail: (error) => this.failure.set(RequestError.from(error).status === 403 ? 'not_permitted' : failure),
+    });
+  }
+
+  #setLinks(lease?: Lease): void {
+    const [contact, deal, property] = [this.contact(), this.deal(), this.property()];
+    if (contact) this.draft.follow({ suitors: addSuitor([], contact) });
+    if (lease) this.#links.setLease(lease);
+    else if (deal) this.#links.setDeal(deal);
+    if (property) this.draft.follow({ property: propertyLink(property) });
+  }
+
+  #validateSteps(): boolean {
+    const fault = this.draft.editLinksPermitted() && this.draft.analysis().suitors.map(incomeFault).find(Boolean);
+    if (!fault) return true;
+    this.attempted.set(true);
+    this.#notices.error(fault, { duration: 6000 });
+    showFirstMistake('analysis-form');
+    return false;
+  }
+
+  async #save(analysis: CfAnalysis): Promise<void> {
+    const name = analysis.name.trim() || analysisName(analysis, (key) => this.#texts.getTranslation(key));
+    const sent = { ...analysis, name };
+    try {
+      const saved = await firstValueFrom(
+        sent.db_id ? this.#service.updateAnalysis(sent) : this.#service.insertAnalysis(sent),
+      );
+      if (saved.status === sent.status) return this.screen.close(saved.db_id!);
+      this.#savedKey = saved.db_id!;
+      this.draft.open(saved);
+      if (saved.status === 'waiting_analysis') this.#notices.show('analysis_send_to_analysis', { duration: 12_000 });
+    } catch (error) {
+      const { text, duration } = refusalNotice(RequestError.from(error), !sent.db_id);
+      this.#notices.error(text, { duration });
+    }
+  }
+}

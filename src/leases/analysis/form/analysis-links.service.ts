@@ -1,0 +1,157 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { TranslateUtils } from '#core/language/translate-utils';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { queryPair } from '#core/requests/query-text';
+import type { Deal } from '#deals/deal';
+import { DealService } from '#deals/deal.service';
+import { PropertyReserveService } from '#deals/property-reserve.service';
+import { PropertyPicker } from '#properties/inputs/property-picker.service';
+import { PropertiesService } from '#properties/properties.service';
+import { isValidDbId } from '#properties/property';
+import { LatestAnswer } from '../../inputs/latest-answer';
+import type { Lease, LeaseProperty, LeaseSummary } from '../../lease';
+import { LeaseService } from '../../lease.service';
+import { AnalysisDraft } from './analysis-draft.service';
+import { chargesOf, propertyLink, termsOfDeal } from './analysis-rules';
+import { addLeaseSuitors } from './suitors';
+
+const SEARCH = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
+
+/** The lease or deal and the property of an analysis, with the applicants and values that they bring. */
+@Injectable()
+export class AnalysisLinks {
+  readonly #draft = inject(AnalysisDraft);
+  readonly #leases = inject(LeaseService);
+  readonly #deals = inject(DealService);
+  readonly #reserves = inject(PropertyReserveService);
+  readonly #properties = inject(PropertiesService);
+  readonly #picker = inject(PropertyPicker);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #texts = inject(TranslateUtils);
+  /** An answer for a link that has been replaced or removed meanwhile doesn't count. */
+  readonly #agreement = new LatestAnswer();
+  readonly #values = new LatestAnswer();
+
+  readonly pending = computed(() => this.#agreement.pending() || this.#values.pending());
+
+  /** Resolves once all that the links bring is there. */
+  async settled(): Promise<void> {
+    await this.#agreement.settled();
+    await this.#values.settled();
+  }
+
+  async searchLease(): Promise<void> {
+    const row = await this.#navigation.openModal('LeaseSearch', { search_text: 'all', search_type: 'status' }, SEARCH);
+    if (!row) return;
+    this.#draft.change({ deal: null });
+    this.#linkLease(row);
+    this.#agreement.ask({
+      ask: () => this.#leases.getLeaseByCode(row.code!),
+      take: (lease) => this.#draft.follow(({ suitors }) => ({ suitors: addLeaseSuitors(suitors, lease) })),
+    });
+    this.#setValues();
+  }
+
+  setLease(lease: Lease): void {
+    this.#linkLease(lease);
+    const charges = lease.property && chargesOf(lease.property);
+    this.#draft.follow(({ suitors }) => ({ ...charges, suitors: addLeaseSuitors(suitors, lease) }));
+  }
+
+  async searchDeal(): Promise<void> {
+    const deal = await this.#navigation.openModal('DealSearchComponent', {}, SEARCH);
+    if (!deal) return;
+    this.#draft.change({ lease: null });
+    // A contact that the user may not see has no name.
+    if (deal.contact?.name) this.#draft.addContacts([deal.contact]);
+    this.setDeal(deal);
+  }
+
+  setDeal({ db_id, db_key, title, value }: Deal): void {
+    const deal_key = String(db_id ?? db_key);
+    this.#draft.follow({ deal: { deal_key, title } });
+    this.#agreement.ask({
+      ask: () => this.#reserves.getReserveList(queryPair('deal_id', deal_key)),
+      take: (reserves) => {
+        this.#draft.follow(({ lease_value }) => termsOfDeal(reserves) ?? { lease_value: lease_value || value || 0 });
+        this.#setValues();
+      },
+      fail: () => this.#notices.error('analysis_reserves_error', { duration: 6000 }),
+    });
+  }
+
+  async searchProperty(): Promise<void> {
+    const row = await this.#picker.pickOne({ chooseOnClick: true, showFilter: true, propertySearchType: 'properties' });
+    if (!row) return;
+    if (!isValidDbId(row.db_id)) return this.#notices.error('property_not_sent');
+    // A row of a search doesn't tell its owners.
+    const property = propertyLink({ ...row, owners: undefined });
+    this.#draft.change({ property, ...(row.rental_value && { lease_value: row.rental_value }) });
+    this.#setValues();
+  }
+
+  async addOwners(): Promise<void> {
+    const { _id, db_id: dbId, code } = this.#draft.analysis().property!;
+    const saved = await this.#navigation.openModal(
+      'property/edit',
+      { _id, form_type: 'edit', dbId, code },
+      { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+    );
+    if (saved) this.#draft.follow({ property: propertyLink(saved) });
+  }
+
+  removeAgreement(): void {
+    this.#agreement.cancel();
+    this.#draft.change({ lease: null, deal: null });
+  }
+
+  removeProperty(): void {
+    this.#values.cancel();
+    this.#draft.change({ property: null });
+  }
+
+  async openProperty(): Promise<void> {
+    const { code } = this.#draft.analysis().property!;
+    const how = { style: 'modal-tablet-full-screen modal-desktop-large-size' };
+    await this.#navigation.openModal('property/show', { code }, how);
+  }
+
+  #linkLease({ db_id, code, source, value, property }: Lease | LeaseSummary): void {
+    const title = `${this.#texts.getTranslation('lease')} ${code}`;
+    this.#draft.follow({
+      lease: { db_id: String(db_id), code: code!, title, source },
+      lease_value: value,
+      ...(property && { property: propertyLink(property) }),
+    });
+  }
+
+  /** Reads the linked property for its owners and its charges. */
+  #setValues(): void {
+    const linked = this.#draft.analysis().property;
+    if (!linked) return;
+    this.#values.ask({
+      ask: () => this.#properties.getProperty(null, linked.code, linked.db_id),
+      take: ({ property }) => {
+        this.#draft.follow({
+          property: { ...propertyLink(property), address: linked.address },
+          ...chargesOf(property),
+        });
+        this.#suggestRent(property);
+      },
+    });
+  }
+
+  /** Where there is no rent yet, the deal's value comes before the asking rent. */
+  #suggestRent({ rental_value }: LeaseProperty): void {
+    const suggest = (rent?: number | null): void =>
+      this.#draft.follow(({ lease_value }) => ({ lease_value: lease_value || rent || 0 }));
+    const { deal, lease_value } = this.#draft.analysis();
+    if (!deal || lease_value) return suggest(rental_value);
+    this.#values.ask({
+      ask: () => this.#deals.getDeal(deal.deal_key),
+      take: ({ deal: details }) => suggest(details.deal.value || rental_value),
+    });
+  }
+}

@@ -1,0 +1,99 @@
+import { contactName } from '#contacts/contact';
+import { findField } from '#core/fields/custom-field';
+import { sumMoney, toCents } from '#core/money/money';
+import type { RequestError } from '#core/requests/request-error';
+import type { PropertyReserve } from '#deals/property-reserve';
+import type { AnalysisFeeValues, AnalysisStatus, CfAnalysis, CfAnalysisSuitor } from '../../analysis';
+import type { LeaseProperty } from '../../lease';
+import { isPresent } from './suitors';
+
+/** What one sending costs: the price of each kind of applicant that is charged, else 0, and the sum. */
+export interface AnalysisFee extends AnalysisFeeValues {
+  total: number;
+}
+
+/** Whether saving it hands it to the provider. */
+export const isSending = (status: AnalysisStatus): boolean => status === 'send_to_analysis' || status === 'reanalyze';
+
+export const isChargeable = (suitor: CfAnalysisSuitor): boolean => isPresent(suitor) && suitor.status !== 'analyzed';
+
+export function calculateAnalysisFee(suitors: readonly CfAnalysisSuitor[], prices: AnalysisFeeValues): AnalysisFee {
+  const firms = suitors.filter(isChargeable).map(({ contact_type }) => contact_type === 'organization');
+  return {
+    value: firms.includes(false) ? prices.value : 0,
+    organization_value: firms.includes(true) ? prices.organization_value : 0,
+    total: sumMoney(firms.map((firm) => (firm ? prices.organization_value : prices.value))),
+  };
+}
+
+/** As the form and the question before sending list it; the names are translation keys. */
+export function feeLines({ value, organization_value, total }: AnalysisFee): { name: string; amount: number }[] {
+  return [
+    { name: 'fee_per_suitor', amount: value },
+    { name: 'fee_per_organization', amount: organization_value },
+    { name: 'total_analysis_value', amount: total },
+  ].filter(({ amount }) => amount);
+}
+
+export function withTotal(analysis: CfAnalysis): CfAnalysis {
+  const { lease_value, iptu_value, condominium_value } = analysis;
+  return { ...analysis, total_value: sumMoney([lease_value, iptu_value, condominium_value]) };
+}
+
+/** What an analysis keeps of a property. Owners that the user may not see aren't missing. */
+export function propertyLink(property: Partial<LeaseProperty>): NonNullable<CfAnalysis['property']> {
+  const { db_id = '', code = '', address = '', owners, _id, withheld } = property;
+  return { db_id, code, address, ...(_id && { _id }), ...(owners && !withheld?.owners && { owners }) };
+}
+
+/** The monthly charges of a property; one that it has no field for isn't touched. */
+export function chargesOf({ fields }: Pick<LeaseProperty, 'fields'>): Partial<CfAnalysis> {
+  const [iptu, condominium] = [findField(fields, 'iptu'), findField(fields, 'condominium')];
+  return {
+    ...(iptu && { iptu_value: toCents((Number(iptu.value) || 0) / 12) }),
+    ...(condominium && { condominium_value: Number(condominium.value) || 0 }),
+  };
+}
+
+/** What a deal is about: its standing proposal, else its reserve, which names no rent. */
+export function termsOfDeal(reserves: readonly PropertyReserve[]): Partial<CfAnalysis> | undefined {
+  const standing = reserves.filter(({ status, property }) => property && ['active', 'accepted'].includes(status));
+  const chosen = standing.find(({ proposal }) => proposal) ?? standing[0];
+  if (!chosen) return undefined;
+  const { db_id, code, address } = chosen.property!;
+  return { property: { db_id, code, address }, ...(chosen.proposal && { lease_value: chosen.value }) };
+}
+
+/** The name of an analysis that nobody has named. */
+export function analysisName({ lease, property, suitors }: CfAnalysis, text: (key: string) => string): string {
+  const first = suitors.find(isPresent);
+  if (lease) return `${text('analysis_lease')} ${lease.code}`;
+  if (property) return `${text('analysis_property')} ${property.code}`;
+  return first ? `${text('analysis_suitor')} ${contactName(first.suitor)}` : text('analysis_draft');
+}
+
+const REFUSALS = new Map([
+  ['It is necessary to add the property', 'necessary_add_property'],
+  ['it is necessary to add at least one applicant', 'necessary_add_applicant'],
+  ['The rental value must be more than zero', 'lease_value_higher_zero'],
+  ['Property has no owner', 'necessary_add_property_owner'],
+  ['The analysis is already with the provider', 'analysis_already_sent'],
+  ['User has no permission', 'not_permitted'],
+]);
+
+/** The provider's own words, which the server passes on. */
+const PROVIDER_REFUSALS = [
+  ['locacao.endereco.cep', 'zipcode_missing'],
+  ['O campo pretendente.cpf não é um CPF válido', 'invalid_cpf'],
+  ['O campo pretendente.cnpj não é um CNPJ válido', 'invalid_cnpj'],
+] as const;
+
+/** What to tell of a failed save, and for how many milliseconds. */
+export function refusalNotice(error: RequestError, isNew: boolean): { text: string; duration: number } {
+  const { message, status, firstFieldError = message } = error;
+  const known = REFUSALS.get(message) ?? PROVIDER_REFUSALS.find(([words]) => firstFieldError.includes(words))?.[1];
+  if (known) return { text: known, duration: 5000 };
+  // Without words of the server, the message is only the status.
+  if (status && !/^\d*$/.test(message)) return { text: message, duration: 7000 };
+  return { text: isNew ? 'analysis_save_error' : 'analysis_update_error', duration: 5000 };
+}

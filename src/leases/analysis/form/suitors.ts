@@ -1,0 +1,157 @@
+import { contactName } from '#contacts/contact';
+import type { PhoneEntry } from '#core/user/user-profile';
+import type {
+  AnalysisSourceIncome,
+  AnalysisSuitorType,
+  CfAnalysisFinancialProfile,
+  CfAnalysisSuitor,
+  IncomeFilter,
+  SuitorContact,
+} from '../../analysis';
+import type { Lease } from '../../lease';
+
+/** A contact as searches, deals and leases name it, each in their own way. */
+export interface Applicant {
+  db_id?: string | null;
+  type?: string;
+  contact_type?: string;
+  code?: string;
+  name?: string;
+  fullname?: string;
+  email?: string | string[] | null;
+  emails?: string[];
+  phone?: PhoneEntry | PhoneEntry[] | null;
+  phones?: PhoneEntry[];
+  profile_image_url?: string | null;
+  image_url?: string | null;
+}
+
+export const INCOME_KINDS = ['unreported_income', 'reported_income', 'bank_transition', 'credit_card_limit'] as const;
+
+export const REPORTED_SOURCES: readonly AnalysisSourceIncome[] = [
+  'public_official_clt',
+  'public_official_statutory',
+  'businessman',
+  'autonomous',
+  'retired',
+  'rental_income',
+  'alimony',
+  'other',
+];
+
+export const NO_INCOME: CfAnalysisFinancialProfile = {
+  income_filter: 'unreported_income',
+  source_income: 'unreported_income',
+  value: 0,
+  secondary_source_income: '',
+  secondary_value: 0,
+};
+
+export const suitorKey = ({ contact_id, suitor }: CfAnalysisSuitor): string =>
+  String(contact_id || (suitor.contact_id ?? suitor.db_id));
+
+/** Who was removed stays in the list until the server has heard of it. */
+export const isPresent = ({ action }: CfAnalysisSuitor): boolean => action !== 'DELETE';
+
+/** To the provider a lead is a person. */
+export function snapshotOf(contact: Applicant): SuitorContact {
+  const kind = contact.type ?? contact.contact_type;
+  const contact_type = kind === 'organization' ? kind : 'person';
+  return {
+    db_id: String(contact.db_id),
+    contact_type,
+    type: kind === 'lead' ? kind : contact_type,
+    fullname: contactName(contact),
+    name: contact.name || contactName(contact),
+    code: contact.code ?? '',
+    email: [contact.email].flat()[0] || (contact.emails?.[0] ?? null),
+    phone: [contact.phone].flat()[0] ?? contact.phones?.[0] ?? null,
+    profile_image_url: contact.profile_image_url ?? contact.image_url ?? null,
+  };
+}
+
+/** Nobody is there twice. Who was removed comes back with their income and what the provider knows of them. */
+export function addSuitor(
+  suitors: CfAnalysisSuitor[],
+  contact: Applicant,
+  suitor_type: AnalysisSuitorType = 'tenant',
+): CfAnalysisSuitor[] {
+  const suitor = snapshotOf(contact);
+  const known = suitors.find((one) => suitorKey(one) === suitor.db_id);
+  if (known && isPresent(known)) return suitors;
+  if (known) return [...suitors.filter((one) => one !== known), { ...known, suitor_type, action: 'PUT' }];
+  const { db_id: contact_id, contact_type } = suitor;
+  const income = contact_type === 'person' && { financial_profile: NO_INCOME };
+  return [...suitors, { action: 'POST', contact_id, contact_type, suitor_type, suitor, ...income }];
+}
+
+/** The tenants, and the guarantors where people guarantee: an insurer is no applicant. */
+export function addLeaseSuitors(
+  suitors: CfAnalysisSuitor[],
+  { tenants, guarantee }: Pick<Lease, 'tenants' | 'guarantee'>,
+): CfAnalysisSuitor[] {
+  const sponsors = guarantee?.guarantee_type === 'guarantor' ? (guarantee.sponsors ?? []) : [];
+  return sponsors.reduce(
+    (list, sponsor) => addSuitor(list, { ...sponsor, db_id: sponsor.contact_id ?? sponsor.db_id }, 'guarantor'),
+    tenants.reduce((list, tenant) => addSuitor(list, tenant), suitors),
+  );
+}
+
+/** Of somebody who was never saved the server needn't hear. */
+export function removeSuitor(suitors: CfAnalysisSuitor[], key: string): CfAnalysisSuitor[] {
+  return suitors.flatMap((one) => {
+    if (suitorKey(one) !== key) return [one];
+    return one.action === 'POST' ? [] : [{ ...one, action: 'DELETE' }];
+  });
+}
+
+export function changeSuitor(
+  suitors: CfAnalysisSuitor[],
+  key: string,
+  changes: Partial<CfAnalysisSuitor>,
+): CfAnalysisSuitor[] {
+  return suitors.map((one) => (suitorKey(one) === key ? { ...one, ...changes, action: one.action ?? 'PUT' } : one));
+}
+
+/** The server keeps only the source of an income. */
+export function incomeKindOf(source: AnalysisSourceIncome): IncomeFilter {
+  return INCOME_KINDS.find((kind) => kind === source) ?? 'reported_income';
+}
+
+export function withIncomeKind(
+  profile: CfAnalysisFinancialProfile,
+  income_filter: IncomeFilter,
+): CfAnalysisFinancialProfile {
+  if (income_filter !== 'reported_income') {
+    const value = income_filter === 'unreported_income' ? null : profile.value;
+    // A second income that no longer shows mustn't count.
+    return { ...NO_INCOME, income_filter, source_income: income_filter, value };
+  }
+  const reported = REPORTED_SOURCES.includes(profile.source_income);
+  return {
+    ...profile,
+    income_filter,
+    source_income: reported ? profile.source_income : 'public_official_statutory',
+    value: profile.value ?? 0,
+    secondary_value: profile.secondary_value || 0,
+  };
+}
+
+/** An applicant from the server, with what only the form keeps. */
+export function openedSuitor(stored: CfAnalysisSuitor): CfAnalysisSuitor {
+  const { financial_profile: income, suitor } = stored;
+  return {
+    ...stored,
+    ...((suitor.cpf || suitor.cnpj) && { document_valid: true }),
+    ...(income && { financial_profile: { ...income, income_filter: incomeKindOf(income.source_income) } }),
+  };
+}
+
+/** What is missing of a person's income: a translation key, or nothing. */
+export function incomeFault(applicant: CfAnalysisSuitor): string | undefined {
+  const income = applicant.financial_profile;
+  if (!income || applicant.contact_type !== 'person' || !isPresent(applicant)) return undefined;
+  if (income.income_filter !== 'unreported_income' && !income.value) return 'income_value_required';
+  const second = income.income_filter === 'reported_income' && income.secondary_source_income;
+  return second && !income.secondary_value ? 'secondary_value_required' : undefined;
+}
