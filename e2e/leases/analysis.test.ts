@@ -18,8 +18,9 @@ test('applicants go to analysis once the fee is confirmed, and the report is rea
   await expect(page.getByText('Vincule o imóvel antes de enviar')).toBeVisible();
 
   await button(form(page), 'Vincular aluguel').click();
-  await page.locator('lease-list-item', { hasText: 'Caio Ferreira' }).click();
-  await expect(applicant(page, 'Caio Ferreira')).toBeVisible();
+  await page.locator('lease-list-item', { hasText: 'Luiza Sampaio' }).click();
+  await button(form(page), 'Remover Regina Sampaio').click();
+  await expect(form(page).locator('analysis-suitor')).toHaveText([/Luiza Sampaio/]);
   await button(form(page), /Adicionar$/).click();
   await pickContact(page, 'Beatriz Nogueira');
   const beatriz = applicant(page, 'Beatriz Nogueira');
@@ -76,7 +77,10 @@ test("a deal's contact is analyzed, and its history and the fee lead back to the
   await page.locator('deal-data button[aria-haspopup=listbox]', { hasText: 'badge' }).click();
   await page.getByRole('option', { name: 'FC Análise' }).click();
   await expect(applicant(page, 'Tatiana Moreira')).toBeVisible();
-  await expect(button(form(page), /Aspicuelta/).first()).toBeVisible();
+  // Its reserve has run out, so the deal brings only its value.
+  await expect(input(form(page), 'Valor do aluguel')).toHaveValue('2.950,00');
+  await button(form(page), 'Vincular um imóvel').click();
+  await page.getByRole('dialog').last().locator('property-item').first().click();
   await expect(input(form(page), 'IPTU (mensal)')).not.toHaveValue('');
   await input(form(page), 'Nome da análise (opcional)').fill('Segunda consulta');
   await button(form(page), 'Enviar').click();
