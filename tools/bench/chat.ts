@@ -41,7 +41,7 @@ const inRoom = (page: Page, peer = THIAGO): Promise<void> =>
 
 async function toTheTop(page: Page): Promise<void> {
   const isThere = (): Promise<boolean> =>
-    page.evaluate((first) => !!document.querySelector('view-message')?.textContent.includes(first), FIRST);
+    page.evaluate((first) => !!document.querySelector('.days')?.textContent.includes(first), FIRST);
   for (let stretch = 0; !(await isThere()); stretch++) {
     if (stretch > 200) throw new Error('The room never came to its beginning.');
     await page.evaluate(() => void (document.querySelector('[role=log]')!.scrollTop = 0));
