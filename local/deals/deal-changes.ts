@@ -10,7 +10,7 @@ import {
   type StoredDeal,
   type StoredProfile,
 } from './deal-records.ts';
-import { withEntries } from './sent-entries.ts';
+import { withEntries } from '../rest/sent-entries.ts';
 
 /** A record as forms and boards send it: whole, or with the changed fields alone. */
 export type SentDeal = Partial<Omit<Deal, 'db_id'>> & { db_id?: string | number | null };

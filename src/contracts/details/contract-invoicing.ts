@@ -34,7 +34,6 @@ export class ContractInvoicing {
       !this.generatingNextInvoice() &&
       !this.generatingLastInvoice(),
   );
-  readonly offersLastInvoice = this.#navigation.has('InvoiceFormPage');
 
   constructor(opened: OpenedContract) {
     this.#opened = opened;

@@ -1,13 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { toCents } from '#core/money/money';
-import { ChoiceFieldComponent } from '#leases/inputs/choice-field.component';
 import { DueDayFieldComponent } from '#leases/inputs/due-day-field.component';
 import { ReadjustmentFieldComponent } from '#leases/inputs/readjustment-field.component';
 import type { ReadjustmentIndex } from '#leases/lease';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { WITHOUT_READJUSTMENT } from '../contract';

@@ -1,13 +1,13 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ParentNameEnum } from '#contacts/contact-enums';
-import { ChoiceFieldComponent } from '#leases/inputs/choice-field.component';
 import { ChosenPropertyComponent } from '#leases/inputs/chosen-property.component';
 import { PayerContactsComponent } from '#leases/inputs/parties/payer-contacts.component';
 import { TermFieldsComponent } from '#leases/inputs/term-fields.component';
 import type { LeaseTenant } from '#leases/lease';
 import type { PropertyPickerParams } from '#properties/inputs/property-picker.service';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { type ContractStatus, contractStatuses, contractTypes } from '../contract-enums';
 import { ContractDraft } from './contract-draft.service';

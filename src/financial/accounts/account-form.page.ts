@@ -22,7 +22,7 @@ import { type FinancialAccount, fillFinancialAccount } from '../financial-accoun
 import { FinancialAccountsService } from '../financial-accounts.service';
 import type { FinancialAccountTypeEnum } from '../financial-enums';
 import { PICKER_STYLE } from '../inputs/beneficiary-box';
-import { PickFieldComponent } from '../inputs/pick-field.component';
+import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 import { refusalOf } from '../refusals';
 
 /** Creates an account, or changes one. */

@@ -3,24 +3,24 @@ import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { FinancialRights } from '../financial-rights.service';
-import { LoadFailureComponent } from '../inputs/load-failure.component';
 import { refusalOf } from '../refusals';
 import { ACCOUNT_FORM, AccountListComponent } from './account-list.component';
 
 /** Where the agency keeps its money, and how much. */
 @Component({
   selector: 'financial-accounts-page',
-  imports: [AccountListComponent, AddButtonComponent, LoadFailureComponent, PageHeaderComponent, TranslatePipe],
+  imports: [AccountListComponent, AddButtonComponent, PageHeaderComponent, ReadingNoteComponent, TranslatePipe],
   template: `
     <page-header [title]="'financial_accounts' | translate">
       <add-button [options]="additions()" (chosen)="createAccount()" />
     </page-header>
     @if (accountsList.error(); as error) {
-      <load-failure [message]="refusalOf(error, 'financial_accounts_not_read')" (retried)="accountsList.reload()" />
+      <reading-note [failure]="refusalOf(error, 'financial_accounts_not_read')" (again)="accountsList.reload()" />
     } @else {
       <account-list
         [totalBalance]="accountsList.value()?.total_balance"

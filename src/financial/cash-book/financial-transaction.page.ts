@@ -218,7 +218,7 @@ export class FinancialTransactionPage {
       {
         name: 'view_landlord_account',
         icon: 'real_estate_agent',
-        offered: !!landlordAccountId && this.#navigation.has('financial-landlord-page'),
+        offered: !!landlordAccountId && this.#rights.mayRead('lease_management'),
         run: () => this.#navigation.push('financial-landlord-page', { landlordAccountId: landlordAccountId! }),
       },
       { name: 'delete', icon: 'delete', offered: this.#rights.mayDelete() && open, run: () => this.book.delete(rows) },

@@ -10,7 +10,7 @@ import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { paymentMethods } from '../financial-enums';
 import type { FinancialTransactionFilter } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
-import { PickFieldComponent } from '../inputs/pick-field.component';
+import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 
 /** The fields that take one of a few values: the key of each value's name. */

@@ -7,19 +7,19 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { FinancialCategoriesService } from '../financial-categories.service';
 import { type FinancialCategory, fillFinancialCategory } from '../financial-category';
 import type { FinancialCategoryTypeEnum } from '../financial-enums';
 import { FinancialRights } from '../financial-rights.service';
-import { LoadFailureComponent } from '../inputs/load-failure.component';
 import { refusalOf } from '../refusals';
 
 /** The agency's categories of expenses and revenues, whose subcategories are kept here. */
 @Component({
   selector: 'financial-categories-page',
-  imports: [ItemEmptyMessageComponent, LoadFailureComponent, PageHeaderComponent, TabBarComponent, TranslatePipe],
+  imports: [ItemEmptyMessageComponent, PageHeaderComponent, ReadingNoteComponent, TabBarComponent, TranslatePipe],
   templateUrl: './financial-categories.page.html',
   styleUrl: './financial-categories.page.css',
 })

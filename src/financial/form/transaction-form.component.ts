@@ -9,6 +9,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import type { TransactionType } from '#core/user/user-rules';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -23,8 +24,7 @@ import { FinancialRights } from '../financial-rights.service';
 import type { FinancialTransaction } from '../financial-transaction';
 import { FinancialTransactionsService, type RepeatOptions } from '../financial-transactions.service';
 import { TransactionFileInputComponent } from '../inputs/attachments-box';
-import { LoadFailureComponent } from '../inputs/load-failure.component';
-import { PickFieldComponent } from '../inputs/pick-field.component';
+import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 import { TransactionDateInputComponent } from '../inputs/transaction/transaction-date-input.component';
 import { TransactionHistoryComponent } from '../inputs/transaction/transaction-history.component';
 import {
@@ -51,23 +51,7 @@ import { TransactionPartiesComponent } from './transaction-parties.component';
 /** Books an income, an expense or a transfer, and changes one. */
 @Component({
   selector: 'transaction-form',
-  imports: [
-    FormField,
-    FormFrameComponent,
-    FormSectionComponent,
-    InputFieldComponent,
-    LoadFailureComponent,
-    OptionChipsComponent,
-    PickFieldComponent,
-    TransactionDateInputComponent,
-    TransactionFileInputComponent,
-    TransactionHistoryComponent,
-    TransactionPartiesComponent,
-    TransactionRepeatComponent,
-    TransactionTagsInputComponent,
-    TransactionValueInputComponent,
-    TranslatePipe,
-  ],
+  imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, OptionChipsComponent, PickFieldComponent, ReadingNoteComponent, TransactionDateInputComponent, TransactionFileInputComponent, TransactionHistoryComponent, TransactionPartiesComponent, TransactionRepeatComponent, TransactionTagsInputComponent, TransactionValueInputComponent, TranslatePipe],
   templateUrl: './transaction-form.component.html',
   styleUrls: ['../../widgets/forms/form-columns.css', '../inputs/field-pairs.css', './transaction-form.component.css'],
 })

@@ -11,7 +11,7 @@ import type { FinancialTransaction } from '../financial-transaction';
 import { NO_PIX } from '../inputs/counterpart';
 import { LandlordBankAccountComponent } from '../inputs/landlord-bank-account.component';
 import { LandlordPixComponent } from '../inputs/landlord-pix.component';
-import { PickFieldComponent } from '../inputs/pick-field.component';
+import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 import { TransactionContactInputComponent } from '../inputs/transaction/transaction-contact-input.component';
 import { isSettledByBank } from '../transaction-status';
 import { withMethod } from './transaction-draft';

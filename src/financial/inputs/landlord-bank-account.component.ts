@@ -6,7 +6,7 @@ import { ContactEditor } from '#contacts/inputs/contact-editor.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { BeneficiaryBox, type PayableEntry, PICKER_STYLE } from './beneficiary-box';
 import { chooseBankAccount, toAccountChoice } from './counterpart';
-import { PickFieldComponent } from './pick-field.component';
+import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 
 /** The bank account that a transfer reaches, among the counterpart's; who has none can be given one on the spot. */
 @Component({

@@ -5,7 +5,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { BeneficiaryBox, type PayableEntry, PICKER_STYLE } from './beneficiary-box';
 import { NO_PIX } from './counterpart';
-import { PickFieldComponent } from './pick-field.component';
+import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 
 /** The Pix key that a payment reaches, among the counterpart's, or a copied code instead. */
 @Component({

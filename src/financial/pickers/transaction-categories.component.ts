@@ -6,6 +6,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import type { ResultOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FinancialCategoriesService } from '../financial-categories.service';
 import {
   type FinancialCategory,
@@ -15,7 +16,6 @@ import {
 } from '../financial-category';
 import type { FinancialCategoryTypeEnum } from '../financial-enums';
 import { FinancialRights } from '../financial-rights.service';
-import { LoadFailureComponent } from '../inputs/load-failure.component';
 import { categoryChoices, kindsToShow } from './category-choices';
 import { type SearchedChoice, SearchedChoicesComponent } from './searched-choices.component';
 
@@ -24,7 +24,7 @@ const ALL = fillFinancialCategory();
 /** Picks what an entry is classified by, or several lines for a filter. */
 @Component({
   selector: 'transaction-categories',
-  imports: [LoadFailureComponent, SearchedChoicesComponent, TranslatePipe],
+  imports: [ReadingNoteComponent, SearchedChoicesComponent, TranslatePipe],
   template: `
     <h2 class="visually-hidden">{{ 'category' | translate }}</h2>
     @if (landlordAccount()) {
@@ -40,7 +40,7 @@ const ALL = fillFinancialCategory();
       </label>
     }
     @if (list.error()) {
-      <load-failure message="financial_category_error_get" (retried)="list.reload()" />
+      <reading-note failure="financial_category_error_get" (again)="list.reload()" />
     } @else {
       <searched-choices
         [label]="'category' | translate"
@@ -112,8 +112,7 @@ export class TransactionCategoriesComponent {
   protected readonly offersAdd = computed(
     () =>
       this.showButtonAdd() !== false &&
-      this.#rights.mayWrite() &&
-      this.#navigation.has('settings/financial-categories'),
+      this.#rights.mayWrite(),
   );
   readonly #kinds = computed(() =>
     kindsToShow(

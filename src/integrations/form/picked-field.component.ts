@@ -1,7 +1,7 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 
 /** A form's field that holds a record chosen elsewhere, such as an account, and shows what it is called. */
 @Component({

@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
-import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
@@ -55,7 +54,7 @@ import { amountDueOn } from '../invoice-amounts';
     @if (record.onlendings.length && record.status !== 'canceled' && record.status !== 'deleted') {
       <details-card [heading]="'onlending' | translate">
         @for (item of record.onlendings; track item.landlord_account_id) {
-          <button type="button" class="line" [disabled]="!hasAccounts" (click)="landlordChosen.emit(item)">
+          <button type="button" class="line" (click)="landlordChosen.emit(item)">
             <span>
               {{ item.name }}
               @if (item.fee) {
@@ -86,7 +85,6 @@ export class InvoiceLinesComponent {
   readonly landlordChosen = output<InvoiceOnlending>();
 
   readonly #today = inject(Dates).today();
-  protected readonly hasAccounts = inject(Navigation).has('financial-landlord-page');
   protected readonly isDiscount = isDiscount;
   /** What the payer got, or still gets, for paying in time. */
   protected readonly discount = computed(

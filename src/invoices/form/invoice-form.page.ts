@@ -13,7 +13,6 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CopyMode } from '#core/utils/enumerations';
 import { categoryNames } from '#financial/financial-category';
-import { PickFieldComponent } from '#financial/inputs/pick-field.component';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { ChargeControlsComponent, type Charges } from '#leases/inputs/charge-controls.component';
 import type { Lease } from '#leases/lease';
@@ -23,6 +22,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { showFirstMistake } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
@@ -146,8 +146,8 @@ export class InvoiceFormPage {
   protected async pickOrigin(element: Element): Promise<void> {
     const items = [
       { name: 'invoice_single' },
-      ...(this.#navigation.has('LeaseSearch') ? [{ name: 'lease' }] : []),
-      ...(this.#navigation.has('ContractSearchComponent') ? [{ name: 'contract' }] : []),
+      { name: 'lease' },
+      { name: 'contract' },
     ];
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
     const terms = item && (await this.#termsOf(item.name).catch(() => this.#notices.error('invoice_origin_not_read')));

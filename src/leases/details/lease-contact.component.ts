@@ -35,7 +35,7 @@ import type { LeaseBeneficiary, LeaseOwner, LeaseTenant } from '../lease';
         }
         @for (owner of leasePropertyOwners(); track $index) {
           <party-row [party]="owner">
-            @if (hasAccounts && owner.landlord_account_id; as account) {
+            @if (owner.landlord_account_id; as account) {
               <button type="button" class="text-link" (click)="showLandlordAccount(account)">
                 {{ 'see_landlord_account' | translate }}
               </button>
@@ -62,7 +62,6 @@ export class LeaseContactComponent {
 
   readonly #navigation = inject(Navigation);
   protected readonly locale = inject(TextsService).locale;
-  protected readonly hasAccounts = this.#navigation.has('financial-landlord-page');
 
   protected async showLandlordAccount(landlordAccountId: string): Promise<void> {
     if (await this.#navigation.makeRoom())

@@ -27,7 +27,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { ChoiceFieldComponent } from '../inputs/choice-field.component';
+import { ChoiceFieldComponent } from '../../widgets/forms/choice-field.component';
 import { LatestAnswer } from '../inputs/latest-answer';
 import type { LeaseGuaranteeDetails } from '../lease-guarantee';
 import { LeaseService } from '../lease.service';

@@ -5,7 +5,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { Lease } from '../lease';
 import { receiptMethods } from '../lease-enums';
-import { ChoiceFieldComponent } from './choice-field.component';
+import { ChoiceFieldComponent } from '../../widgets/forms/choice-field.component';
 
 export type Charges = Pick<
   Lease,

@@ -7,7 +7,7 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { ChoiceFieldComponent } from './choice-field.component';
+import { ChoiceFieldComponent } from '../../widgets/forms/choice-field.component';
 import { errorsByField, type Fault } from './faults';
 
 /** From when, for how long and until when. It only shows and reports: how one follows from the others is the host's rule. */

@@ -7,8 +7,8 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
-import { LoadFailureComponent } from '#financial/inputs/load-failure.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
@@ -25,14 +25,7 @@ const placeOf = (source: string): number => SOURCES.indexOf(source) + 1 || SOURC
 /** The agency's saved reports, by what they are made of. */
 @Component({
   selector: 'reports-list-page',
-  imports: [
-    AddButtonComponent,
-    ItemEmptyMessageComponent,
-    LoadFailureComponent,
-    PageHeaderComponent,
-    PluralizePipe,
-    TranslatePipe,
-  ],
+  imports: [AddButtonComponent, ItemEmptyMessageComponent, PageHeaderComponent, PluralizePipe, ReadingNoteComponent, TranslatePipe],
   templateUrl: './reports-list.page.html',
   styleUrl: './reports-list.page.css',
 })

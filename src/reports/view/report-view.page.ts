@@ -9,10 +9,10 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PrintService } from '#core/printing/print.service';
-import { LoadFailureComponent } from '#financial/inputs/load-failure.component';
 import { TransactionPeriodComponent } from '#financial/inputs/transaction/transaction-period.component';
 import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -41,21 +41,7 @@ const EXPORT_NOTICE = { duration: 5000 };
 /** The result of one saved report, as a chart and a table. With the token of a link anybody can read it. */
 @Component({
   selector: 'report-view-page',
-  imports: [
-    CashFlowTableComponent,
-    ItemEmptyMessageComponent,
-    LoadFailureComponent,
-    PageHeaderComponent,
-    RadioGroupComponent,
-    ReportChartComponent,
-    ReportFilterComponent,
-    ReportFinancesTableComponent,
-    ReportTableComponent,
-    ReportTotalsComponent,
-    ResultStripComponent,
-    TransactionPeriodComponent,
-    TranslatePipe,
-  ],
+  imports: [CashFlowTableComponent, ItemEmptyMessageComponent, PageHeaderComponent, RadioGroupComponent, ReadingNoteComponent, ReportChartComponent, ReportFilterComponent, ReportFinancesTableComponent, ReportTableComponent, ReportTotalsComponent, ResultStripComponent, TransactionPeriodComponent, TranslatePipe],
   templateUrl: './report-view.page.html',
   styleUrl: './report-view.page.css',
   providers: [ReportCurrency, { provide: ParametersService, useExisting: ReportCurrency }],

@@ -4,7 +4,7 @@ import { Dates } from '#core/dates/dates.service';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
-import { type Choice, ReferenceFieldComponent, choicesOf } from '../reference-field.component';
+import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
 import type { ReportStructure } from '../report';
 import { isDateCondition, type ReportFilter } from '../report-filter';
 import { fieldKey, valueKey } from '../report-keys';
@@ -24,35 +24,29 @@ const CURRENCY_FIELDS = [
 /** One condition on a report's rows: the field, how it is compared, and with what. */
 @Component({
   selector: 'report-filter-row',
-  imports: [
-    ReferenceFieldComponent,
-    InputDatePickerComponent,
-    InputFieldComponent,
-    InputValueCurrencyComponent,
-    TranslatePipe,
-  ],
+  imports: [ChoiceFieldComponent, InputDatePickerComponent, InputFieldComponent, InputValueCurrencyComponent, TranslatePipe],
   template: `
     @let now = filter();
-    <reference-field
+    <choice-field
       label="report_field"
-      [choices]="fields()"
+      [options]="fields()"
       [value]="now.field"
-      (chosen)="setField($event.reference)"
+      (valueChange)="setField($event)"
     />
-    <reference-field
+    <choice-field
       label="report_condition"
-      [choices]="conditions()"
+      [options]="conditions()"
       [value]="now.condition"
-      (chosen)="change({ condition: $event.reference })"
+      (valueChange)="change({ condition: $event })"
     />
     <div class="value">
       @if (now.value_type === 'select') {
-        <reference-field
+        <choice-field
           label="value"
-          [choices]="values()"
+          [options]="values()"
           [value]="now.value"
           [otherwise]="now.label"
-          (chosen)="setValue($event)"
+          (valueChange)="setValue($event)"
         />
       } @else if (now.value_type !== 'date') {
         @if (isAmount()) {
@@ -163,8 +157,9 @@ export class FilterRowComponent {
     );
   }
 
-  protected setValue({ name, reference }: Choice): void {
-    this.change({ value: reference, ...(this.filter().field === 'pipeline_group' && { label: name }) });
+  protected setValue(value: string): void {
+    const label = this.values().find(({ reference }) => reference === value)?.name;
+    this.change({ value, ...(this.filter().field === 'pipeline_group' && { label }) });
   }
 
   /** Fields hand on plain values: an amount is stored as its number, a date as its day. */

@@ -5,9 +5,9 @@ import { map } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import { PipelineGroupService } from '#deals/pipeline-group.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
-import { type Choice, ReferenceFieldComponent, choicesOf } from '../reference-field.component';
 import { offered } from '../offered';
 import { CASH_FLOW, type Report, type ReportStructure } from '../report';
 import type { ReportFilter } from '../report-filter';
@@ -21,25 +21,17 @@ const NONE: Choice = { name: 'none', reference: '' };
 /** What a report is called and what it is made of: source, columns, filters, grouping and order. */
 @Component({
   selector: 'report-wizard-step1',
-  imports: [
-    ReferenceFieldComponent,
-    FilterRowComponent,
-    FormField,
-    FormSectionComponent,
-    InputFieldComponent,
-    OptionChipsComponent,
-    TranslatePipe,
-  ],
+  imports: [ChoiceFieldComponent, FilterRowComponent, FormField, FormSectionComponent, InputFieldComponent, OptionChipsComponent, TranslatePipe],
   template: `
     @let now = report();
     <form-section>
       <div class="row wide">
         <input-field [label]="'title' | translate" [formField]="title()" />
-        <reference-field
+        <choice-field
           label="source_data"
-          [choices]="sources()"
+          [options]="sources()"
           [value]="now.source"
-          (chosen)="setSource($event.reference)"
+          (valueChange)="setSource($event)"
         />
       </div>
     </form-section>
@@ -68,23 +60,23 @@ const NONE: Choice = { name: 'none', reference: '' };
     </form-section>
     <form-section heading="group_data">
       <div class="row">
-        <reference-field
+        <choice-field
           label="group_by"
-          [choices]="groups()"
+          [options]="groups()"
           [value]="now.group_by"
-          (chosen)="setGrouping($event.reference)"
+          (valueChange)="setGrouping($event)"
         />
-        <reference-field
+        <choice-field
           label="order_by"
-          [choices]="ordersBy()"
+          [options]="ordersBy()"
           [value]="now.order_by"
-          (chosen)="change({ order_by: $event.reference })"
+          (valueChange)="change({ order_by: $event })"
         />
-        <reference-field
+        <choice-field
           label="report_order"
-          [choices]="orders"
+          [options]="orders"
           [value]="now.order"
-          (chosen)="change({ order: $event.reference === 'desc' ? 'desc' : 'asc' })"
+          (valueChange)="change({ order: $event === 'desc' ? 'desc' : 'asc' })"
         />
       </div>
       @if (isCashFlow()) {

@@ -6,8 +6,8 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { MailSearchComponent } from '#mail/inputs/mail-search.component';
 import type { RecipientChange } from '#mail/inputs/recipient';
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
+import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { type Choice, ReferenceFieldComponent, choicesOf } from '../reference-field.component';
 import type { Report, ReportSchedule } from '../report';
 
 /** Mondays and first days, at the beginning of the working day. */
@@ -19,45 +19,39 @@ const numbered = (names: readonly string[], first: number): Choice[] =>
 /** When a report is sent by e-mail, and to whom. */
 @Component({
   selector: 'report-wizard-step3',
-  imports: [
-    ReferenceFieldComponent,
-    FormSectionComponent,
-    InputTimePickerComponent,
-    MailSearchComponent,
-    TranslatePipe,
-  ],
+  imports: [ChoiceFieldComponent, FormSectionComponent, InputTimePickerComponent, MailSearchComponent, TranslatePipe],
   template: `
     @let schedule = report().schedule;
     <form-section heading="report_schedule">
       <div class="row">
-        <reference-field
+        <choice-field
           label="report_frequency"
-          [choices]="frequencies"
+          [options]="frequencies"
           [value]="schedule?.freq ?? ''"
-          (chosen)="setFrequency($event.reference)"
+          (valueChange)="setFrequency($event)"
         />
         @if (schedule) {
           @if (schedule.freq === 'weekly') {
-            <reference-field
+            <choice-field
               label="report_week_day"
-              [choices]="weekDays()"
+              [options]="weekDays()"
               [value]="'' + schedule.week_day"
-              (chosen)="change({ week_day: +$event.reference })"
+              (valueChange)="change({ week_day: +$event })"
             />
           } @else if (schedule.freq !== 'daily') {
-            <reference-field
+            <choice-field
               label="day"
-              [choices]="days"
+              [options]="days"
               [value]="'' + schedule.day"
-              (chosen)="change({ day: +$event.reference })"
+              (valueChange)="change({ day: +$event })"
             />
           }
           @if (schedule.freq === 'yearly') {
-            <reference-field
+            <choice-field
               label="month"
-              [choices]="months()"
+              [options]="months()"
               [value]="'' + schedule.month"
-              (chosen)="change({ month: +$event.reference })"
+              (valueChange)="change({ month: +$event })"
             />
           }
           <input-time-picker

@@ -3,8 +3,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { AgreementChoice } from '#core/agency/agency-parameters';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LARGE_MODAL } from '#deals/inputs/modal-styles';
-import { PickFieldComponent } from '#financial/inputs/pick-field.component';
 import { pickFromGroup, type TextTemplate, TextTemplatePageStateEnum } from '#mail/text-template';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 
 const GROUP = 'digital_real_estate';
 

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { type CheckOption, ChecksComponent } from './checks.component';
 
 /** "A", "A and B", "A, B and C". */

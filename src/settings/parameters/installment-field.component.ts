@@ -1,8 +1,8 @@
 import { Component, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ChoiceFieldComponent } from '#leases/inputs/choice-field.component';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 
 /** Whether invoices may be paid in installments by credit card, and who bears the card's fees. */
 @Component({

@@ -10,7 +10,7 @@ import { isOwed } from '#invoices/invoice-choices';
 import { InvoiceService } from '#invoices/invoice.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
-import { PickFieldComponent } from '../../inputs/pick-field.component';
+import { PickFieldComponent } from '../../../widgets/forms/pick-field.component';
 import type { LandlordAccount } from '../../landlord-account';
 import { fullAddress, ownedBy } from '../owned-property';
 import { EntryDraft } from './entry-draft.service';
@@ -50,19 +50,7 @@ const NO_PROPERTY = { property_id: null, property_address: '', property_address_
       [label]="'property' | translate"
       [value]="entry.property_address || ('none' | translate)"
       [disabled]="draft.locked('propertyField')"
-      (pick)="selectProperty()"
-    >
-      @if (entry.property_id && !entry.lease && !entry.invoice_id && !draft.locked('propertyField')) {
-        <button
-          type="button"
-          class="icon-button"
-          [attr.aria-label]="'remove' | translate"
-          (click)="draft.change(noProperty)"
-        >
-          <i class="icon" aria-hidden="true">close</i>
-        </button>
-      }
-    </pick-field>
+      (pick)="selectProperty()" [clearable]="!!entry.property_id && !entry.lease && !entry.invoice_id && !draft.locked('propertyField')" (cleared)="draft.change(noProperty)" />
   `,
   host: { style: 'display: grid; grid-template-columns: minmax(0, 1fr); gap: 12px' },
 })

@@ -33,7 +33,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { categoryNames } from '../../financial-category';
 import type { RepeatOptions } from '../../financial-transactions.service';
 import { LandlordTransactionAttachmentsComponent } from '../../inputs/attachments-box';
-import { PickFieldComponent } from '../../inputs/pick-field.component';
+import { PickFieldComponent } from '../../../widgets/forms/pick-field.component';
 import { TransactionContactInputComponent } from '../../inputs/transaction/transaction-contact-input.component';
 import { TransactionDateInputComponent } from '../../inputs/transaction/transaction-date-input.component';
 import { TransactionHistoryComponent } from '../../inputs/transaction/transaction-history.component';

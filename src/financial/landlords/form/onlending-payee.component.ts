@@ -12,7 +12,7 @@ import { PICKER_STYLE } from '../../inputs/beneficiary-box';
 import { NO_PIX, toAccountChoice } from '../../inputs/counterpart';
 import { LandlordBankAccountComponent } from '../../inputs/landlord-bank-account.component';
 import { LandlordPixComponent } from '../../inputs/landlord-pix.component';
-import { PickFieldComponent } from '../../inputs/pick-field.component';
+import { PickFieldComponent } from '../../../widgets/forms/pick-field.component';
 import type { LandlordAccount } from '../../landlord-account';
 import { EntryDraft } from './entry-draft.service';
 

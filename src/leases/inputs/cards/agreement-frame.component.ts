@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Contract } from '#contracts/contract';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { ActionListTypeEnum } from '#core/utils/enumerations';
 import type { Property } from '#properties/property';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
@@ -60,7 +59,6 @@ export class AgreementFrameComponent {
   readonly invoiced = output();
 
   readonly #navigation = inject(Navigation);
-  readonly #registry = inject(Registry);
   readonly #rights = agreementRights();
   protected readonly frame = viewChild.required(DetailsFrameComponent);
 
@@ -73,9 +71,7 @@ export class AgreementFrameComponent {
   protected readonly tabs = computed((): Tab[] => [
     { value: 'details', name: 'details' },
     { value: 'activities', name: 'activities' },
-    ...(this.#registry.hasBlock('invoices-list')
-      ? [{ value: 'invoices', name: 'invoices', disabled: this.revision() }]
-      : []),
+    { value: 'invoices', name: 'invoices', disabled: this.revision() },
   ]);
   /** It stays when another record is chosen. */
   protected readonly tab = signal<string>('details');
@@ -88,7 +84,7 @@ export class AgreementFrameComponent {
   readonly #invoicesChanged = signal(0);
   protected readonly invoiceInputs = computed(() => ({ ...this.agreement(), refresh: this.#invoicesChanged() }));
   protected readonly addsInvoice = computed(
-    () => this.tab() === 'invoices' && this.takesInvoices() && this.#navigation.has('InvoiceFormPage'),
+    () => this.tab() === 'invoices' && this.takesInvoices(),
   );
 
   tabChanged(tab: AgreementTab | (string & {})): void {
@@ -109,14 +105,14 @@ export class AgreementFrameComponent {
   }
 
   async createInvoice(more: { bailInvoice?: boolean } = {}): Promise<void> {
-    if (!this.canWrite() || !this.#navigation.has('InvoiceFormPage')) return;
+    if (!this.canWrite()) return;
     if (!(await this.#navigation.openModal('InvoiceFormPage', { ...this.agreement(), ...more }, LARGE_FORM))) return;
     this.refresh();
     this.invoiced.emit();
   }
 
   async openDocumentForm(): Promise<void> {
-    if (!this.canWrite() || !this.#navigation.has('DocumentFormComponent')) return;
+    if (!this.canWrite()) return;
     this.tabChanged('activities');
     const params = { ...this.agreement(), property: (this.record()?.property ?? undefined) as Property | undefined };
     if (await this.#navigation.openModal('DocumentFormComponent', params, LARGE_FORM)) this.refresh();

@@ -10,7 +10,7 @@ import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currenc
 import type { Lease, LeaseOwner } from '../../lease';
 import { LeaseItemBehavior } from '../../lease-enums';
 import { isCredit, isWithholding, type LeaseItem } from '../../lease-item';
-import { ChoiceFieldComponent } from '../choice-field.component';
+import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
 import { errorsByField } from '../faults';
 import { InvoiceItemOptionsComponent } from './invoice-item-options.component';
 import { ItemDescriptions } from './item-descriptions.service';

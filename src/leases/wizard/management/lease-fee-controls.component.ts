@@ -4,7 +4,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
 import { errorsByField } from '../../inputs/faults';
 import { ManagementFeeField, type ManagementType, managementTypes } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';

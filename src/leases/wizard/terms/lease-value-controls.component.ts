@@ -5,7 +5,7 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
 import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import { errorsByField } from '../../inputs/faults';
 import { ReadjustmentFieldComponent } from '../../inputs/readjustment-field.component';

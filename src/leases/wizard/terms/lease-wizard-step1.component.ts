@@ -6,7 +6,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { LeaseGuaranteeComponent } from '../../guarantee/lease-guarantee.component';
 import { LeaseInsuranceComponent } from '../../guarantee/insurance/lease-insurance.component';
-import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
 import { ChosenPropertyComponent } from '../../inputs/chosen-property.component';
 import { PayerContactsComponent } from '../../inputs/parties/payer-contacts.component';
 import { TermFieldsComponent } from '../../inputs/term-fields.component';

@@ -4,11 +4,11 @@ import { map } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { FinancialTransactionsService } from '#financial/financial-transactions.service';
-import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { type Choice, ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { TransactionTagsInputComponent } from '#financial/inputs/transaction/transaction-tags-input.component';
 import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { type Choice, ReferenceFieldComponent } from '../../reference-field.component';
 import { offered } from '../../offered';
 import { CASH_FLOW, type FinanceSource, type ReportField } from '../../report';
 import type { ReportErpFilters } from '../report-question';
@@ -20,14 +20,7 @@ const NO_OWNER = { owner_name: undefined, owner_id: undefined };
 /** The choices of a report on money. */
 @Component({
   selector: 'finance-filter',
-  imports: [
-    ReferenceFieldComponent,
-    PickFieldComponent,
-    RadioGroupComponent,
-    SwitchFieldComponent,
-    TransactionTagsInputComponent,
-    TranslatePipe,
-  ],
+  imports: [ChoiceFieldComponent, PickFieldComponent, RadioGroupComponent, SwitchFieldComponent, TransactionTagsInputComponent, TranslatePipe],
   templateUrl: './finance-filter.component.html',
   host: { style: 'display: contents' },
 })

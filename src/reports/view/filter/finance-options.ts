@@ -1,4 +1,4 @@
-import { type Choice, choicesOf } from '../../reference-field.component';
+import { type Choice, choicesOf } from '#widgets/forms/choice-field.component';
 import type { FinanceSource } from '../../report';
 import { valueKey } from '../../report-keys';
 

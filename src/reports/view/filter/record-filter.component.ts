@@ -5,10 +5,10 @@ import type { Day } from '#core/dates/day';
 import { Navigation } from '#core/navigation/navigation.service';
 import { UsersService } from '#core/user/users.service';
 import { PipelineGroupService } from '#deals/pipeline-group.service';
-import { PickFieldComponent } from '#financial/inputs/pick-field.component';
+import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
-import { type Choice, ReferenceFieldComponent, choicesOf } from '../../reference-field.component';
 import { offered } from '../../offered';
 import type { ReportField } from '../../report';
 import { periodKeys } from '../../report-filter';
@@ -26,15 +26,15 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
 /** The choices of a report on deals, properties, contacts or activities. */
 @Component({
   selector: 'record-filter',
-  imports: [ReferenceFieldComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
+  imports: [ChoiceFieldComponent, InputDatePickerComponent, PickFieldComponent, TranslatePipe],
   template: `
     @let now = choices();
-    <reference-field
+    <choice-field
       otherwise="choose_period"
       [label]="filterTitle()"
-      [choices]="periods"
+      [options]="periods"
       [value]="periodOption()"
-      (chosen)="setPeriodByCondition($event.reference)"
+      (valueChange)="setPeriodByCondition($event)"
     />
     <div class="days">
       <input-date-picker
@@ -49,44 +49,32 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       />
     </div>
     @if (withPipelines()) {
-      <reference-field
+      <choice-field
         label="sales_pipeline"
         otherwise="all"
-        [choices]="groups()"
+        [options]="groups()"
         [value]="now.pipelineGroupId"
-        (chosen)="changed.emit({ pipelineGroupId: $event.reference, pipelineId: 'all' })"
+        (valueChange)="changed.emit({ pipelineGroupId: $event, pipelineId: 'all' })"
       />
-      <reference-field
+      <choice-field
         label="deal_stage"
         otherwise="all"
-        [choices]="stages()"
+        [options]="stages()"
         [value]="now.pipelineId"
-        (chosen)="changed.emit({ pipelineId: $event.reference })"
+        (valueChange)="changed.emit({ pipelineId: $event })"
       />
     }
     @if (!shared()) {
       <pick-field
         [label]="'responsible' | translate"
         [value]="now.reportUser?.name ?? ('all' | translate)"
-        (pick)="selectUser($event)"
-      >
-        @if (now.reportUser) {
-          <button
-            type="button"
-            class="icon-button"
-            [attr.aria-label]="('clear' | translate) + ' ' + ('responsible' | translate)"
-            (click)="changed.emit({ reportUser: undefined })"
-          >
-            <i class="icon" aria-hidden="true">close</i>
-          </button>
-        }
-      </pick-field>
+        (pick)="selectUser($event)" [clearable]="!!now.reportUser" (cleared)="changed.emit({ reportUser: undefined })" />
     }
-    <reference-field
+    <choice-field
       label="order_by"
-      [choices]="orderByFields()"
+      [options]="orderByFields()"
       [value]="now.reportOrderBy"
-      (chosen)="changed.emit({ reportOrderBy: $event.reference })"
+      (valueChange)="changed.emit({ reportOrderBy: $event })"
     />
   `,
   styles: `

@@ -29,6 +29,17 @@ import { TextFieldBase } from '#widgets/fields/text-field-base';
         (keydown.arrowdown)="open($event)"
       />
       <ng-container ngProjectAs="[aside]"><ng-content /></ng-container>
+      @if (clearable() && !isDisabled()) {
+        <button
+          aside
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="('clear' | translate) + ' ' + label()"
+          (click)="cleared.emit()"
+        >
+          <i class="icon" aria-hidden="true">close</i>
+        </button>
+      }
       @if (busy()) {
         <span aside class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
       } @else if (!isDisabled()) {
@@ -56,7 +67,10 @@ export class PickFieldComponent extends TextFieldBase<string> {
   override readonly value = model('');
   /** What there is to choose from is still on its way. */
   readonly busy = input(false);
+  /** There is a choice, and it can be taken back. */
+  readonly clearable = input(false);
   readonly pick = output<Element>();
+  readonly cleared = output();
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected open(event: Event): void {

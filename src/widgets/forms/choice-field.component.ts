@@ -1,0 +1,62 @@
+import { Component, computed, input, model } from '@angular/core';
+import type { ValidationError } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { SelectFieldComponent } from './select-field.component';
+
+export interface Choice<T extends string = string> {
+  /** A translation key, or the agency's own words. */
+  name: string;
+  /** What is stored. */
+  reference: T;
+}
+
+/** Choices that are stored as they are named, or under the key that the function gives. */
+export const choicesOf = (references: readonly string[], nameOf = (reference: string) => reference): Choice[] =>
+  references.map((reference) => ({ name: nameOf(reference), reference }));
+
+/**
+ * A choice among what is stored by one word and shown by another. A plain word shows the text whose key is the
+ * prefix and the word.
+ *
+ *     <choice-field label="billing_mode" prefix="lease_billing_mode_" [options]="['normal', 'early']" [(value)]="mode" />
+ */
+@Component({
+  selector: 'choice-field',
+  imports: [SelectFieldComponent, TranslatePipe],
+  template: `
+    <select-field
+      [label]="label() | translate"
+      [items]="items()"
+      [disabled]="disabled() || !items().length"
+      [errors]="errors()"
+      [value]="shown()"
+      (chosen)="value.set($event.reference)"
+    />
+  `,
+  styles: ':host { display: block; min-inline-size: 0 }',
+})
+export class ChoiceFieldComponent<T extends string> {
+  readonly value = model.required<T>();
+  readonly options = input.required<readonly (T | Choice<T>)[]>();
+  /** These are listed, but can't be chosen. */
+  readonly unavailable = input<readonly T[]>([]);
+  readonly prefix = input('');
+  /** A translation key. */
+  readonly label = input.required<string>();
+  /** Shown while the value is none of the options. */
+  readonly otherwise = input<string>();
+  readonly disabled = input(false);
+  readonly errors = input<readonly ValidationError.WithOptionalFieldTree[]>([]);
+
+  protected readonly items = computed(() =>
+    this.options()
+      .map((option) => (typeof option === 'string' ? { name: this.prefix() + option, reference: option } : option))
+      .map((choice) => ({ ...choice, disabled: this.unavailable().includes(choice.reference) })),
+  );
+  protected readonly shown = computed(() => {
+    const value = this.value();
+    // A word has its text even where it is no longer offered.
+    if (typeof this.options()[0] === 'string') return value ? this.prefix() + value : null;
+    return this.items().find(({ reference }) => reference === value)?.name ?? this.otherwise() ?? null;
+  });
+}
