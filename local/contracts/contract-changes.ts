@@ -11,6 +11,7 @@ import { addDays, type Day, readDay } from '#core/dates/day';
 import { financialToday } from '#local/financial/cash-book';
 import { readjustmentIndexes } from '#local/leases/billing/readjustment';
 import { refuse } from '#local/refusal';
+import { withEntries } from '#local/rest/sent-entries';
 import { plainFields, type StoredContract, type StoredItem } from './contract-records.ts';
 import { firstPeriodOf } from './contract-invoices.ts';
 
@@ -75,17 +76,7 @@ function itemsOf(before: readonly StoredItem[], sent: readonly ContractItem[]): 
     db_id,
     value: Number(item.value) || 0,
   });
-  const changes = new Map(sent.map((item) => [item.db_id, item]));
-  const kept = before.flatMap((item) => {
-    const change = changes.get(item.db_id);
-    if (change?.action === 'DELETE') return [];
-    return change?.action === 'PUT' ? stored(change) : item;
-  });
-  const known = new Set(before.map((item) => item.db_id));
-  const added = sent.filter(
-    (item) => (item.action === 'POST' || item.action === 'PUT') && !known.has(item.db_id ?? ''),
-  );
-  return [...kept, ...added.map(stored)];
+  return withEntries(before, sent, (one, other) => one.db_id === other.db_id, stored);
 }
 
 /** Hired insurances are the insurer's: no client changes one, removes one or makes one up. */

@@ -1,9 +1,5 @@
 import { Injectable } from '@angular/core';
-import { Subject } from 'rxjs';
+import { AgreementChanges } from '#leases/inputs/lists/agreement-changes';
 
-/** Tells the open lists and details of contracts, also those below the page, that one has changed. */
 @Injectable({ providedIn: 'root' })
-export class ContractChanges {
-  /** `by` knows of it already. */
-  readonly changes = new Subject<{ code: string | null; by: unknown }>();
-}
+export class ContractChanges extends AgreementChanges {}

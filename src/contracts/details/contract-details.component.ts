@@ -16,8 +16,9 @@ import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { AgreementFrameComponent, LARGE_FORM } from '#leases/inputs/cards/agreement-frame.component';
+import { AgreementFrameComponent } from '#leases/inputs/cards/agreement-frame.component';
 import { AgreementHeadComponent } from '#leases/inputs/cards/agreement-head.component';
+import { WIZARD } from '#leases/inputs/lists/agreements-screen';
 import type { Contract } from '../contract';
 import { ContractPageTypeEnum } from '../contract-enums';
 import { payerName, subjectOf } from '../contract-lines';
@@ -127,8 +128,7 @@ export class ContractDetailsComponent {
       .during(this.opened.current(this.choice().code))
       .catch(() => this.#notices.error('contract_get_error'));
     this.#editing = false;
-    const options = { ...LARGE_FORM, closeOnOutside: false };
-    const saved = contract && (await this.#navigation.openModal('ContractFormComponent', { contract }, options));
+    const saved = contract && (await this.#navigation.openModal('ContractFormComponent', { contract }, WIZARD));
     if (!saved) return;
     this.opened.nextInvoiceCreated.set(false);
     this.frame().refresh();

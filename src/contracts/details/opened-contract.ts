@@ -27,7 +27,7 @@ const FAILURES: Partial<Record<number, DetailsFailure>> = {
 /** The contract that a screen shows, with its ticks. Every open list hears of what is done to it. */
 export class OpenedContract {
   readonly #contracts = inject(ContractService);
-  readonly #changes = inject(ContractChanges).changes;
+  readonly #changes = inject(ContractChanges);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #rights = agreementRights();
@@ -64,7 +64,7 @@ export class OpenedContract {
       onCleanup(() => void this.#ticks.flush());
     });
     // The same contract may be open on a page below.
-    this.#changes
+    this.#changes.changes
       .pipe(takeUntilDestroyed())
       .subscribe(({ code, by }) => by !== this && this.isShown(code) && this.readAgain());
   }
@@ -80,7 +80,7 @@ export class OpenedContract {
 
   /** It was saved by a form. Resolves once it is shown as it is now; the old figures never stay as if they were. */
   async changed(code: string | null): Promise<void> {
-    this.#changes.next({ code, by: this });
+    this.#changes.tell({ code, by: this });
     await this.current(code).catch(() => this.readAgain());
   }
 
@@ -96,7 +96,7 @@ export class OpenedContract {
   async save(contract: Contract, expected: Contract): Promise<void> {
     await firstValueFrom(this.#contracts.updateContract(contract));
     await this.current(contract.code).catch(() => this.#show(expected));
-    this.#changes.next({ code: contract.code, by: this });
+    this.#changes.tell({ code: contract.code, by: this });
   }
 
   updateChecklist(steps: ContractChecklistItem[]): void {
@@ -118,7 +118,7 @@ export class OpenedContract {
       this.#notices.error(billed ? 'contract_has_invoice_error' : 'error_on_delete');
       return false;
     }
-    this.#changes.next({ code, by: this });
+    this.#changes.tell({ code, by: this });
     return true;
   }
 
@@ -130,7 +130,7 @@ export class OpenedContract {
     const save = (): Observable<unknown> => this.#contracts.updateChecklist({ code, checklist });
     try {
       await (this.isShown(code) ? this.#opened.change({ checklist }, save) : firstValueFrom(save()));
-      this.#changes.next({ code, by: this });
+      this.#changes.tell({ code, by: this });
     } catch {
       this.#notices.error('checklist_save_error');
     }

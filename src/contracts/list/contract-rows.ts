@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import { map, type Observable } from 'rxjs';
 import { textChoice } from '#core/choices/local-choices';
-import { AgreementRows, type AgreementsPage, type AgreementsQuestion } from '#leases/inputs/cards/agreement-rows';
+import { AgreementRows, type AgreementsPage, type AgreementsQuestion } from '#leases/inputs/lists/agreement-rows';
 import type { Contract, ContractSearchParams } from '../contract';
 import { ContractSmartListEnum, contractSmartLists, rangedContractLists } from '../contract-smart-lists';
 import { ContractService } from '../contract.service';

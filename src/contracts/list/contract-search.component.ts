@@ -1,13 +1,11 @@
 import { Component, computed, inject, input, signal } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
-import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { CONTRACTS } from '#leases/inputs/lists/agreement-kind';
+import { AgreementPickerComponent } from '#leases/inputs/lists/agreement-picker.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
-import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
-import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { Contract, ContractSearchParams } from '../contract';
 import { ContractService } from '../contract.service';
 import { contractPage } from './contract-pages';
@@ -17,42 +15,18 @@ import { ContractsSearchHeaderComponent } from './contracts-search-header.compon
 /** Finds the contract that something is to be linked to, and closes with its row. */
 @Component({
   selector: 'contract-search',
-  imports: [
-    ContractsListItemComponent,
-    ContractsSearchHeaderComponent,
-    ItemEmptyMessageComponent,
-    ListRowDirective,
-    LongListComponent,
-    PageHeaderComponent,
-    TranslatePipe,
-  ],
+  imports: [AgreementPickerComponent, ContractsListItemComponent, ContractsSearchHeaderComponent, ListRowDirective],
   template: `
-    <page-header [title]="'contract_search_title' | translate" />
-    <contracts-search-header
-      (searchContracts)="typed.set($event)"
-      (cleared)="typed.set(undefined)"
-      (hideSearch)="screen.close()"
-    />
-    <long-list
-      failedText="contracts_get_error"
-      [label]="'contracts' | translate"
-      [rows]="contractItens"
-      (opened)="screen.close($event)"
-    >
+    <agreement-picker [kind]="kind" [rows]="contractItens" (picked)="screen.close($event)">
+      <contracts-search-header
+        (searchContracts)="typed.set($event)"
+        (cleared)="typed.set(undefined)"
+        (hideSearch)="screen.close()"
+      />
       <contracts-list-item *listRow="let contract of contractItens" [contractItem]="contract" [showStatus]="true" />
-      <item-empty-message whenEmpty icon="search_off" message="contract_search_nothing" />
-    </long-list>
+    </agreement-picker>
   `,
-  styles: `
-    :host {
-      display: flex;
-      flex-direction: column;
-      block-size: 100%;
-    }
-    contracts-search-header {
-      margin: 12px 16px;
-    }
-  `,
+  styles: ':host { display: block; min-block-size: 0; block-size: 100% }',
 })
 export class ContractSearchComponent {
   /** The customer whose contracts are offered, whatever is searched. */
@@ -64,6 +38,7 @@ export class ContractSearchComponent {
   readonly screen = inject<Screen<Contract>>(Screen);
 
   readonly #contracts = inject(ContractService);
+  protected readonly kind = CONTRACTS;
   protected readonly typed = signal<ContractSearchParams | undefined>(undefined);
   readonly #contractSearchParams = computed((): ContractSearchParams => {
     const [search_text, search_type] = [this.searchText(), this.searchType()];

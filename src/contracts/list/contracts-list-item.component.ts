@@ -21,7 +21,7 @@ import { payerName, subjectOf } from '../contract-lines';
       {{ contract.contract_type | translate }} · {{ 'code_abbreviated' | translate }} {{ contract.code }}
     </span>
   `,
-  styleUrl: '../../leases/inputs/cards/agreement-row.css',
+  styleUrl: '../../leases/inputs/lists/agreement-row.css',
   styles: '.contact { grid-column: 1 / -1 }',
 })
 export class ContractsListItemComponent {

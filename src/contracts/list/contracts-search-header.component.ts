@@ -1,34 +1,19 @@
-import { booleanAttribute, Component, input, model, output } from '@angular/core';
-import { isCpf } from '#leases/inputs/cards/typed-document';
+import { Component, output } from '@angular/core';
+import { AgreementSearchHeader, isCpf } from '#leases/inputs/lists/agreement-search-header';
 import { FieldSearchBarComponent } from '#widgets/search/field-search-bar.component';
 import type { FieldSearch, SearchField } from '#widgets/search/search-field';
 import type { ContractSearchParams } from '../contract';
 
-/** Asks for contracts by a text, and where to look for it. */
 @Component({
   selector: 'contracts-search-header',
   imports: [FieldSearchBarComponent],
-  template: `
-    <field-search-bar
-      hint="contract_search_hint"
-      [searchFields]="searchFields"
-      [permanent]="permanent()"
-      [(searchText)]="searchText"
-      (searched)="findContracts($event)"
-      (cleared)="cleared.emit()"
-      (hideSearch)="hideSearch.emit()"
-    />
-  `,
-  styles: ':host { display: block }',
+  templateUrl: '../../leases/inputs/lists/agreement-search-header.html',
 })
-export class ContractsSearchHeaderComponent {
-  readonly searchText = model('');
-  readonly permanent = input(false, { transform: booleanAttribute });
+export class ContractsSearchHeaderComponent extends AgreementSearchHeader {
   readonly searchContracts = output<ContractSearchParams>();
-  readonly cleared = output();
-  readonly hideSearch = output();
 
-  protected readonly searchFields: readonly SearchField[] = [
+  protected override readonly hint = 'contract_search_hint';
+  protected override readonly searchFields: readonly SearchField[] = [
     { value: null },
     { value: 'code', display_value: 'code' },
     { value: 'property_address', display_value: 'property_address' },
@@ -38,8 +23,8 @@ export class ContractsSearchHeaderComponent {
   ];
 
   /** The server keeps the CPF and the CNPJ apart. */
-  protected findContracts({ field, text }: FieldSearch): void {
+  protected override find({ field, text }: FieldSearch): void {
     const search_type = field === 'contact_cpf_cnpj' ? (isCpf(text) ? 'contact_cpf' : 'contacts_cnpj') : field;
-    if (text.trim()) this.searchContracts.emit({ search_text: text, search_type });
+    this.searchContracts.emit({ search_text: text, search_type });
   }
 }

@@ -1,10 +1,6 @@
-import { Component, computed, inject, input, type OnInit, viewChild } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { screenType, ScreenType } from '#core/environment/screen-type';
-import type { RecordKey } from '#core/navigation/names';
+import { Component, inject } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Screen } from '#core/navigation/screen';
-import { NoticeService } from '#core/notices/notice.service';
+import { AgreementsScreen, WIZARD } from '#leases/inputs/lists/agreements-screen';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import type { Contract } from '../contract';
@@ -12,8 +8,6 @@ import { ContractChanges } from '../contract-changes.service';
 import { ContractDetailsComponent } from '../details/contract-details.component';
 import { ContractRows } from './contract-rows';
 import { ContractsListComponent } from './contracts-list.component';
-
-const onDesktop = (): boolean => screenType() === ScreenType.desktop;
 
 /** The agency's contracts: a list beside the one that is open. */
 @Component({
@@ -25,7 +19,7 @@ const onDesktop = (): boolean => screenType() === ScreenType.desktop;
       <contracts-list
         [rows]="rows"
         [openCode]="openCode()"
-        (clickOnItem)="getContract($event)"
+        (clickOnItem)="open($event)"
         (createContract)="createContract()"
       />
     </ng-template>
@@ -35,56 +29,27 @@ const onDesktop = (): boolean => screenType() === ScreenType.desktop;
           [code]="openCode()"
           [contract]="row()"
           [openDocument]="!!openDocument()"
-          (documentOpened)="screen.setParams({ openDocument: false })"
+          (documentOpened)="screen.setParams(noRequests)"
           (contractDeleted)="closeDetails()"
           (closed)="closeDetails()"
         />
       }
     </ng-template>
   `,
-  styles: ':host { display: block; block-size: 100% }',
 })
-export class ContractsPage implements OnInit {
-  /** The declaration of "contracts-page" tells what these mean. */
-  readonly code = input<RecordKey>();
-  readonly row = input<Contract>();
-  readonly openDocument = input<boolean>();
-
+export class ContractsPage extends AgreementsScreen<Contract> {
   readonly #navigation = inject(Navigation);
-  readonly #notices = inject(NoticeService);
-  protected readonly screen = inject(Screen);
-  private readonly panes = viewChild.required(SplitPageComponent);
-
   protected readonly rows = inject(LeftLists).take('contracts', () => new ContractRows());
-  protected readonly openCode = computed(() => (this.code() === 'all' ? undefined : this.code()?.toString()));
 
   constructor() {
-    this.rows.firstFound.pipe(takeUntilDestroyed()).subscribe((first) => onDesktop() && this.getContract(first));
-    inject(ContractChanges)
-      .changes.pipe(takeUntilDestroyed())
-      .subscribe(() => this.rows.refresh());
-  }
-
-  ngOnInit(): void {
-    if (!this.code()) this.screen.setParams({ code: 'all' });
-    this.rows.start(!this.openCode());
-  }
-
-  protected getContract(row: Contract): void {
-    this.panes().open({ code: row.code, row, openDocument: false });
-  }
-
-  protected closeDetails(): void {
-    this.panes().close({ code: 'all', row: undefined, openDocument: false });
+    super();
+    this.follow(this.rows, inject(ContractChanges));
   }
 
   protected async createContract(): Promise<void> {
-    const options = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
-    const saved = await this.#navigation.openModal('ContractFormComponent', {}, options);
+    const saved = await this.#navigation.openModal('ContractFormComponent', {}, WIZARD);
     if (!saved) return;
     this.rows.refresh();
-    // The document form belongs to the details.
-    if (onDesktop() || saved.openDocument) this.panes().open({ ...saved, row: undefined });
-    else this.#notices.show('contract_created');
+    this.showCreated(saved, 'contract_created');
   }
 }

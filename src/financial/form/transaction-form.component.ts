@@ -51,7 +51,23 @@ import { TransactionPartiesComponent } from './transaction-parties.component';
 /** Books an income, an expense or a transfer, and changes one. */
 @Component({
   selector: 'transaction-form',
-  imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, OptionChipsComponent, PickFieldComponent, ReadingNoteComponent, TransactionDateInputComponent, TransactionFileInputComponent, TransactionHistoryComponent, TransactionPartiesComponent, TransactionRepeatComponent, TransactionTagsInputComponent, TransactionValueInputComponent, TranslatePipe],
+  imports: [
+    FormField,
+    FormFrameComponent,
+    FormSectionComponent,
+    InputFieldComponent,
+    OptionChipsComponent,
+    PickFieldComponent,
+    ReadingNoteComponent,
+    TransactionDateInputComponent,
+    TransactionFileInputComponent,
+    TransactionHistoryComponent,
+    TransactionPartiesComponent,
+    TransactionRepeatComponent,
+    TransactionTagsInputComponent,
+    TransactionValueInputComponent,
+    TranslatePipe,
+  ],
   templateUrl: './transaction-form.component.html',
   styleUrls: ['../../widgets/forms/form-columns.css', '../inputs/field-pairs.css', './transaction-form.component.css'],
 })

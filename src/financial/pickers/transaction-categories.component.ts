@@ -109,11 +109,7 @@ export class TransactionCategoriesComponent {
   protected readonly selected = signal<FinancialCategory[]>([]);
   /** What the landlord pays is what the agency earns. */
   protected readonly revenues = linkedSignal(() => this.transactionType() === 'expense' && !this.disableRevenues());
-  protected readonly offersAdd = computed(
-    () =>
-      this.showButtonAdd() !== false &&
-      this.#rights.mayWrite(),
-  );
+  protected readonly offersAdd = computed(() => this.showButtonAdd() !== false && this.#rights.mayWrite());
   readonly #kinds = computed(() =>
     kindsToShow(
       {

@@ -144,11 +144,7 @@ export class InvoiceFormPage {
   }
 
   protected async pickOrigin(element: Element): Promise<void> {
-    const items = [
-      { name: 'invoice_single' },
-      { name: 'lease' },
-      { name: 'contract' },
-    ];
+    const items = [{ name: 'invoice_single' }, { name: 'lease' }, { name: 'contract' }];
     const item = await this.#navigation.openPopover(PopoverItemsComponent, { items }, { element });
     const terms = item && (await this.#termsOf(item.name).catch(() => this.#notices.error('invoice_origin_not_read')));
     if (!terms) return;

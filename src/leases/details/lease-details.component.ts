@@ -14,9 +14,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
-import { AgreementFrameComponent, LARGE_FORM } from '../inputs/cards/agreement-frame.component';
+import { AgreementFrameComponent } from '../inputs/cards/agreement-frame.component';
 import { AgreementHeadComponent } from '../inputs/cards/agreement-head.component';
 import { partyName } from '../inputs/cards/party-row.component';
+import { WIZARD } from '../inputs/lists/agreements-screen';
 import { joined, streetOf } from '../inputs/property-lines';
 import type { Lease, LeaseSummary } from '../lease';
 import { LeasePageType } from '../lease-enums';
@@ -135,13 +136,7 @@ export class LeaseDetailsComponent {
     this.#editing = true;
     const saved = await this.opened
       .settled()
-      .then(() =>
-        this.#navigation.openModal(
-          'LeaseFormComponent',
-          { lease: { db_id, code }, goToStep },
-          { ...LARGE_FORM, closeOnOutside: false },
-        ),
-      )
+      .then(() => this.#navigation.openModal('LeaseFormComponent', { lease: { db_id, code }, goToStep }, WIZARD))
       .finally(() => (this.#editing = false));
     // Also a wizard that was left may have cancelled an insurance.
     if (!saved) return this.opened.readAgain();

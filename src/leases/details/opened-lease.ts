@@ -10,9 +10,9 @@ import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record'
 import { agreementRights } from '../inputs/cards/agreement-rights';
 import { PendingTicks } from '../inputs/cards/checklist';
 import { fillLease, type Lease, type LeaseChecklistItem } from '../lease';
+import { LeaseChanges } from '../lease-changes.service';
 import { NextInvoiceOption } from '../lease-enums';
 import { LeaseService } from '../lease.service';
-import { LeaseChanges } from '../list/lease-changes.service';
 import { refusalText } from '../wizard/saving';
 
 export interface ChosenLease {

@@ -31,7 +31,7 @@ export function leaseManagementValue({
       {{ lease.lease_type | translate }} · {{ 'code_abbreviated' | translate }} {{ lease.code }}
     </span>
   `,
-  styleUrl: '../inputs/cards/agreement-row.css',
+  styleUrl: '../inputs/lists/agreement-row.css',
 })
 export class LeaseListItemComponent {
   readonly leaseContractItem = input.required<LeaseSummary>();

@@ -1,6 +1,6 @@
 import { map, type Observable } from 'rxjs';
 import { nextPageCursor, readPageCursor } from '#widgets/lists/page-cursor';
-import type { AgreementsPage } from '../inputs/cards/agreement-rows';
+import type { AgreementsPage } from '../inputs/lists/agreement-rows';
 import type { LeaseSummary } from '../lease';
 import type { LeaseList } from '../lease-answers';
 

@@ -1,7 +1,7 @@
 import { inject } from '@angular/core';
 import type { Observable } from 'rxjs';
 import { textChoice } from '#core/choices/local-choices';
-import { AgreementRows, type AgreementsPage, type AgreementsQuestion } from '../inputs/cards/agreement-rows';
+import { AgreementRows, type AgreementsPage, type AgreementsQuestion } from '../inputs/lists/agreement-rows';
 import type { LeaseSummary } from '../lease';
 import type { LeaseList, LeaseSearch } from '../lease-answers';
 import { leaseSmartLists, rangedLeaseLists } from '../lease-smart-lists';
@@ -9,7 +9,7 @@ import { LeaseService } from '../lease.service';
 import { leasePage } from './lease-pages';
 
 export const leaseSmartFilter = textChoice('lease_smart_filter', 'agency');
-export const USUAL_LIST = 'actives_except_vacation_rental';
+const USUAL_LIST = 'actives_except_vacation_rental';
 
 export type LeaseTotals = Omit<LeaseList, 'leases' | 'cursor'>;
 

@@ -1,7 +1,7 @@
-import { booleanAttribute, Component, input, model, output } from '@angular/core';
+import { Component, output } from '@angular/core';
 import { FieldSearchBarComponent } from '#widgets/search/field-search-bar.component';
 import type { FieldSearch, SearchField } from '#widgets/search/search-field';
-import { isCpf } from '../inputs/cards/typed-document';
+import { AgreementSearchHeader, isCpf } from '../inputs/lists/agreement-search-header';
 import type { LeaseSearch } from '../lease-answers';
 
 const FIELDS: readonly SearchField[] = [
@@ -22,34 +22,18 @@ export function toLeaseSearch({ field, text }: FieldSearch): LeaseSearch {
   return { search_text: text, ...(search_type && { search_type }) };
 }
 
-/** Asks for leases by a text, and where to look for it. */
 @Component({
   selector: 'lease-search-header',
   imports: [FieldSearchBarComponent],
-  template: `
-    <field-search-bar
-      hint="lease_search_hint"
-      [searchFields]="searchFields"
-      [permanent]="permanent()"
-      [(searchText)]="searchText"
-      (searched)="searchLeases.emit(toLeaseSearch($event))"
-      (cleared)="cleared.emit()"
-      (hideSearch)="hideSearch.emit()"
-    />
-  `,
-  styles: `
-    :host {
-      display: block;
-    }
-  `,
+  templateUrl: '../inputs/lists/agreement-search-header.html',
 })
-export class LeaseSearchHeaderComponent {
-  readonly searchText = model('');
-  readonly permanent = input(false, { transform: booleanAttribute });
+export class LeaseSearchHeaderComponent extends AgreementSearchHeader {
   readonly searchLeases = output<LeaseSearch>();
-  readonly cleared = output();
-  readonly hideSearch = output();
 
-  protected readonly searchFields = FIELDS;
-  protected readonly toLeaseSearch = toLeaseSearch;
+  protected override readonly hint = 'lease_search_hint';
+  protected override readonly searchFields = FIELDS;
+
+  protected override find(search: FieldSearch): void {
+    this.searchLeases.emit(toLeaseSearch(search));
+  }
 }

@@ -1,12 +1,10 @@
 import { Component, inject, input, signal } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import type { RecordKey } from '#core/navigation/names';
 import { Screen } from '#core/navigation/screen';
-import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
-import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
-import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { LEASES } from '../inputs/lists/agreement-kind';
+import { AgreementPickerComponent } from '../inputs/lists/agreement-picker.component';
 import type { LeaseSummary } from '../lease';
 import type { LeaseSearch } from '../lease-answers';
 import { LeaseService } from '../lease.service';
@@ -17,43 +15,18 @@ import { LeaseSearchHeaderComponent } from './lease-search-header.component';
 /** Finds the lease that something is to be linked to, and closes with its row. */
 @Component({
   selector: 'lease-search',
-  imports: [
-    ItemEmptyMessageComponent,
-    LeaseListItemComponent,
-    LeaseSearchHeaderComponent,
-    ListRowDirective,
-    LongListComponent,
-    PageHeaderComponent,
-    TranslatePipe,
-  ],
+  imports: [AgreementPickerComponent, LeaseListItemComponent, LeaseSearchHeaderComponent, ListRowDirective],
   template: `
-    <page-header [title]="'lease_search_title' | translate" />
-    <lease-search-header
-      listSearch
-      (searchLeases)="onSearchLeases($event)"
-      (cleared)="typed.set(undefined)"
-      (hideSearch)="screen.close()"
-    />
-    <long-list
-      failedText="leases_contracts_get_error"
-      [label]="'leases' | translate"
-      [rows]="leases"
-      (opened)="screen.close($event)"
-    >
+    <agreement-picker [kind]="kind" [rows]="leases" (picked)="screen.close($event)">
+      <lease-search-header
+        (searchLeases)="typed.set($event)"
+        (cleared)="typed.set(undefined)"
+        (hideSearch)="screen.close()"
+      />
       <lease-list-item *listRow="let lease of leases" [leaseContractItem]="lease" />
-      <item-empty-message whenEmpty icon="search_off" message="lease_search_nothing" />
-    </long-list>
+    </agreement-picker>
   `,
-  styles: `
-    :host {
-      display: flex;
-      flex-direction: column;
-      block-size: 100%;
-    }
-    lease-search-header {
-      margin: 12px 16px;
-    }
-  `,
+  styles: ':host { display: block; min-block-size: 0; block-size: 100% }',
 })
 export class LeaseSearchComponent {
   /** The landlord whose leases are offered, whatever is searched. */
@@ -65,6 +38,7 @@ export class LeaseSearchComponent {
   readonly screen = inject<Screen<LeaseSummary>>(Screen);
 
   readonly #leases = inject(LeaseService);
+  protected readonly kind = LEASES;
   protected readonly typed = signal<LeaseSearch | undefined>(undefined);
   protected readonly leases = pagedList({
     question: (): LeaseSearch => {
@@ -74,8 +48,4 @@ export class LeaseSearchComponent {
     },
     load: (text, search) => leasePage(text, (cursor, page) => this.#leases.searchLeases(search, cursor, page)),
   });
-
-  protected onSearchLeases(search: LeaseSearch): void {
-    if (search.search_text?.trim()) this.typed.set(search);
-  }
 }

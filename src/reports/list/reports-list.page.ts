@@ -25,7 +25,14 @@ const placeOf = (source: string): number => SOURCES.indexOf(source) + 1 || SOURC
 /** The agency's saved reports, by what they are made of. */
 @Component({
   selector: 'reports-list-page',
-  imports: [AddButtonComponent, ItemEmptyMessageComponent, PageHeaderComponent, PluralizePipe, ReadingNoteComponent, TranslatePipe],
+  imports: [
+    AddButtonComponent,
+    ItemEmptyMessageComponent,
+    PageHeaderComponent,
+    PluralizePipe,
+    ReadingNoteComponent,
+    TranslatePipe,
+  ],
   templateUrl: './reports-list.page.html',
   styleUrl: './reports-list.page.css',
 })

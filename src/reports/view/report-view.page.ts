@@ -41,7 +41,21 @@ const EXPORT_NOTICE = { duration: 5000 };
 /** The result of one saved report, as a chart and a table. With the token of a link anybody can read it. */
 @Component({
   selector: 'report-view-page',
-  imports: [CashFlowTableComponent, ItemEmptyMessageComponent, PageHeaderComponent, RadioGroupComponent, ReadingNoteComponent, ReportChartComponent, ReportFilterComponent, ReportFinancesTableComponent, ReportTableComponent, ReportTotalsComponent, ResultStripComponent, TransactionPeriodComponent, TranslatePipe],
+  imports: [
+    CashFlowTableComponent,
+    ItemEmptyMessageComponent,
+    PageHeaderComponent,
+    RadioGroupComponent,
+    ReadingNoteComponent,
+    ReportChartComponent,
+    ReportFilterComponent,
+    ReportFinancesTableComponent,
+    ReportTableComponent,
+    ReportTotalsComponent,
+    ResultStripComponent,
+    TransactionPeriodComponent,
+    TranslatePipe,
+  ],
   templateUrl: './report-view.page.html',
   styleUrl: './report-view.page.css',
   providers: [ReportCurrency, { provide: ParametersService, useExisting: ReportCurrency }],

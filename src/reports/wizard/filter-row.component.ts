@@ -24,15 +24,16 @@ const CURRENCY_FIELDS = [
 /** One condition on a report's rows: the field, how it is compared, and with what. */
 @Component({
   selector: 'report-filter-row',
-  imports: [ChoiceFieldComponent, InputDatePickerComponent, InputFieldComponent, InputValueCurrencyComponent, TranslatePipe],
+  imports: [
+    ChoiceFieldComponent,
+    InputDatePickerComponent,
+    InputFieldComponent,
+    InputValueCurrencyComponent,
+    TranslatePipe,
+  ],
   template: `
     @let now = filter();
-    <choice-field
-      label="report_field"
-      [options]="fields()"
-      [value]="now.field"
-      (valueChange)="setField($event)"
-    />
+    <choice-field label="report_field" [options]="fields()" [value]="now.field" (valueChange)="setField($event)" />
     <choice-field
       label="report_condition"
       [options]="conditions()"

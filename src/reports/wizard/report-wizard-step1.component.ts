@@ -21,7 +21,15 @@ const NONE: Choice = { name: 'none', reference: '' };
 /** What a report is called and what it is made of: source, columns, filters, grouping and order. */
 @Component({
   selector: 'report-wizard-step1',
-  imports: [ChoiceFieldComponent, FilterRowComponent, FormField, FormSectionComponent, InputFieldComponent, OptionChipsComponent, TranslatePipe],
+  imports: [
+    ChoiceFieldComponent,
+    FilterRowComponent,
+    FormField,
+    FormSectionComponent,
+    InputFieldComponent,
+    OptionChipsComponent,
+    TranslatePipe,
+  ],
   template: `
     @let now = report();
     <form-section>

@@ -50,7 +50,10 @@ const NO_PROPERTY = { property_id: null, property_address: '', property_address_
       [label]="'property' | translate"
       [value]="entry.property_address || ('none' | translate)"
       [disabled]="draft.locked('propertyField')"
-      (pick)="selectProperty()" [clearable]="!!entry.property_id && !entry.lease && !entry.invoice_id && !draft.locked('propertyField')" (cleared)="draft.change(noProperty)" />
+      (pick)="selectProperty()"
+      [clearable]="!!entry.property_id && !entry.lease && !entry.invoice_id && !draft.locked('propertyField')"
+      (cleared)="draft.change(noProperty)"
+    />
   `,
   host: { style: 'display: grid; grid-template-columns: minmax(0, 1fr); gap: 12px' },
 })

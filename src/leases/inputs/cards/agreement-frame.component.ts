@@ -83,9 +83,7 @@ export class AgreementFrameComponent {
   );
   readonly #invoicesChanged = signal(0);
   protected readonly invoiceInputs = computed(() => ({ ...this.agreement(), refresh: this.#invoicesChanged() }));
-  protected readonly addsInvoice = computed(
-    () => this.tab() === 'invoices' && this.takesInvoices(),
-  );
+  protected readonly addsInvoice = computed(() => this.tab() === 'invoices' && this.takesInvoices());
 
   tabChanged(tab: AgreementTab | (string & {})): void {
     if (!this.tabs().some(({ value, disabled }) => value === tab && !disabled)) return;

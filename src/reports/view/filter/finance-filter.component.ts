@@ -20,7 +20,14 @@ const NO_OWNER = { owner_name: undefined, owner_id: undefined };
 /** The choices of a report on money. */
 @Component({
   selector: 'finance-filter',
-  imports: [ChoiceFieldComponent, PickFieldComponent, RadioGroupComponent, SwitchFieldComponent, TransactionTagsInputComponent, TranslatePipe],
+  imports: [
+    ChoiceFieldComponent,
+    PickFieldComponent,
+    RadioGroupComponent,
+    SwitchFieldComponent,
+    TransactionTagsInputComponent,
+    TranslatePipe,
+  ],
   templateUrl: './finance-filter.component.html',
   host: { style: 'display: contents' },
 })

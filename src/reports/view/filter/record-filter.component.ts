@@ -68,7 +68,10 @@ const asChoice = ({ name, db_id }: { name: string; db_id: number | null }): Choi
       <pick-field
         [label]="'responsible' | translate"
         [value]="now.reportUser?.name ?? ('all' | translate)"
-        (pick)="selectUser($event)" [clearable]="!!now.reportUser" (cleared)="changed.emit({ reportUser: undefined })" />
+        (pick)="selectUser($event)"
+        [clearable]="!!now.reportUser"
+        (cleared)="changed.emit({ reportUser: undefined })"
+      />
     }
     <choice-field
       label="order_by"

@@ -33,6 +33,14 @@ export interface AgreementsQuestion<Search> {
 /** Only the first page's totals count. */
 export type AgreementsPage<Row, Totals> = RowsPage<Row> & { totals: Totals };
 
+export interface AgreementRow {
+  db_id: string | null;
+  code: string | null;
+}
+
+/** For those who show rows, whatever is asked and summed. */
+export type AnyAgreementRows<Row> = AgreementRows<Row, { search_text?: string }, unknown>;
+
 /** The leases or contracts of a page and the one question that they answer, so that rows, title and totals always agree. */
 export abstract class AgreementRows<Row, Search extends { search_text?: string }, Totals> {
   readonly #dates = inject(Dates);
@@ -45,6 +53,7 @@ export abstract class AgreementRows<Row, Search extends { search_text?: string }
 
   /** Nothing while a search is shown. */
   readonly selectedSmartList = computed(() => (this.#search() ? undefined : (this.#smartList() ?? this.#lists.usual)));
+  readonly showsUsual = computed(() => this.selectedSmartList() === this.#lists.usual);
   readonly search = this.#search.asReadonly();
   /** Only of the lists that have one. */
   readonly range = computed(() =>

@@ -1,0 +1,97 @@
+import { NgTemplateOutlet } from '@angular/common';
+import { Component, computed, contentChild, input, linkedSignal, output, signal, untracked } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { screenType, ScreenType } from '#core/environment/screen-type';
+import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
+import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
+import { ListRowDirective } from '#widgets/lists/list-templates';
+import { LongListComponent } from '#widgets/lists/long-list.component';
+import { SmartListComponent } from '#widgets/smart-lists/smart-list.component';
+import { agreementRights } from '../cards/agreement-rights';
+import type { AgreementKind } from './agreement-kind';
+import type { AgreementRow, AnyAgreementRows } from './agreement-rows';
+import { ListRangeComponent } from './list-range.component';
+import { type ListTotal, ListTotalsComponent } from './list-totals.component';
+
+/**
+ * The column of the leases or the contracts: which ones, their rows, and what they come to. Its host brings the
+ * `*listRow` and the bar marked `listSearch`; other content stands in the head.
+ */
+@Component({
+  selector: 'agreement-list',
+  imports: [
+    AddButtonComponent,
+    ItemEmptyMessageComponent,
+    ListHeadComponent,
+    ListPaneComponent,
+    ListRangeComponent,
+    ListRowDirective,
+    ListTotalsComponent,
+    LongListComponent,
+    NgTemplateOutlet,
+    SmartListComponent,
+    TranslatePipe,
+  ],
+  templateUrl: './agreement-list.component.html',
+  styles: `
+    :host,
+    [over] {
+      display: block;
+      block-size: 100%;
+    }
+    .with-footer {
+      --add-button-lift: 56px;
+    }
+  `,
+})
+export class AgreementListComponent<Row extends AgreementRow> {
+  readonly kind = input.required<AgreementKind>();
+  readonly rows = input.required<AnyAgreementRows<Row>>();
+  /** The one that is open beside the list. */
+  readonly openCode = input<string>();
+  readonly totals = input.required<ListTotal[]>();
+  /** How many wait that came from the online rental. */
+  readonly online = input(0);
+  readonly opened = output<Row>();
+  readonly created = output();
+  /** The host shows it by `showList`, unless it leads elsewhere. */
+  readonly listChosen = output<string>();
+
+  readonly #rights = agreementRights();
+  protected readonly row = contentChild.required(ListRowDirective);
+  protected readonly choosing = signal(false);
+  protected readonly toggleSearch = linkedSignal(() => !!untracked(this.rows().search));
+
+  readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
+  readonly showsSearch = computed(() => this.onDesktop() || this.toggleSearch());
+  readonly searchText = linkedSignal(() => this.rows().search()?.search_text ?? '');
+
+  protected readonly addOptions = computed(() =>
+    this.#rights.write() ? [{ name: this.kind().one, icon: this.kind().icon }] : [],
+  );
+  protected readonly title = computed(
+    () => (!this.rows().showsUsual() && this.rows().selectedSmartList()) || this.kind().many,
+  );
+  protected readonly openRow = computed(() => {
+    const shown = this.rows().list.rows();
+    return shown.find(({ code }) => code === this.openCode())?.db_id ?? undefined;
+  });
+
+  hideSearch(): void {
+    this.toggleSearch.set(false);
+    this.dropSearch();
+  }
+
+  dropSearch(): void {
+    this.searchText.set('');
+    if (this.rows().search()) this.rows().showUsual();
+  }
+
+  showList(filter: string): void {
+    this.choosing.set(false);
+    this.toggleSearch.set(false);
+    this.rows().onSmartListSelected(filter);
+  }
+}
