@@ -1,6 +1,7 @@
 import { toCents } from '#core/money/money';
 import { AGENCY, button, openAt, row, stored } from '#e2e/financial/steps';
 import { expect, signIn, test } from '#e2e/product';
+import { saveIntegration } from '#local/integrations/entries';
 import { invoiceRecords } from '#local/invoices/invoice-records';
 import { act, balanceOf, contactNamed, details, expectStatus, fromMenu } from './steps.ts';
 
@@ -62,12 +63,21 @@ test("a contact's finances tab says what it couldn't read, and follows a pay-off
   page,
   product,
 }) => {
+  saveIntegration(product.services, AGENCY, 'whatsapp', { active: false });
   await openAt(page, product, `contacts/person-${contactNamed(product, 'Luiza Sampaio').code}`, 'ana');
   await page.route('**/invoices?*', (route) => route.fulfill({ status: 503, json: {} }), { times: 1 });
   await page.getByRole('tab', { name: 'Financeiro' }).click();
   await button(page.locator('contact-finances'), 'Tentar de novo').click();
   const overdue = page.locator('contact-invoice', { hasText: 'Vencido' }).locator('dated-row');
   await overdue.click();
+  // Without the integration the person reminds the payer.
+  await button(details(page), 'Enviar').click();
+  await page.getByRole('menuitem', { name: 'WhatsApp' }).click();
+  const writer = page.locator('whatsapp-send');
+  await expect(writer.getByRole('textbox', { name: 'Mensagem' })).toHaveValue(/R\$\s[^]*\nhttp:.*\.pdf/);
+  await expect(writer).not.toContainText('não tem telefone');
+  await button(writer, 'Cancelar').click();
+  await expect(writer).toHaveCount(0);
   await button(details(page), 'Dar baixa').click();
   await page.getByRole('textbox', { name: 'Multa e juros' }).click();
   await button(page, 'Não cobrar').click();

@@ -1,5 +1,9 @@
-import type { AccountChoice, FinancialAccount } from '#financial/financial-account';
-import { preferredAccount } from '#financial/financial-account';
+import {
+  type AccountChoice,
+  fillFinancialAccount,
+  type FinancialAccount,
+  preferredAccount,
+} from '#financial/financial-account';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
@@ -19,21 +23,7 @@ export const financialAccounts = openOnce<StoredAccount>({
 export function newAccount(
   account: Partial<StoredAccount> & Pick<StoredAccount, 'name'>,
 ): Omit<StoredAccount, keyof Stored> {
-  return {
-    account_type: 'checking_account',
-    bank: null,
-    agency: '',
-    account_number: '',
-    initial_value: 0,
-    start_at: null,
-    description: '',
-    favorite: false,
-    default: false,
-    active: true,
-    has_integration: false,
-    created_at: new Date().toISOString(),
-    ...account,
-  };
+  return { ...fillFinancialAccount(account), created_at: new Date().toISOString(), ...account };
 }
 
 /** Creates an account or changes one; its opening balance stands in the ledger. */

@@ -2,7 +2,7 @@ import type { Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
 import type { Invoice, InvoiceContact } from '#invoices/invoice';
 import { amountDueOn } from '#invoices/invoice-amounts';
-import { contactRecords, emailsOf } from '#local/contacts/contact-records';
+import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
@@ -69,7 +69,15 @@ export class InvoiceView {
     const contact = contactRecords(this.#services).get(this.#database, id);
     if (!contact) return null;
     const { code, type, name, profile_image_url } = contact;
-    return { db_id: String(id), code, type, name, email: emailsOf(contact)[0] ?? '', profile_image_url };
+    return {
+      db_id: String(id),
+      code,
+      type,
+      name,
+      email: emailsOf(contact)[0] ?? '',
+      phones: phonesOf(contact),
+      profile_image_url,
+    };
   }
 
   #property(id: number): Invoice['property'] {

@@ -90,7 +90,7 @@ export interface StoredLease
 }
 
 /** In these a lease holds its property. */
-export const RUNNING: readonly LeaseStatus[] = ['active', 'in_progress', 'suspended'];
+const RUNNING: readonly LeaseStatus[] = ['active', 'in_progress', 'suspended'];
 export const isOver = ({ status }: Pick<StoredLease, 'status'>): boolean => !RUNNING.includes(status);
 
 /** As lists show it: the usual fee, or that of the first rent where there is no other. */

@@ -7,8 +7,7 @@ export const contractStatuses = ['active', 'ended', 'suspended', 'in_review', 'c
 export type ContractStatus = (typeof contractStatuses)[number];
 
 /** How the customer pays; after "contract_item_receipt_method_" each is the key of its name. */
-export const contractReceiptMethods = ['bank_slip', 'money', 'transference'] as const;
-export type ContractReceiptMethod = (typeof contractReceiptMethods)[number];
+export type ContractReceiptMethod = 'bank_slip' | 'money' | 'transference';
 
 /** What a saved contract asks the server to do with its next invoice. */
 export const ContractNextInvoiceEnum = {
@@ -19,10 +18,6 @@ export const ContractNextInvoiceEnum = {
   AnticipateInvoice: 'anticipate_invoice',
 } as const;
 export type ContractNextInvoiceEnum = (typeof ContractNextInvoiceEnum)[keyof typeof ContractNextInvoiceEnum];
-
-/** What the contracts page shows in its list pane. */
-export const ContractListModeEnum = { List: 0, Smartlist: 1 } as const;
-export type ContractListModeEnum = (typeof ContractListModeEnum)[keyof typeof ContractListModeEnum];
 
 /** The form's mode. */
 export const ContractState = { CREATE: 0, EDIT: 1 } as const;

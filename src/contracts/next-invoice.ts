@@ -80,7 +80,7 @@ export function nextInvoiceValue(contract: Billed): number {
 }
 
 /** Whether an item of the next invoice stands on the one after it, too. */
-export const goesOn = ({
+const goesOn = ({
   recurrent,
   repeat_index,
   repeat_total,

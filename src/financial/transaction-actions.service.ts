@@ -4,7 +4,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { sumMoney } from '#core/money/money';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { MasksService } from '#core/masks/masks.service';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { TransactionFormTypeEnum } from './financial-enums';
 import { FinancialRights } from './financial-rights.service';
 import type { FinancialTransaction } from './financial-transaction';
@@ -22,7 +22,7 @@ export class TransactionActions {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  readonly #masks = inject(MasksService);
+  readonly #values = new ValueFormatPipe();
   readonly #rights = inject(FinancialRights);
 
   /** The kinds that the user may book, as a menu offers them. */
@@ -42,7 +42,7 @@ export class TransactionActions {
 
   /** Money that a bank has sent can't be called back. */
   confirmPayment(transactions: readonly Pick<FinancialTransaction, 'value' | 'contact'>[]): Promise<boolean> {
-    const amount = this.#masks.maskFloatFormat(sumMoney(transactions.map(({ value }) => value)));
+    const amount = this.#values.transform(sumMoney(transactions.map(({ value }) => value)), 'currency');
     const names = [...new Set(transactions.map(({ contact }) => contact?.name))].join(', ');
     const question = { title: 'transaction_order_payment', message: 'transaction_order_payment_text' };
     return this.#dialogs.confirm({ ...question, params: { amount, names }, yes: 'send', no: 'cancel' });

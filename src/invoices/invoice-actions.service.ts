@@ -4,16 +4,17 @@ import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { escapeHtml } from '#core/markup/escape-html';
-import { MasksService } from '#core/masks/masks.service';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { isSafeAddress } from '#core/pipes/safe-address';
+import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { CopyMode } from '#core/utils/enumerations';
 import { FinancialRights } from '#financial/financial-rights.service';
 import { LARGE_MODAL } from '#financial/transaction-actions.service';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { Device } from '#platform/device/device';
+import { settings } from '#platform/settings';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Invoice } from './invoice';
 import { openOn } from './invoice-amounts';
@@ -33,7 +34,7 @@ export class InvoiceActions {
   readonly #integrations = inject(AgencyIntegrations);
   readonly #device = inject(Device);
   readonly #texts = inject(TranslateUtils);
-  readonly #masks = inject(MasksService);
+  readonly #values = new ValueFormatPipe();
   readonly #dates = inject(Dates);
   /** A second click finds the first still at work. */
   readonly #running = new Set<string>();
@@ -148,10 +149,11 @@ export class InvoiceActions {
 
   async #message(invoice: Invoice): Promise<string[]> {
     const { url } = await this.#wait(this.#service.getDocument(invoice.invoice_id!));
-    const amount = this.#masks.maskFloatFormat(openOn(invoice, this.#dates.today()).open);
+    const amount = this.#values.transform(openOn(invoice, this.#dates.today()).open, 'currency');
     const about = { description: invoice.description, amount, due: this.#dates.format(invoice.due_date) };
     const line = invoice.bank_slip?.status === 'registered' ? [invoice.bank_slip.digitable_line] : [];
-    return [this.#texts.getTranslation('invoice_message', about), ...line, url];
+    // Whoever gets the message is not in this app.
+    return [this.#texts.getTranslation('invoice_message', about), ...line, new URL(url, settings.filesUrl).href];
   }
 
   #wait<T>(work: Observable<T>): Promise<T> {

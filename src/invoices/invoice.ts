@@ -1,6 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
 import { sumMoney } from '#core/money/money';
+import type { PhoneEntry } from '#core/user/user-profile';
 import { fill } from '#core/utils/fill';
 import type { LeaseItemBehavior } from '#leases/lease-enums';
 import type { LeaseItem } from '#leases/lease-item';
@@ -12,6 +13,7 @@ export interface InvoiceContact {
   type: string;
   name: string;
   email: string;
+  phones?: PhoneEntry[];
   profile_image_url: string | null;
 }
 

@@ -70,7 +70,7 @@ export interface NotaFiscal {
   simulated: boolean;
 }
 
-export const emptyAddress: NotaFiscalAddress = {
+const emptyAddress: NotaFiscalAddress = {
   cep: '',
   logradouro: '',
   numero: '',

@@ -6,10 +6,6 @@ export type LeaseState = (typeof LeaseState)[keyof typeof LeaseState];
 export const ManagementFeeField = { FirstRentValue: 0, FirsRentPercent: 1, FeeValue: 2, FeePercent: 3 } as const;
 export type ManagementFeeField = (typeof ManagementFeeField)[keyof typeof ManagementFeeField];
 
-/** What the leases page shows in its list pane. */
-export const LeaseListMode = { List: 0, Smartlist: 1 } as const;
-export type LeaseListMode = (typeof LeaseListMode)[keyof typeof LeaseListMode];
-
 /** Whether the details show the lease or one of its revisions. */
 export const LeasePageType = { Default: 'lease', Revision: 'revision' } as const;
 export type LeasePageType = (typeof LeasePageType)[keyof typeof LeasePageType];

@@ -34,6 +34,7 @@ const STYLE = `
   th,td{padding:8px 12px 8px 0;border-bottom:1px solid #e2e8ed;vertical-align:top}
   .amount{text-align:right;padding-right:0;font-variant-numeric:tabular-nums;white-space:nowrap}
   small{display:block;color:#526473}
+  tfoot{display:table-row-group;break-inside:avoid}
   tfoot td{font-weight:550}
   tfoot tr:last-child td{border:0;font-size:16px}`;
 

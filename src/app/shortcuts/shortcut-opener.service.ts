@@ -23,8 +23,11 @@ export class ShortcutOpener {
     if (!result) return;
     if (then === 'tell') this.showToastCreated(name.replace('new_', ''));
     if (then === 'show-email' && typeof result === 'string') await this.showEmailDetails(result);
-    if (then === 'show-nota-fiscal')
-      await this.showNotaFiscal((result as { nota_fiscal_key?: string }).nota_fiscal_key);
+    if (then === 'show-nota-fiscal') {
+      const { code, nota_fiscal_key } = result as { code: string; nota_fiscal_key?: string };
+      this.#notices.show('invoice_created_as', { ...NOTICE, params: { code } });
+      await this.showNotaFiscal(nota_fiscal_key);
+    }
   }
 
   /** The notice for a new record: "person" gives "person_registered". */

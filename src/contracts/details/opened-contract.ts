@@ -4,9 +4,9 @@ import { firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
+import { agreementFailure } from '#leases/inputs/cards/agreement-failure';
 import { agreementRights } from '#leases/inputs/cards/agreement-rights';
 import { PendingTicks } from '#leases/inputs/cards/checklist';
-import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { type Contract, type ContractChecklistItem, fillContract } from '../contract';
 import { ContractChanges } from '../contract-changes.service';
@@ -18,11 +18,6 @@ export interface ChosenContract {
   /** A revision that is shown as it is. */
   given?: Contract;
 }
-
-const FAILURES: Partial<Record<number, DetailsFailure>> = {
-  403: { text: 'not_permitted', icon: 'lock_outline', final: true },
-  404: { text: 'contract_not_found', icon: 'search_off', final: true },
-};
 
 /** The contract that a screen shows, with its ticks. Every open list hears of what is done to it. */
 export class OpenedContract {
@@ -41,11 +36,7 @@ export class OpenedContract {
     return contract && checklist ? { ...contract, checklist } : contract;
   });
   readonly canWrite = computed(() => !!this.contract() && !this.#choice().revision && this.#rights.write());
-  readonly failure = computed((): DetailsFailure | undefined => {
-    const error = this.#opened.failure();
-    if (!error) return undefined;
-    return FAILURES[RequestError.from(error).status] ?? { text: 'contract_get_error', icon: 'cloud_off', final: false };
-  });
+  readonly failure = computed(() => agreementFailure('contract', this.#opened.failure()));
   /** After one invoice the buttons rest until the contract is opened again: a second click would bill another month. */
   readonly nextInvoiceCreated = linkedSignal({ source: () => this.#choice(), computation: () => false });
 

@@ -3,7 +3,7 @@ import { type Contract, fillContract, newContract } from '../contract';
 import { isLastDay, isProportional, monthsOn, nextInvoiceValue } from '../next-invoice';
 import { firstInvoice, generationDay, movedDueDate, withReference } from './invoice-dates';
 
-export const LONGEST_DURATION = 1000;
+const LONGEST_DURATION = 1000;
 
 /** The installments of a sale that have their invoices, and what those came to. Nothing changes them any more. */
 export interface BilledPart {

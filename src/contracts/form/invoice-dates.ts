@@ -64,8 +64,7 @@ export function generationDay(contract: Contract, today: Day): Day | null {
   return billing_mode === 'early' && !has_invoice ? today : later(addDays(due, -days), today);
 }
 
-export const dueDayOf = (due: Day): string =>
-  due === lastOfMonth(due) ? 'last_day_of_the_month' : String(partsOf(due).day);
+const dueDayOf = (due: Day): string => (due === lastOfMonth(due) ? 'last_day_of_the_month' : String(partsOf(due).day));
 
 /** Whether the next invoice's period may be chosen, and not only its due date. */
 export const hasFreePeriod = (contract: Contract): boolean =>

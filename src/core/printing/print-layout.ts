@@ -16,6 +16,7 @@ const STYLES = `
       transform: none !important;
       animation: none !important;
       background: none !important;
+      box-shadow: none !important;
     }
     tr, li, img { break-inside: avoid; }
     [data-print='column'] { display: block !important; }

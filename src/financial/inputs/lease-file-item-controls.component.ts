@@ -12,7 +12,7 @@ const ICONS: Record<string, string> = {
 };
 
 /** A long name keeps its beginning and its ending, which tells the kind of file. */
-export function textMiddleCropping(text = ''): string {
+function textMiddleCropping(text = ''): string {
   return text.length > 35 ? `${text.slice(0, 18)}...${text.slice(-10)}` : text;
 }
 

@@ -27,7 +27,7 @@ export function statusName(status: InvoiceStatus | NotaFiscalStatus): string {
   selector: 'invoice-status',
   imports: [TranslatePipe],
   template: `{{ name() | translate }}`,
-  styleUrl: '../../financial/inputs/status-bubble.css',
+  styleUrl: '../../widgets/display/status-pill.css',
   host: { '[class]': 'tone()' },
 })
 export class InvoiceStatusComponent {

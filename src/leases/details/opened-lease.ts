@@ -5,8 +5,8 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
-import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
+import { agreementFailure } from '../inputs/cards/agreement-failure';
 import { agreementRights } from '../inputs/cards/agreement-rights';
 import { PendingTicks } from '../inputs/cards/checklist';
 import { fillLease, type Lease, type LeaseChecklistItem } from '../lease';
@@ -22,11 +22,6 @@ export interface ChosenLease {
   revision: boolean;
 }
 
-const FINAL: Partial<Record<number, DetailsFailure>> = {
-  403: { text: 'not_permitted', icon: 'lock_outline', final: true },
-  404: { text: 'lease_not_found', icon: 'search_off', final: true },
-};
-const FAILED: DetailsFailure = { text: 'lease_get_error', icon: 'cloud_off', final: false };
 const SIGNATURE = 'Assinatura de Contrato';
 const DELETE_REFUSALS = ['lease_delete_error_invoice', 'lease_delete_error_insurance'];
 
@@ -48,10 +43,7 @@ export class OpenedLease {
     return lease && checklist ? { ...lease, checklist } : lease;
   });
   readonly canWrite = computed(() => !!this.lease() && !this.#choice().revision && this.#rights.write());
-  readonly failure = computed(() => {
-    const error = this.#opened.failure();
-    return error ? (FINAL[RequestError.from(error).status] ?? FAILED) : undefined;
-  });
+  readonly failure = computed(() => agreementFailure('lease', this.#opened.failure()));
   /** After one invoice the button rests until the lease is opened again: a second click would bill another month. */
   readonly generation = linkedSignal<ChosenLease, 'ready' | 'running' | 'done'>({
     source: () => this.#choice(),

@@ -8,7 +8,7 @@ import { isOverdue, statusOf } from '../../transaction-status';
   selector: 'transaction-status-bubble',
   imports: [TranslatePipe],
   template: `{{ status() | translate }}`,
-  styleUrl: '../status-bubble.css',
+  styleUrl: '../../../widgets/display/status-pill.css',
   host: { '[class.paid]': 'transaction().paid', '[class.overdue]': 'overdue()' },
 })
 export class TransactionStatusBubbleComponent {

@@ -14,7 +14,7 @@ const COLORS: Partial<Record<string, string>> = {
   selector: 'status-badge',
   imports: [TranslatePipe],
   template: `{{ kind() + '_status_' + status() | translate }}`,
-  styleUrl: './status-badge.component.css',
+  styleUrl: '../../../widgets/display/status-pill.css',
   host: { '[class]': 'color()' },
 })
 export class StatusBadgeComponent {

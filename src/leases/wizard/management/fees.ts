@@ -32,7 +32,7 @@ const startsInTime = ({ start_date }: LeaseItem, lease: Lease): boolean =>
   !start_date || start_date < (lease.next_invoice_due_date ?? '');
 
 /** The first rent net of what the landlord bears. */
-export function nextRentalValue(lease: Lease): number {
+function nextRentalValue(lease: Lease): number {
   const borne = lease.items.filter(
     (item) => isKept(item) && item.behavior === LeaseItemBehavior.CreditTenantAndChargeLandlord && !item.until_due_date,
   );

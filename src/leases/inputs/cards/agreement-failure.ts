@@ -1,0 +1,11 @@
+import { RequestError } from '#core/requests/request-error';
+import type { DetailsFailure } from '#widgets/details/details-placeholder.component';
+
+/** What stands in the place of a lease or a contract that couldn't be read; nothing without an error. */
+export function agreementFailure(kind: 'lease' | 'contract', error: unknown): DetailsFailure | undefined {
+  if (!error) return undefined;
+  const { status } = RequestError.from(error);
+  if (status === 403) return { text: 'not_permitted', icon: 'lock_outline', final: true };
+  if (status === 404) return { text: `${kind}_not_found`, icon: 'search_off', final: true };
+  return { text: `${kind}_get_error`, icon: 'cloud_off', final: false };
+}
