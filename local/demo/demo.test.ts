@@ -2,7 +2,7 @@ import { lastOfMonth } from '#core/dates/day';
 import { percentOf, sumMoney, toCents } from '#core/money/money';
 import type { UserProfile } from '#core/user/user-profile';
 import type { FinancialAccountsPage } from '#financial/financial-account';
-import type { LandlordAccountList } from '#financial/landlord-account';
+import type { LandlordAccountList } from '#financial/landlords/landlord-account';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { dealRecords } from '#local/deals/deal-records';
 import { financialToday } from '#local/financial/cash-book';

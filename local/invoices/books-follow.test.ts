@@ -1,6 +1,6 @@
 import { addDays } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import type { LandlordAccount } from '#financial/landlord-account';
+import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
 import { financialToday } from '#local/financial/cash-book';

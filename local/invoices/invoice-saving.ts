@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
-import type { EntryPart } from '#financial/landlord-account';
+import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumsOfItems } from '#invoices/invoice';
 import { contactRecords } from '#local/contacts/contact-records';
 import { financialAccounts, usualAccount } from '#local/financial/account-records';

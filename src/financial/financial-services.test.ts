@@ -12,10 +12,10 @@ import { FinancialCategoriesService } from './financial-categories.service';
 import { fillFinancialCategory, type FinancialCategoryList, withManagementFee } from './financial-category';
 import { TransactionFormTypeEnum } from './financial-enums';
 import { FinancialTransactionsService } from './financial-transactions.service';
-import { fillLandlordTransaction } from './landlord-account';
-import { LandlordAccountsService } from './landlord-accounts.service';
-import { LandlordTransactionUtilsService } from './landlord-transaction-utils.service';
-import { LandlordTransactionsService } from './landlord-transactions.service';
+import { fillLandlordTransaction } from './landlords/landlord-account';
+import { LandlordAccountsService } from './landlords/landlord-accounts.service';
+import { LandlordTransactionUtilsService } from './landlords/landlord-transaction-utils.service';
+import { LandlordTransactionsService } from './landlords/landlord-transactions.service';
 
 let http: HttpTestingController;
 beforeEach(() => {

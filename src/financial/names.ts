@@ -5,7 +5,7 @@ import type { FinancialAccount } from './financial-account';
 import type { FinancialCategory, FinancialCategoryGroups, FinancialCategoryList } from './financial-category';
 import type { FinancialCategoryTypeEnum, TransactionFormTypeEnum } from './financial-enums';
 import type { FinancialTransaction, FinancialTransactionFilter } from './financial-transaction';
-import type { LandlordAccount, LandlordTransaction, LandlordTransactionFilter } from './landlord-account';
+import type { LandlordAccount, LandlordTransaction, LandlordTransactionFilter } from './landlords/landlord-account';
 
 /** A bank, or anything else that has a name to be chosen by. */
 export interface BankChoice {

@@ -2,7 +2,7 @@ import type { Contact } from '#contacts/contact';
 import type { Contract } from '#contracts/contract';
 import type { Day } from '#core/dates/day';
 import type { CopyMode } from '#core/utils/enumerations';
-import type { LandlordTransaction } from '#financial/landlord-account';
+import type { LandlordTransaction } from '#financial/landlords/landlord-account';
 import type { Lease } from '#leases/lease';
 import type { FederalIncomeSegmentEnum } from './federal-income';
 import type { Invoice } from './invoice';

@@ -1,7 +1,7 @@
 import { addDays, type Day } from '#core/dates/day';
 import type { AccountChoice } from '#financial/financial-account';
 import type { EntryContact } from '#financial/financial-transaction';
-import type { LandlordTransaction, LandlordTransactionStatus } from '#financial/landlord-account';
+import type { LandlordTransaction, LandlordTransactionStatus } from '#financial/landlords/landlord-account';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import type { Conditions } from '#local/store/conditions';

@@ -1,4 +1,4 @@
-import type { LandlordAccount, LandlordTransaction } from '#financial/landlord-account';
+import type { LandlordAccount, LandlordTransaction } from '#financial/landlords/landlord-account';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
 import { accountChoice, accountsByKey } from '../account-records.ts';

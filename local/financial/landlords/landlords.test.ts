@@ -5,7 +5,7 @@ import {
   type LandlordAccountList,
   type LandlordTransaction,
   type LandlordTransactionList,
-} from '#financial/landlord-account';
+} from '#financial/landlords/landlord-account';
 import type { FinancialTransaction } from '#financial/financial-transaction';
 import { contactRecords } from '#local/contacts/contact-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';

@@ -5,7 +5,7 @@ import type {
   LandlordTransaction,
   LandlordTransactionList,
   LandlordTransactionStatus,
-} from '#financial/landlord-account';
+} from '#financial/landlords/landlord-account';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';

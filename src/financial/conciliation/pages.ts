@@ -4,6 +4,6 @@ export const conciliationScreens: ScreenEntry[] = [
   { name: 'ConciliationPage', load: () => import('./conciliation.page').then((m) => m.ConciliationPage) },
   {
     name: 'ConciliationTransactionSearchComponent',
-    load: () => import('./transaction-search.component').then((m) => m.ConciliationTransactionSearchComponent),
+    load: () => import('./search/transaction-search.component').then((m) => m.ConciliationTransactionSearchComponent),
   },
 ];

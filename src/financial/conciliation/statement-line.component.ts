@@ -7,7 +7,7 @@ import type { ConciliationTransaction } from '../conciliation';
 import type { FinancialAccount } from '../financial-account';
 import { LARGE_MODAL } from '../transaction-actions.service';
 import { BalanceComparisonComponent } from './balance-comparison.component';
-import { ConciliationButtonSearchComponent } from './conciliation-button-search.component';
+import { ConciliationButtonSearchComponent } from './search/conciliation-button-search.component';
 import { ConciliationItemComponent } from './conciliation-item.component';
 import { ConciliationTransactionItemComponent } from './conciliation-transaction-item.component';
 import { StatementLinks } from './statement-links.service';

@@ -10,8 +10,8 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { type EntryAttachment, EntryAttachmentsService } from '../entry-attachments.service';
 import type { FinancialTransaction } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
-import type { LandlordTransaction } from '../landlord-account';
-import { LandlordTransactionsService } from '../landlord-transactions.service';
+import type { LandlordTransaction } from '../landlords/landlord-account';
+import { LandlordTransactionsService } from '../landlords/landlord-transactions.service';
 import { LeaseFileItemControlsComponent } from './lease-file-item-controls.component';
 
 /** The files of an entry. Each is stored as soon as it is picked; a form awaits `whenSettled` before it saves. */

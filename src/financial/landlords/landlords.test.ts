@@ -2,7 +2,7 @@ import {
   fillLandlordTransaction,
   type LandlordTransaction,
   type LandlordTransactionDayGroup,
-} from '../landlord-account';
+} from './landlord-account';
 import { groupTransaction } from './details/day-groups';
 import { entryTexts } from './details/entry-texts';
 import { withEnd } from './details/filter-range';

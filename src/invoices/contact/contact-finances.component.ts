@@ -5,7 +5,7 @@ import type { Contact } from '#contacts/contact';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
-import { LandlordAccountsService } from '#financial/landlord-accounts.service';
+import { LandlordAccountsService } from '#financial/landlords/landlord-accounts.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';

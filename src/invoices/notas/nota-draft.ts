@@ -1,7 +1,7 @@
 import type { Contact } from '#contacts/contact';
 import { findField } from '#core/fields/custom-field';
 import { sumMoney } from '#core/money/money';
-import type { LandlordTransaction } from '#financial/landlord-account';
+import type { LandlordTransaction } from '#financial/landlords/landlord-account';
 import type { ENotas } from '#integrations/integration';
 import { documentOf } from '#leases/inputs/parties/parties';
 import { addressFrom, fillNotaFiscal, type NotaFiscal, type NotaFiscalAddress, usualService } from '../nota-fiscal';

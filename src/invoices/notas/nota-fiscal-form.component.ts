@@ -11,7 +11,7 @@ import { isSafeAddress } from '#core/pipes/safe-address';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import { FinancialRights } from '#financial/financial-rights.service';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
-import type { LandlordTransaction } from '#financial/landlord-account';
+import type { LandlordTransaction } from '#financial/landlords/landlord-account';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { Device } from '#platform/device/device';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';

@@ -9,7 +9,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { LeaseGuaranteeDetails } from '../lease-guarantee';
-import { GuaranteeQuotationComponent, type QuotedProperty } from './guarantee-quotation.component';
+import { GuaranteeQuotationComponent, type QuotedProperty } from './quotation/guarantee-quotation.component';
 import { CHARGES, COVERAGES, type HiringData, hiringValues } from './guarantee-rules';
 
 /** Collects what the insurer needs for a lease's surety bond, or, from a deal, asks a partner's price. */

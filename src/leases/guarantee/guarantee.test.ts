@@ -15,7 +15,7 @@ import {
 } from './guarantee-rules';
 import { baseFireInsurance, fittingChoices, insuranceHire, insuranceRequest } from './insurance/insurance-rules';
 import { type PartnerRequest, refusalKey, requiredData } from './partner-refusals';
-import { reserveForLease } from './quotation';
+import { reserveForLease } from './quotation/quotation';
 
 const TODAY = '2024-03-10';
 const values = { iptu: 1200, condominium: 650, value_to_fire_insurance: 80_000 };

@@ -3,7 +3,7 @@ import type {
   LandlordTransaction,
   LandlordTransactionDayGroup as DayGroup,
   LandlordTransactionStatus,
-} from '../../landlord-account';
+} from '../landlord-account';
 
 /** An entry with the day that it stands under. */
 export interface EntryRow {

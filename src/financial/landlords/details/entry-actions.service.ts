@@ -10,10 +10,10 @@ import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { openNotaFiscal } from '#invoices/notas/open-nota-fiscal';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { FinancialRights } from '../../financial-rights.service';
-import type { LandlordAccount, LandlordTransaction } from '../../landlord-account';
-import { LandlordAccountsService } from '../../landlord-accounts.service';
-import { LandlordTransactionUtilsService } from '../../landlord-transaction-utils.service';
-import { LandlordTransactionsService } from '../../landlord-transactions.service';
+import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
+import { LandlordAccountsService } from '../landlord-accounts.service';
+import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
+import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { refusalOf } from '../../refusals';
 import { LARGE_MODAL } from '../../transaction-actions.service';
 

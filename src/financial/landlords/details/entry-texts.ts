@@ -1,4 +1,4 @@
-import type { LandlordTransaction } from '../../landlord-account';
+import type { LandlordTransaction } from '../landlord-account';
 
 type Say = (key: string) => string;
 

@@ -23,7 +23,7 @@ import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
 import { ListHeadingDirective, ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
-import type { LandlordAccount, LandlordTransactionFilter, LandlordTransactionStatus } from '../../landlord-account';
+import type { LandlordAccount, LandlordTransactionFilter, LandlordTransactionStatus } from '../landlord-account';
 import { type EntryRow, rowsOf } from './day-groups';
 import { EntryActions } from './entry-actions.service';
 import { LandlordAccountDetailsHeaderComponent } from './landlord-account-details-header.component';

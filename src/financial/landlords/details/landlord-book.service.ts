@@ -7,9 +7,9 @@ import type {
   LandlordTransactionFilter,
   LandlordTransactionList,
   LandlordTransactionStatus as Status,
-} from '../../landlord-account';
-import { LandlordAccountsService } from '../../landlord-accounts.service';
-import { LandlordTransactionsService } from '../../landlord-transactions.service';
+} from '../landlord-account';
+import { LandlordAccountsService } from '../landlord-accounts.service';
+import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { refusalOf } from '../../refusals';
 import { groupTransaction } from './day-groups';
 

@@ -8,7 +8,7 @@ import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { PickFieldComponent } from '../../../widgets/forms/pick-field.component';
-import type { LandlordTransactionFilter } from '../../landlord-account';
+import type { LandlordTransactionFilter } from '../landlord-account';
 import { fullAddress, ownedBy } from '../owned-property';
 import { type FilterRange, withEnd } from './filter-range';
 

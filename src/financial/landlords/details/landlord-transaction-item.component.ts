@@ -4,7 +4,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { MoneyAmountComponent } from '../../inputs/money-amount.component';
-import type { LandlordTransaction } from '../../landlord-account';
+import type { LandlordTransaction } from '../landlord-account';
 import { entryTexts } from './entry-texts';
 
 const ICONS: Record<LandlordTransaction['transaction_type'], string> = {

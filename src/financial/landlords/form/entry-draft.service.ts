@@ -5,8 +5,8 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { FinancialAccountsService } from '../../financial-accounts.service';
 import { FinancialRights } from '../../financial-rights.service';
-import { fillLandlordTransaction, type LandlordAccount, type LandlordTransaction } from '../../landlord-account';
-import { LandlordTransactionUtilsService } from '../../landlord-transaction-utils.service';
+import { fillLandlordTransaction, type LandlordAccount, type LandlordTransaction } from '../landlord-account';
+import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
 import { type Block, checkFieldsToDisable } from './entry-rules';
 
 /** The entry that one form works on, and which of its blocks are locked. */

@@ -11,7 +11,7 @@ import { InvoiceService } from '#invoices/invoice.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { PickFieldComponent } from '../../../widgets/forms/pick-field.component';
-import type { LandlordAccount } from '../../landlord-account';
+import type { LandlordAccount } from '../landlord-account';
 import { fullAddress, ownedBy } from '../owned-property';
 import { EntryDraft } from './entry-draft.service';
 

@@ -1,7 +1,7 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import { messageContains, RequestError } from '#core/requests/request-error';
-import type { LandlordTransaction } from '../../landlord-account';
-import { LandlordTransactionUtilsService } from '../../landlord-transaction-utils.service';
+import type { LandlordTransaction } from '../landlord-account';
+import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
 import { refusalOf } from '../../refusals';
 
 /** The element ids of the form's blocks. */

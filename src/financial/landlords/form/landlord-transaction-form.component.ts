@@ -42,8 +42,8 @@ import {
   TransactionRepeatComponent,
 } from '../../inputs/transaction/transaction-repeat.component';
 import { TransactionValueInputComponent } from '../../inputs/transaction/transaction-value-input.component';
-import type { LandlordAccount, LandlordTransaction } from '../../landlord-account';
-import { LandlordTransactionsService } from '../../landlord-transactions.service';
+import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
+import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { TransactionActions } from '../../transaction-actions.service';
 import { EntryDraft } from './entry-draft.service';
 import { EntryLinksComponent } from './entry-links.component';

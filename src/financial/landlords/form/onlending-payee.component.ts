@@ -13,7 +13,7 @@ import { NO_PIX, toAccountChoice } from '../../inputs/counterpart';
 import { LandlordBankAccountComponent } from '../../inputs/landlord-bank-account.component';
 import { LandlordPixComponent } from '../../inputs/landlord-pix.component';
 import { PickFieldComponent } from '../../../widgets/forms/pick-field.component';
-import type { LandlordAccount } from '../../landlord-account';
+import type { LandlordAccount } from '../landlord-account';
 import { EntryDraft } from './entry-draft.service';
 
 const PIX_KINDS: Record<string, string> = {

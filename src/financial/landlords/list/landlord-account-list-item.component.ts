@@ -2,7 +2,7 @@ import { Component, input } from '@angular/core';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { MoneyAmountComponent } from '../../inputs/money-amount.component';
-import type { LandlordAccount } from '../../landlord-account';
+import type { LandlordAccount } from '../landlord-account';
 
 @Component({
   selector: 'landlord-account-list-item',

@@ -8,7 +8,7 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { monthOf } from '../../inputs/period';
 import { TransactionPeriodComponent } from '../../inputs/transaction/transaction-period.component';
-import { LandlordAccountsService } from '../../landlord-accounts.service';
+import { LandlordAccountsService } from '../landlord-accounts.service';
 import { refusalOf } from '../../refusals';
 import { OnlendingContainerComponent } from './onlending-container.component';
 

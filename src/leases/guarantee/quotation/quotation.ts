@@ -1,9 +1,9 @@
 import type { Contact } from '#contacts/contact';
 import type { Day } from '#core/dates/day';
 import type { PropertyReserve } from '#deals/property-reserve';
-import { faultsOf } from '../inputs/faults';
-import type { CredPagoRequest, GuaranteeRequest } from '../lease-answers';
-import type { Partner } from './partners.service';
+import { faultsOf } from '../../inputs/faults';
+import type { CredPagoRequest, GuaranteeRequest } from '../../lease-answers';
+import type { Partner } from '../partners.service';
 
 /** What a partner is told of a lease that doesn't exist yet. */
 export interface Quotation {

@@ -16,18 +16,18 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
-import type { ConciliationTransactionItem } from '../conciliation';
-import type { FinancialAccount } from '../financial-account';
-import type { FinancialTransaction, FinancialTransactionFilter } from '../financial-transaction';
-import { FinancialTransactionsService } from '../financial-transactions.service';
-import { AccountAvatarComponent } from '../inputs/account-avatar.component';
-import { MoneyAmountComponent } from '../inputs/money-amount.component';
-import { monthOf } from '../inputs/period';
-import { settledText } from '../inputs/settled-text';
-import { TransactionItemMobileComponent } from '../inputs/transaction/transaction-item-mobile.component';
-import { TransactionPeriodComponent } from '../inputs/transaction/transaction-period.component';
-import { TransactionActions } from '../transaction-actions.service';
-import { toConciliationItem } from './statement-rules';
+import type { ConciliationTransactionItem } from '..';
+import type { FinancialAccount } from '../../financial-account';
+import type { FinancialTransaction, FinancialTransactionFilter } from '../../financial-transaction';
+import { FinancialTransactionsService } from '../../financial-transactions.service';
+import { AccountAvatarComponent } from '../../inputs/account-avatar.component';
+import { MoneyAmountComponent } from '../../inputs/money-amount.component';
+import { monthOf } from '../../inputs/period';
+import { settledText } from '../../inputs/settled-text';
+import { TransactionItemMobileComponent } from '../../inputs/transaction/transaction-item-mobile.component';
+import { TransactionPeriodComponent } from '../../inputs/transaction/transaction-period.component';
+import { TransactionActions } from '../../transaction-actions.service';
+import { toConciliationItem } from '../statement-rules';
 
 /** Finds the transactions that a bank line stands for among those that no line has yet, or books one from the line. */
 @Component({
@@ -48,7 +48,7 @@ import { toConciliationItem } from './statement-rules';
     ValueFormatPipe,
   ],
   templateUrl: './transaction-search.component.html',
-  styleUrls: ['../pickers/picker.css', './transaction-search.component.css'],
+  styleUrls: ['../../pickers/picker.css', './transaction-search.component.css'],
 })
 export class ConciliationTransactionSearchComponent {
   readonly conciliationAccount = input.required<FinancialAccount>();

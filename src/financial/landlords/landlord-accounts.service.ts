@@ -5,7 +5,7 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import { keepLevel } from './keep-level';
+import { keepLevel } from '../keep-level';
 import type { LandlordAccount, LandlordAccountFilter, LandlordAccountList } from './landlord-account';
 
 /** What a statement covers: one entry, or a range of days. */

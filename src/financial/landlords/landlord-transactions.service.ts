@@ -4,9 +4,9 @@ import { PermissionStoreService } from '#core/permissions/permission-store.servi
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { type QueryValue, toQueryText } from '#core/requests/query-text';
 import { RequestService } from '#core/requests/request.service';
-import { type EntryAttachment, EntryAttachmentsService } from './entry-attachments.service';
-import type { RepeatOptions } from './financial-transactions.service';
-import { keepLevel } from './keep-level';
+import { type EntryAttachment, EntryAttachmentsService } from '../entry-attachments.service';
+import type { RepeatOptions } from '../financial-transactions.service';
+import { keepLevel } from '../keep-level';
 import type { LandlordTransaction, LandlordTransactionFilter, LandlordTransactionList } from './landlord-account';
 
 /** The entries of landlord accounts. Failures keep the server's own words. */

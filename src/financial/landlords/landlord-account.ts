@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
-import type { TransactionTypeEnum } from './financial-enums';
-import { emptyEntry, type FinancialEntry } from './financial-transaction';
+import type { TransactionTypeEnum } from '../financial-enums';
+import { emptyEntry, type FinancialEntry } from '../financial-transaction';
 
 /** The running account of a landlord, from the rents received to what is paid out. */
 export interface LandlordAccount {

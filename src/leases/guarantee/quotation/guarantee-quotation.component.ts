@@ -27,14 +27,14 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { ChoiceFieldComponent } from '../../widgets/forms/choice-field.component';
-import { LatestAnswer } from '../inputs/latest-answer';
-import type { LeaseGuaranteeDetails } from '../lease-guarantee';
-import { LeaseService } from '../lease.service';
-import { additionalValue, lastDayAfter } from './guarantee-rules';
-import { bondOffer, type Offer, OfferChoiceComponent, planOffer } from './offer-choice.component';
-import { PartnerRefusals } from './partner-refusals';
-import { type Partner, Partners } from './partners.service';
+import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
+import { LatestAnswer } from '../../inputs/latest-answer';
+import type { LeaseGuaranteeDetails } from '../../lease-guarantee';
+import { LeaseService } from '../../lease.service';
+import { additionalValue, lastDayAfter } from '../guarantee-rules';
+import { bondOffer, type Offer, OfferChoiceComponent, planOffer } from '../offer-choice.component';
+import { PartnerRefusals } from '../partner-refusals';
+import { type Partner, Partners } from '../partners.service';
 import {
   analysisRequest,
   bondQuotation,
@@ -62,7 +62,7 @@ const MANUAL_ANALYSIS = 'Será necessária uma análise manual';
     TranslatePipe,
   ],
   templateUrl: './guarantee-quotation.component.html',
-  styleUrls: ['./partner.css', './modal.css'],
+  styleUrls: ['../partner.css', '../modal.css'],
 })
 export class GuaranteeQuotationComponent {
   readonly partner = input.required<Partner>();
