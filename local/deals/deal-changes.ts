@@ -2,6 +2,7 @@ import { allFields } from '#core/fields/custom-field';
 import type { Deal, DealLinkType } from '#deals/deal';
 import { fillDealSearchProfile } from '#deals/deal-search-profile';
 import { refuse } from '#local/refusal';
+import { withEntries } from '#local/rest/sent-entries';
 import {
   commissionFields,
   commissionKey,
@@ -10,7 +11,6 @@ import {
   type StoredDeal,
   type StoredProfile,
 } from './deal-records.ts';
-import { withEntries } from '../rest/sent-entries.ts';
 
 /** A record as forms and boards send it: whole, or with the changed fields alone. */
 export type SentDeal = Partial<Omit<Deal, 'db_id'>> & { db_id?: string | number | null };

@@ -17,7 +17,7 @@ const COLORS: Partial<Record<string, string>> = {
   selector: 'document-status',
   imports: [TranslatePipe],
   template: `{{ text() || status() | translate }}`,
-  styleUrl: '../leases/inputs/cards/status-badge.component.css',
+  styleUrl: '../widgets/display/status-pill.css',
   host: { '[class]': 'status() + " " + color()' },
 })
 export class DocumentStatusComponent {

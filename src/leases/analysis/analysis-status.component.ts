@@ -7,7 +7,7 @@ import type { AnalysisStatus } from '../analysis';
   selector: 'analysis-status',
   imports: [TranslatePipe],
   template: `{{ status() | translate }}`,
-  styleUrl: '../../financial/inputs/status-bubble.css',
+  styleUrl: '../../widgets/display/status-pill.css',
   host: {
     '[class]': 'status()',
     '[class.paid]': 'status() === "analysis_done"',

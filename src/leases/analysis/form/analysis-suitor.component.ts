@@ -10,7 +10,7 @@ import {
   type CfAnalysisSuitor,
   type IncomeFilter,
 } from '../../analysis';
-import { ChoiceFieldComponent } from '../../inputs/choice-field.component';
+import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
 import { errorsByField } from '../../inputs/faults';
 import { AnalysisDraft } from './analysis-draft.service';
 import {
