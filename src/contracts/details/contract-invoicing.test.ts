@@ -29,7 +29,7 @@ it.each<[string, object | undefined, Answer[], number]>([
   };
   TestBed.configureTestingModule({
     providers: [
-      { provide: Navigation, useValue: { has: () => true, openModal: () => Promise.resolve(invoice) } },
+      { provide: Navigation, useValue: { openModal: () => Promise.resolve(invoice) } },
       { provide: Dialogs, useValue: { confirm: () => Promise.resolve(true) } },
       { provide: NoticeService, useValue: { show: () => undefined } },
       { provide: TranslateUtils, useValue: {} },

@@ -15,6 +15,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { BanksService } from '../banks.service';
@@ -22,7 +23,6 @@ import { type FinancialAccount, fillFinancialAccount } from '../financial-accoun
 import { FinancialAccountsService } from '../financial-accounts.service';
 import type { FinancialAccountTypeEnum } from '../financial-enums';
 import { PICKER_STYLE } from '../inputs/beneficiary-box';
-import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 import { refusalOf } from '../refusals';
 
 /** Creates an account, or changes one. */

@@ -5,12 +5,12 @@ import { catchError, of } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { FilterPanelComponent } from '#widgets/list-pane/filter-panel.component';
 import { ChosenChipsComponent } from '#widgets/lists/chosen-chips.component';
 import { paymentMethods } from '../financial-enums';
 import type { FinancialTransactionFilter } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
-import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 
 /** The fields that take one of a few values: the key of each value's name. */

@@ -15,6 +15,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { preferredAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
@@ -24,7 +25,6 @@ import { FinancialRights } from '../financial-rights.service';
 import type { FinancialTransaction } from '../financial-transaction';
 import { FinancialTransactionsService, type RepeatOptions } from '../financial-transactions.service';
 import { TransactionFileInputComponent } from '../inputs/attachments-box';
-import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 import { TransactionDateInputComponent } from '../inputs/transaction/transaction-date-input.component';
 import { TransactionHistoryComponent } from '../inputs/transaction/transaction-history.component';
 import {

@@ -4,9 +4,9 @@ import { firstValueFrom } from 'rxjs';
 import { type Contact, newBankAccount } from '#contacts/contact';
 import { ContactEditor } from '#contacts/inputs/contact-editor.service';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { BeneficiaryBox, type PayableEntry, PICKER_STYLE } from './beneficiary-box';
 import { chooseBankAccount, toAccountChoice } from './counterpart';
-import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 
 /** The bank account that a transfer reaches, among the counterpart's; who has none can be given one on the spot. */
 @Component({

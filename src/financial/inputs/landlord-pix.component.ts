@@ -3,9 +3,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Contact, PixKey } from '#contacts/contact';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { BeneficiaryBox, type PayableEntry, PICKER_STYLE } from './beneficiary-box';
 import { NO_PIX } from './counterpart';
-import { PickFieldComponent } from '../../widgets/forms/pick-field.component';
 
 /** The Pix key that a payment reaches, among the counterpart's, or a copied code instead. */
 @Component({

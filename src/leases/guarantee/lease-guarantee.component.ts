@@ -9,9 +9,9 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { mayWriteAnalyses } from '../analysis/analysis-rights';
-import { ChoiceFieldComponent } from '../../widgets/forms/choice-field.component';
 import { errorsByField } from '../inputs/faults';
 import { type GuaranteeType, guaranteeTypes } from '../lease-enums';
 import type { LeaseGuarantee } from '../lease-guarantee';

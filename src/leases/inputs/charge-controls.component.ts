@@ -1,11 +1,11 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { Lease } from '../lease';
 import { receiptMethods } from '../lease-enums';
-import { ChoiceFieldComponent } from '../../widgets/forms/choice-field.component';
 
 export type Charges = Pick<
   Lease,

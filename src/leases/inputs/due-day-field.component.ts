@@ -1,6 +1,6 @@
 import { Component, input, model } from '@angular/core';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { dueDays } from '../lease-enums';
-import { ChoiceFieldComponent } from '../../widgets/forms/choice-field.component';
 import type { FieldErrors } from './faults';
 
 /** A day of the month: "1" to "30", or its last one. */

@@ -96,7 +96,7 @@ it.each([
     providers: [
       { provide: IntegrationsService, useValue: { getIntegrations: () => of({ whatsapp: entry() }) } },
       { provide: Dialogs, useValue: { confirm: answer('question', agrees), alert: answer('alert') } },
-      { provide: Navigation, useValue: { has: () => true, openModal: answer('form', setUp) } },
+      { provide: Navigation, useValue: { openModal: answer('form', setUp) } },
     ],
   });
   expect(await TestBed.inject(WhatsAppCheck).activeIntegration('send_invoice_to_tenant')).toBe(staysOn);

@@ -6,8 +6,8 @@ import { ScreenType, screenType } from '#core/environment/screen-type';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputTimePickerComponent } from '#widgets/dates/input-time-picker.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { ChoiceFieldComponent } from '../../widgets/forms/choice-field.component';
 import { errorsByField, type Fault } from './faults';
 
 /** From when, for how long and until when. It only shows and reports: how one follows from the others is the host's rule. */

@@ -7,12 +7,12 @@ import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
+import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { TransactionFormTypeEnum } from '../../financial-enums';
 import { PICKER_STYLE } from '../../inputs/beneficiary-box';
 import { NO_PIX, toAccountChoice } from '../../inputs/counterpart';
 import { LandlordBankAccountComponent } from '../../inputs/landlord-bank-account.component';
 import { LandlordPixComponent } from '../../inputs/landlord-pix.component';
-import { PickFieldComponent } from '../../../widgets/forms/pick-field.component';
 import type { LandlordAccount } from '../landlord-account';
 import { EntryDraft } from './entry-draft.service';
 

@@ -4,9 +4,9 @@ import { FoundContactComponent } from '#contacts/inputs/found-contact.component'
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { type AnalysisStatus, AnalysisType } from '../../analysis';
-import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
 import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import { joined } from '../../inputs/property-lines';
 import { AnalysisReportControlsComponent } from '../report/analysis-report-controls.component';

@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { contactName } from '#contacts/contact';
 import { FoundContactComponent } from '#contacts/inputs/found-contact.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import {
   type AnalysisSourceIncome,
   AnalysisSuitorType,
@@ -10,7 +11,6 @@ import {
   type CfAnalysisSuitor,
   type IncomeFilter,
 } from '../../analysis';
-import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
 import { errorsByField } from '../../inputs/faults';
 import { AnalysisDraft } from './analysis-draft.service';
 import {

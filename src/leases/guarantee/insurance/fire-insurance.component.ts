@@ -8,7 +8,7 @@ import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.compo
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
-import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { yearFrom } from '../../inputs/insurance-term';
 import { LatestAnswer } from '../../inputs/latest-answer';
 import type { LeaseInsurance } from '../../lease-guarantee';

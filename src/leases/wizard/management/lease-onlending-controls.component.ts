@@ -1,9 +1,9 @@
 import { Component, computed, inject, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
 import { DueDayFieldComponent } from '../../inputs/due-day-field.component';
 import type { Onlending } from '../../lease';
 import { OnlendingMode, OnlendingType } from '../../lease-enums';

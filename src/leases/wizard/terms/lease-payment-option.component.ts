@@ -2,7 +2,7 @@ import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
-import { ChoiceFieldComponent } from '../../../widgets/forms/choice-field.component';
+import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import type { VacationRentalInstallment } from '../../lease';
 import { VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseDraft } from '../lease-draft.service';
