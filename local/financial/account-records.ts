@@ -23,7 +23,7 @@ export const financialAccounts = openOnce<StoredAccount>({
 export function newAccount(
   account: Partial<StoredAccount> & Pick<StoredAccount, 'name'>,
 ): Omit<StoredAccount, keyof Stored> {
-  return { ...fillFinancialAccount(account), created_at: new Date().toISOString(), ...account };
+  return { ...fillFinancialAccount(), created_at: new Date().toISOString(), ...account };
 }
 
 /** Creates an account or changes one; its opening balance stands in the ledger. */

@@ -16,7 +16,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
-import type { ConciliationTransactionItem } from '..';
+import type { ConciliationTransactionItem } from '../../conciliation';
 import type { FinancialAccount } from '../../financial-account';
 import type { FinancialTransaction, FinancialTransactionFilter } from '../../financial-transaction';
 import { FinancialTransactionsService } from '../../financial-transactions.service';
