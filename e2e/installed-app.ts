@@ -1,5 +1,9 @@
 import { type BrowserContext, expect, type Page } from '@playwright/test';
+import { test } from '#e2e/faults';
 import type { Settings } from '#platform/settings';
+import { filesToKeep } from '#tools/build';
+
+const KEEPING = 90_000;
 
 /**
  * The pages that open from now on have these settings. They are written into the page as it arrives: to a start page
@@ -36,6 +40,7 @@ export async function appIsKept(page: Page): Promise<void> {
     );
     return Math.max(0, ...caches.map((files) => files.length));
   };
-  // The first screen alone has a handful.
-  await expect.poll(() => page.evaluate(kept), { timeout: 20_000 }).toBeGreaterThan(100);
+  // A thousand files take their time on a busy machine.
+  test.info().setTimeout(test.info().timeout + KEEPING);
+  await expect.poll(() => page.evaluate(kept), { timeout: KEEPING }).toBe(filesToKeep().length);
 }

@@ -64,11 +64,13 @@ export async function buildIfNeeded(): Promise<void> {
   await build(CLIENT, console.log);
 }
 
+/** What a phone keeps of a build, to open it without a connection. */
+export const filesToKeep = (folder = CLIENT): string[] =>
+  globSync('**/*.*', { cwd: folder }).filter((file) => !/\.(map|txt)$|^service-worker|^legal|^build\/flags/.test(file));
+
 /** The service worker knows every file of the build, and changes with any of them. */
 async function buildWorker(folder: string): Promise<void> {
-  const files = globSync('**/*.*', { cwd: folder }).filter(
-    (file) => !/\.(map|txt)$|^service-worker|^legal|^build\/flags/.test(file),
-  );
+  const files = filesToKeep(folder);
   const version = String(Math.round(Math.max(...files.map((file) => statSync(path.join(folder, file)).mtimeMs))));
   await bundle({
     entryPoints: ['src/worker/service-worker.ts'],

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import { catchHandOvers } from '#e2e/hand-overs';
-import { actAsInstalledApp } from '#e2e/installed-app';
+import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
 test.use({ serviceWorkers: 'allow' });
@@ -84,6 +84,7 @@ test('the installed app has its contacts also without a connection', async ({ pa
   }
   const names = await Promise.all([3, 5].map((index) => rows(page).nth(index).locator('.main').innerText()));
 
+  await appIsKept(page);
   await context.setOffline(true);
   await expect(page.getByText('Estes são os que ficam neste aparelho')).toBeVisible();
   await expect(rows(page)).toHaveCount(2);

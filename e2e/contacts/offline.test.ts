@@ -130,7 +130,6 @@ test('what is written without a connection goes up by itself, each once', async 
 });
 
 test('records wait for their own agency, through switches and sign-outs', async ({ page, context, product }) => {
-  test.setTimeout(90_000);
   await signIn(page, product);
   await button(page, 'Menu').click();
   // An agency's forms are known where somebody has worked in it.

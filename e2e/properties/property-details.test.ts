@@ -1,4 +1,4 @@
-import { actAsInstalledApp } from '#e2e/installed-app';
+import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, test } from '#e2e/product';
 import { propertyRecords } from '#local/properties/property-records';
 import { AGENCY, changeHouse, house, openHouse, toggle, useMenu } from './details-steps.ts';
@@ -91,6 +91,7 @@ test('the installed app keeps a switch without a connection, and sends it alone'
 }) => {
   await actAsInstalledApp(context);
   await openHouse(page, product);
+  await appIsKept(page);
   await context.setOffline(true);
   await toggle(page, 'Imóvel com placa').setChecked(!house(product).values['with_plaque']);
   await expect(page.getByText('Salvando...')).toHaveCount(0);

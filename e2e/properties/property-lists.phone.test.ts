@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { actAsInstalledApp } from '#e2e/installed-app';
+import { actAsInstalledApp, appIsKept } from '#e2e/installed-app';
 import { expect, signIn, test } from '#e2e/product';
 
 test.use({ serviceWorkers: 'allow' });
@@ -31,6 +31,7 @@ test('a search stays while a property lies over it, and without a connection the
   await page.getByRole('menuitem', { name: 'Compartilhar no WhatsApp' }).tap();
   await page.getByRole('dialog').getByRole('button', { name: 'Fechar' }).tap();
 
+  await appIsKept(page);
   await context.setOffline(true);
   await expect(page.locator('offline-strip')).toBeVisible();
   await expect(page.getByRole('row')).toHaveText([/Moema/]);

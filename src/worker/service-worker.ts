@@ -8,6 +8,7 @@ declare const BUILD_VERSION: string;
 const CACHE = `kavori-${BUILD_VERSION}`;
 /** What the first screen needs; everything else is kept where the app must open without a connection. */
 const FIRST = BUILD_FILES.filter((file) => /^(index\.html|main|styles|assets\/i18n)/.test(file));
+const AT_A_TIME = 24;
 const scope = new URL(self.registration.scope).pathname;
 
 self.addEventListener('install', (event) => {
@@ -90,7 +91,9 @@ async function appWindows(): Promise<WindowClient[]> {
 async function keep(files: readonly string[]): Promise<void> {
   const cache = await caches.open(CACHE);
   const known = new Set((await cache.keys()).map((request) => new URL(request.url).pathname.slice(scope.length)));
-  await cache.addAll(files.filter((file) => !known.has(file)));
+  const missing = files.filter((file) => !known.has(file));
+  // A few at a time: what the page asks for meanwhile doesn't wait behind them, and a lost connection loses only these.
+  while (missing.length) await cache.addAll(missing.splice(0, AT_A_TIME));
 }
 
 /** A file whose name changes with its content never goes stale. */
