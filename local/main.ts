@@ -22,6 +22,7 @@ Kavori is ready: http://localhost:${port}
 
   ana@kavori.local     administrator of two agencies
   bruno@kavori.local   broker with limited rules
+  diego@kavori.local   administrator of a partner agency
   carla@kavori.local   without an active account
 
 Their password is ${demoPassword}. Mails that Kavori sends: http://localhost:${port}/identity/mails
