@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { catchError, map, type Observable, throwError } from 'rxjs';
+import { catchError, map, type Observable, Subject, tap, throwError } from 'rxjs';
 import type { ApiResponse } from '#core/requests/api-response';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { queryPair, type QueryValue, toQueryText } from '#core/requests/query-text';
@@ -27,6 +27,10 @@ type Told = Pick<ApiResponse, 'accessLevel' | 'rules'>;
 export class DealService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #inserted = new Subject<Deal>();
+
+  /** Each new deal as it is stored, from whichever screen. */
+  readonly inserted = this.#inserted.asObservable();
 
   /** The board's stages, or with a stage's cursor that stage's next page. */
   getDeals(
@@ -103,7 +107,9 @@ export class DealService {
   }
 
   insertDeal(deal: Partial<Deal>): Observable<Deal> {
-    return this.#requests.new_post(this.#path('/deals'), JSON.stringify({ deal }));
+    return this.#requests
+      .new_post<Deal>(this.#path('/deals'), JSON.stringify({ deal }))
+      .pipe(tap((made) => this.#inserted.next(made)));
   }
 
   /** Changes what the record names. A move between stages is its key and the stage, and nothing more. */

@@ -8,9 +8,9 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DocumentRights } from '#documents/document-rights';
+import { routeAddress } from '#core/places/map-addresses';
 import { Device } from '#platform/device/device';
 import type { CalendarItem, CalendarLink, CalendarParent, CalendarProperty } from '../calendar-item';
-import { type Position, routeAddress } from './route-address';
 
 const PAGES = {
   Deal: 'deal/details',
@@ -79,7 +79,8 @@ export class ItemTargets {
     );
   }
 
-  openMaps(position: Position): void {
+  openMaps({ latitude, longitude }: Pick<CalendarProperty, 'latitude' | 'longitude'>): void {
+    const position = { latitude: Number(latitude), longitude: Number(longitude) };
     const system = this.#platform.is('ios') ? 'ios' : 'android';
     this.#device.openInSystem(routeAddress(position, this.#platform.isInstalledApp ? system : 'browser'));
   }

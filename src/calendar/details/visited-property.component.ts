@@ -4,7 +4,6 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { CalendarProperty } from '../calendar-item';
 import { ItemRowComponent } from '../item-row.component';
 import { ItemTargets } from './item-targets.service';
-import { hasPosition } from './route-address';
 
 /** A property of an item, the way there, and what the visitor thought of it. */
 @Component({
@@ -73,7 +72,9 @@ export class VisitedPropertyComponent {
   readonly liked = output<boolean>();
 
   protected readonly targets = inject(ItemTargets);
-  protected readonly hasRoute = computed(() => hasPosition(this.property()));
+  protected readonly hasRoute = computed(
+    () => !!Number(this.property().latitude) && !!Number(this.property().longitude),
+  );
   protected readonly thumbs = computed(() => {
     const held = this.property().visit_liked ?? null;
     return [true, false]

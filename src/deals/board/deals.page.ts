@@ -134,10 +134,16 @@ export class DealsPage {
       mayChange: (deal) => mayChangeDeal(rules, this.loggedUserId, deal),
     };
   });
+  /** While the form that the board has opened shows. */
+  #ownForm?: { stored?: Deal };
 
   constructor() {
     this.groups.read();
     this.screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.groups.read());
+    this.#deals.inserted.pipe(takeUntilDestroyed()).subscribe((deal) => {
+      if (this.#ownForm) this.#ownForm.stored = deal;
+      else this.groups.read();
+    });
     effect(() => {
       const [group, instead, filter] = [this.groups.selected(), this.instead(), this.dealFilterParams()];
       const criteria = instead?.profile ? profileQuery(instead.profile) : (instead?.search ?? filter);
@@ -186,7 +192,11 @@ export class DealsPage {
   }
 
   protected async addDeal(): Promise<void> {
-    const deal = await this.#creation.open({ pipelineGroupSelected: this.groups.selected()! });
+    const form: { stored?: Deal } = (this.#ownForm = {});
+    const saved = await this.#creation.open({ pipelineGroupSelected: this.groups.selected()! });
+    this.#ownForm = undefined;
+    // A receipt stores the deal, also where the form is left afterwards.
+    const deal = saved ?? form.stored;
     if (!deal || !this.board.stages().some(({ key }) => key === String(deal.stage))) return;
     const { user_id } = this.setting().dealFilterParams;
     if (!user_id || user_id === 'all' || user_id === (deal.user?.db_id ?? 'without_user')) return this.board.add(deal);

@@ -5,7 +5,6 @@ import { map } from 'rxjs';
 import type { Contact, ContactProperty } from '#contacts/contact';
 import { ContactsService } from '#contacts/contacts.service';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { Screen } from '#core/navigation/screen';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { RequestError } from '#core/requests/request-error';
@@ -50,7 +49,6 @@ export class ContactDealsComponent {
   readonly #service = inject(DealService);
   readonly #contacts = inject(ContactsService);
   readonly #navigation = inject(Navigation);
-  readonly #showsReserves = inject(Registry).hasBlock('reserve');
 
   protected readonly setProgress = dealProgress;
   /** What was made on the device may have reached the server since it was opened. */
@@ -79,9 +77,7 @@ export class ContactDealsComponent {
   });
   protected readonly reserves = computed(() => {
     const registerId = this.#key();
-    return registerId && this.#showsReserves
-      ? { parentType: 'contact' as const, registerId, contactType: this.#type() }
-      : undefined;
+    return registerId ? { parentType: 'contact' as const, registerId, contactType: this.#type() } : undefined;
   });
   protected readonly hasReserves = linkedSignal({ source: this.#key, computation: () => false });
   protected readonly reserveOutputs = { hasReserves: (has: boolean): void => this.hasReserves.set(has) };

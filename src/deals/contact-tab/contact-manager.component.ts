@@ -27,15 +27,13 @@ const selectPopoverItems = [{ name: 'contact_share_delete', reference: 'delete',
         @for (manager of more.shown(); track manager.id) {
           @let name = manager.user.fullname | translateKnown;
           <div class="share">
-            <button type="button" class="row" [disabled]="!hasProfiles" (click)="openUserProfile(manager)">
+            <button type="button" class="row" (click)="openUserProfile(manager)">
               <profile-image [profileImageUrl]="manager.user.profile_image_url" [letterProfileImage]="name" />
               <span class="lines">
                 <span class="main">{{ name }}</span>
-                @if (hasProfiles) {
-                  <span class="more">
-                    {{ 'show_realtor_page' | translate }}<i class="icon" aria-hidden="true">chevron_right</i>
-                  </span>
-                }
+                <span class="more">
+                  {{ 'show_realtor_page' | translate }}<i class="icon" aria-hidden="true">chevron_right</i>
+                </span>
               </span>
             </button>
             <button
@@ -92,7 +90,6 @@ export class ContactManagerComponent {
   /** Those that had to be looked up, by the uid. */
   readonly #nicknames = new Map<string, string>();
 
-  protected readonly hasProfiles = this.#navigation.has('user-profile');
   protected readonly mayChange = computed(() => {
     const permission_at = this.contact().type === 'lead' ? 'lead' : 'contact';
     const writes = this.#permissions.hasOneDefined({

@@ -56,17 +56,13 @@ export class DealDataComponent {
   protected readonly rents = computed(
     () => this.interest() === 'rent' && !this.opened.isRevision() && !this.opened.isForeign(),
   );
-  protected readonly hasQuotations =
-    this.#navigation.has('AnalysisFinancingFormComponent') || this.#navigation.has('GuaranteeHiringComponent');
   protected readonly hasCommissions = computed(
     () =>
       getAccountType(this.#user()?.profile) !== 'saas' &&
       this.opened.pipelineType() !== 'cards' &&
       !this.opened.isForeign(),
   );
-  protected readonly leadsToBoard = computed(
-    () => !this.opened.isRevision() && !this.opened.isForeign() && this.#navigation.has('deals'),
-  );
+  protected readonly leadsToBoard = computed(() => !this.opened.isRevision() && !this.opened.isForeign());
   protected readonly totalDays = computed(() => {
     const { vacation_start, vacation_end } = this.opened.deal();
     const [first, last] = [vacation_start, vacation_end].map((at) => readClock(at, this.#dates.style().timeZone)?.day);

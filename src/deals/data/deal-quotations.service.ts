@@ -22,9 +22,7 @@ export class DealQuotations {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
 
-  readonly #items = QUOTATIONS.filter(({ type }) =>
-    type === 'fc_analise' ? mayWriteAnalyses() : this.#navigation.has('GuaranteeHiringComponent'),
-  );
+  readonly #items = QUOTATIONS.filter(({ type }) => type !== 'fc_analise' || mayWriteAnalyses());
 
   async showOptions(element: Element): Promise<void> {
     const how = { element, style: 'popover-default' };

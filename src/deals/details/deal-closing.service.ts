@@ -41,8 +41,7 @@ export class DealClosing {
       this.#opened.pipelineType() === 'default' &&
       ['buy', 'rent'].includes(this.#opened.deal().interest) &&
       this.#opened.reservesState() !== 'loading' &&
-      !standingProposal(this.#opened.reserves()) &&
-      this.#navigation.has('PropertyReserveFormComponent'),
+      !standingProposal(this.#opened.reserves()),
   );
 
   /** Whether the user may write leases. */
@@ -123,7 +122,7 @@ export class DealClosing {
   #openLease(reserve: PropertyReserve | undefined): void {
     const start = leaseStart(this.#opened.deal(), this.#opened.contact(), reserve);
     // The leases page opens the wizard for a contact, and shows the lease afterwards.
-    if (start.dealContact && this.#navigation.has('leases-page')) void this.#navigation.push('leases-page', start);
+    if (start.dealContact) void this.#navigation.push('leases-page', start);
     else void this.#navigation.openModal('LeaseFormComponent', start, { ...LARGE_MODAL, closeOnOutside: false });
   }
 

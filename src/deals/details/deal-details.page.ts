@@ -114,6 +114,6 @@ export class DealDetailsPage implements OnInit {
 
   #close(): void {
     if (this.#navigation.canGoBack()) this.#screen.close();
-    else void this.#navigation.setRoot(this.#navigation.has('deals') ? 'deals' : 'home');
+    else void this.#navigation.setRoot('deals');
   }
 }

@@ -1,9 +1,7 @@
 import { Component, computed, inject, output, signal, viewChild } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { BlockInputs } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { chatConversations, supportChatSite } from '#mail/chat-conversations';
 import type { ProposalLists } from '#networks/network-proposal';
@@ -19,8 +17,6 @@ import { DealLinkedItemsComponent } from './links/deal-linked-items.component';
 import { OpenedDeal } from './opened-deal.service';
 import { DealDetailsDataComponent } from './panels/deal-details-data.component';
 
-const ACTIVITY_LIST = 'DealActionListComponent';
-
 /** Where the parts of the opened deal stand: side by side on desktops, elsewhere and for a revision in tabs. */
 @Component({
   selector: 'deal-frame',
@@ -33,7 +29,6 @@ const ACTIVITY_LIST = 'DealActionListComponent';
     DetailsFrameComponent,
     DetailsPlaceholderComponent,
     RegisteredBlockComponent,
-    TranslatePipe,
   ],
   templateUrl: './deal-frame.component.html',
   styleUrl: './deal-frame.component.css',
@@ -46,31 +41,29 @@ export class DealFrameComponent {
 
   protected readonly opened = inject(OpenedDeal);
   readonly #navigation = inject(Navigation);
-  readonly #registry = inject(Registry);
   private readonly frame = viewChild.required(DetailsFrameComponent);
 
   protected readonly proposalType = LinkTargetType.Deal;
   protected readonly currentTab = signal<DealTab>('details');
   protected readonly sideBySide = computed(() => screenType() === ScreenType.desktop && !this.opened.isRevision());
-  readonly #isLive = computed(() => !!this.opened.details() && !this.opened.isRevision() && !this.opened.isForeign());
+  protected readonly isLive = computed(
+    () => !!this.opened.details() && !this.opened.isRevision() && !this.opened.isForeign(),
+  );
 
   protected readonly proposals = signal<ProposalLists | undefined>(undefined);
   protected readonly proposalsFound = (found: ProposalLists): void => this.proposals.set(found);
-  protected readonly hasProposalStrip = computed(
-    () => this.#isLive() && this.#registry.hasBlock('proposal-slide-items'),
-  );
   protected readonly proposed = (): void => void this.opened.readAgain();
   protected readonly networkBlock = computed(() => {
     const deal = this.opened.deal();
-    if (!deal.network || this.opened.isRevision() || !this.#registry.hasBlock('network-proposal')) return undefined;
+    if (!deal.network || this.opened.isRevision()) return undefined;
     const { network: networkInfo, proposal, db_id } = deal;
     return { proposalType: this.proposalType, networkInfo, proposal, itemDbId: db_id!, deal };
   });
 
   protected readonly websiteID = supportChatSite();
-  readonly #conversations = chatConversations(this.websiteID, () => (this.#isLive() ? this.opened.contact() : null));
+  readonly #conversations = chatConversations(this.websiteID, () => (this.isLive() ? this.opened.contact() : null));
   /** The history of another agency's deal stays there. */
-  protected readonly hasTimeline = computed(() => !this.opened.isForeign() && this.#registry.hasBlock('timeline'));
+  protected readonly hasTimeline = computed(() => !this.opened.isForeign());
   protected readonly timelineInputs = computed((): BlockInputs<'timeline'> => {
     const [deal, contact] = [this.opened.deal(), this.opened.contact()];
     if (this.opened.isRevision()) return { parent: deal, parentType: 'revision', deal };
@@ -94,9 +87,7 @@ export class DealFrameComponent {
     },
   };
   /** On desktops the timeline has its own list of what can be added. */
-  protected readonly canAddActivity = computed(
-    () => this.#isLive() && !this.sideBySide() && this.#navigation.has(ACTIVITY_LIST),
-  );
+  protected readonly canAddActivity = computed(() => this.isLive() && !this.sideBySide());
 
   protected tabChanged(tab: DealTab): void {
     // A timeline that appears reads its entries anyway.
@@ -107,7 +98,7 @@ export class DealFrameComponent {
 
   protected async showItemOptions(event: Event): Promise<void> {
     const added = await this.#navigation.openPopover(
-      ACTIVITY_LIST,
+      'DealActionListComponent',
       { deal: this.opened.deal(), contact: this.opened.contact() },
       { event, style: 'deal-action-list-popover' },
     );

@@ -81,8 +81,6 @@ export class OpenedDeal {
   /** It belongs to a partner network or to another agency, where its key means another record than here. */
   readonly isForeign = computed(() => !!this.details()?.deal.network || !!this.#database());
   readonly canWrite = computed(() => this.#may('read_write', 'read_write_delete'));
-  /** For controls that lead to the deal form. */
-  readonly canEdit = computed(() => this.canWrite() && this.#navigation.has('DealFormComponent'));
   readonly canDelete = computed(() => this.#may('read_write_delete'));
   /** Asks the timeline to read its entries again; the timeline takes it back. */
   readonly updateTimeline = signal(false);

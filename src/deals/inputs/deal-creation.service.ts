@@ -14,7 +14,7 @@ export class DealCreation {
   readonly #navigation = inject(Navigation);
 
   allowed(rules = readChoice(userRules) ?? {}): boolean {
-    return this.#navigation.has('DealFormComponent') && mayCreateDeals(rules);
+    return mayCreateDeals(rules);
   }
 
   /** The deal as it is stored; nothing when the form was left. */

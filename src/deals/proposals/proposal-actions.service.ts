@@ -21,8 +21,6 @@ export class ProposalActions {
   readonly #notices = inject(NoticeService);
   #clickEnabled = true;
 
-  readonly hasUserPages = this.#navigation.has('user-profile');
-
   /** Resolves with whether the answer was taken. There is no second one, so a refusal is asked about. */
   async answer(
     proposal: NetworkProposal,

@@ -9,16 +9,14 @@ import { ProposalActions } from './proposal-actions.service';
   selector: 'proposal-partner',
   imports: [ProfileImageComponent, TranslatePipe],
   template: `
-    <button type="button" [disabled]="!actions.hasUserPages" (click)="actions.openUserPage(user().email)">
+    <button type="button" (click)="actions.openUserPage(user().email)">
       <profile-image [profileImageUrl]="user().profileImageUrl" [letterProfileImage]="user().fullname" />
       <span>
         @if (caption()) {
           <b>{{ caption() | translate }}</b>
         }
         {{ user().fullname }}
-        @if (actions.hasUserPages) {
-          <small class="text-link">{{ 'show_realtor_page' | translate }}</small>
-        }
+        <small class="text-link">{{ 'show_realtor_page' | translate }}</small>
       </span>
     </button>
   `,

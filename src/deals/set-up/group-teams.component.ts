@@ -55,7 +55,6 @@ export class GroupTeamsComponent {
   }
 
   async #createTeam(): Promise<void> {
-    if (!this.#navigation.has('TeamFormComponent')) return this.#dialogs.alert('no_team_created');
     if (!(await this.#dialogs.confirm({ title: 'no_team_created', message: 'do_you_want_to_create_a_team' }))) return;
     if (!readChoice(userRules)?.admin)
       return this.#notices.error('admin_access_required_to_create_team', { duration: 5000 });

@@ -40,7 +40,7 @@ export class UnitActions {
         run: () => this.#propertiesUpdateStatus(unit, !unit.active),
       },
       { name: 'delete', icon: 'delete', enabled: mayDelete(unit.access_level), run: () => this.#actions.delete(unit) },
-    ].filter(({ name }) => name !== 'reserve_option' || this.#navigation.has('PropertyReserveFormComponent'));
+    ];
     const style = 'popover-toolbar property-sales-mirror';
     const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style });
     if (await chosen?.run()) this.#changes.tell();

@@ -18,7 +18,6 @@ import { catchError, of } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -80,7 +79,6 @@ export class PropertyDetailsComponent {
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #proposalService = inject(ProposalService);
-  protected readonly registry = inject(Registry);
   protected readonly frame = viewChild.required(DetailsFrameComponent);
   /** It stands in the pane of a list, whose page holds its keys. */
   readonly #embedded = this.screen.name === 'properties-page';
@@ -99,11 +97,7 @@ export class PropertyDetailsComponent {
 
   /** The mirror is of the agency's units as they are today. */
   protected readonly hasMirror = computed(
-    () =>
-      !!this.opened.record()?.building &&
-      !this.isGiven() &&
-      !this.isNetwork() &&
-      this.registry.hasBlock('property-sales-mirror'),
+    () => !!this.opened.record()?.building && !this.isGiven() && !this.isNetwork(),
   );
   readonly #chosenTab = linkedSignal<ChosenProperty, PropertyTab | undefined>({
     source: this.#choice,
@@ -134,12 +128,7 @@ export class PropertyDetailsComponent {
   );
   /** On desktops the timeline has its own list of what can be added. */
   protected readonly canAddActivity = computed(
-    () =>
-      !!this.opened.whole() &&
-      !this.isNetwork() &&
-      !this.isGiven() &&
-      screenType() !== ScreenType.desktop &&
-      this.#navigation.has('PropertyActionListComponent'),
+    () => !!this.opened.whole() && !this.isNetwork() && !this.isGiven() && screenType() !== ScreenType.desktop,
   );
 
   constructor() {

@@ -63,10 +63,7 @@ export class PropertyHeaderComponent {
   );
   protected readonly mayAdd = computed(() => !this.networkProperty() && !this.readonly());
   protected readonly opens = computed(
-    () =>
-      this.ready() &&
-      (this.mayAdd() || this.photosCount() > 0 || this.media().length > 0) &&
-      this.#navigation.has('PropertyGalleryComponent'),
+    () => this.ready() && (this.mayAdd() || this.photosCount() > 0 || this.media().length > 0),
   );
 
   protected showNotFound(picture: HTMLImageElement): void {

@@ -1,10 +1,9 @@
-import { Component, computed, inject, input, output } from '@angular/core';
-import { Registry } from '#core/navigation/registry';
+import { Component, computed, input, output } from '@angular/core';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 
 export type PropertyTab = 'sales_mirror' | 'details' | 'activities' | 'performance';
 
-/** The tabs of a property. Only what there is a block for is offered. */
+/** The tabs of a property. */
 @Component({
   selector: 'property-tabs',
   imports: [TabBarComponent],
@@ -17,18 +16,12 @@ export class PropertyTabsComponent {
   readonly disablePerformance = input(false);
   readonly tabChanged = output<PropertyTab>();
 
-  readonly #registry = inject(Registry);
-
-  protected readonly tabs = computed(() => {
-    const tab = (value: PropertyTab, shown: boolean, disabled = false): Tab[] =>
-      shown ? [{ value, name: value, disabled }] : [];
-    return [
-      ...tab('sales_mirror', this.isBuilding()),
-      ...tab('details', true),
-      ...tab('activities', this.#registry.hasBlock('timeline'), this.disableActivities()),
-      ...tab('performance', this.#registry.hasBlock('property-performance'), this.disablePerformance()),
-    ];
-  });
+  protected readonly tabs = computed((): Tab[] => [
+    ...(this.isBuilding() ? [{ value: 'sales_mirror', name: 'sales_mirror' }] : []),
+    { value: 'details', name: 'details' },
+    { value: 'activities', name: 'activities', disabled: this.disableActivities() },
+    { value: 'performance', name: 'performance', disabled: this.disablePerformance() },
+  ]);
 
   protected changeTab(tab: string): void {
     this.tabChanged.emit(tab as PropertyTab);

@@ -6,6 +6,8 @@ import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Device } from '#platform/device/device';
+import { DetailsBarComponent } from '#widgets/details/details-bar.component';
+import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
@@ -20,46 +22,39 @@ type Action = PopoverMenuItem & { run: () => unknown };
 /** The bar of a property: the way out, its address, the deals that want it, and what can be done with it. */
 @Component({
   selector: 'property-toolbar',
-  imports: [PageBackButtonComponent, TranslatePipe],
+  imports: [DetailsBarComponent, PageBackButtonComponent, RecordButtonsComponent, TranslatePipe],
   template: `
-    @if (showBackButton()) {
-      <page-back-button (closeClick)="closed.emit()" />
-    }
-    <h1 [class.hasBackButton]="showBackButton()">{{ title() }}</h1>
-    @if (saving()) {
-      <span class="saving" role="status">{{ 'saving' | translate }}...</span>
-    }
-    @if (dealsMatch(); as count) {
-      @let name = 'property_deals_match' | translate: { count };
-      <button type="button" class="icon-button" [title]="name" [attr.aria-label]="name" (click)="showDealsMatch()">
-        <i class="icon" aria-hidden="true">track_changes</i>
-        <span class="alert-match">{{ count }}</span>
-      </button>
-    }
-    @if (showMenu()) {
-      @if (!property()?.network) {
+    <details-bar>
+      @if (showBackButton()) {
+        <page-back-button (closeClick)="closed.emit()" />
+      }
+      <h1 [class.hasBackButton]="showBackButton()">{{ title() }}</h1>
+      @if (saving()) {
+        <span end class="saving" role="status">{{ 'saving' | translate }}...</span>
+      }
+      @if (dealsMatch(); as count) {
         <button
+          end
           type="button"
-          class="icon-button hide-on-mobile"
-          [attr.aria-label]="'edit' | translate"
-          [disabled]="!canWrite()"
-          (click)="edit.emit()"
+          class="icon-button"
+          [title]="'property_deals_match' | translate: { count }"
+          [attr.aria-label]="'property_deals_match' | translate: { count }"
+          (click)="showDealsMatch()"
         >
-          <i class="icon" aria-hidden="true">edit</i>
+          <i class="icon" aria-hidden="true">track_changes</i>
+          <span class="alert-match">{{ count }}</span>
         </button>
       }
-      <button
-        #menu
-        type="button"
-        class="icon-button"
-        aria-haspopup="menu"
-        [attr.aria-label]="'actions' | translate"
-        [disabled]="!accessLevel()"
-        (click)="showSubmenu(menu)"
-      >
-        <i class="icon" aria-hidden="true">more_vert</i>
-      </button>
-    }
+      @if (showMenu()) {
+        <record-buttons
+          [hasEdit]="!property()?.network"
+          [canWrite]="canWrite()"
+          [menuReady]="!!accessLevel()"
+          (edit)="edit.emit()"
+          (menuOpened)="showSubmenu($event)"
+        />
+      }
+    </details-bar>
   `,
   styleUrl: './photo-bar.css',
 })
@@ -94,9 +89,7 @@ export class PropertyToolbarComponent {
   protected readonly canWrite = computed(() => mayWrite(this.accessLevel()?.access_level));
   readonly #matched = computed(() => {
     const id = this.property()?.db_id;
-    return isValidDbId(id) && this.accessLevel() && this.#navigation.has('DealsMatchingProfileComponent')
-      ? id
-      : undefined;
+    return isValidDbId(id) && this.accessLevel() ? id : undefined;
   });
   protected readonly dealsMatch = rxResource({
     params: () => (this.#matched() ? { id: this.#matched()!, database: this.propertyDatabase() } : undefined),
@@ -116,7 +109,8 @@ export class PropertyToolbarComponent {
     void this.#navigation.openModal('DealsMatchingProfileComponent', params, { style: MEDIUM });
   }
 
-  protected showSubmenu(element: Element): Promise<void> {
+  protected showSubmenu(event: Event): Promise<void> {
+    const element = event.currentTarget as Element;
     const property = this.property()!;
     // What has not reached the server yet can only be edited.
     const sent = isValidDbId(property.db_id);
@@ -128,9 +122,8 @@ export class PropertyToolbarComponent {
     const deletes = sent && mayDelete(this.accessLevel()?.access_level);
     const items: (Action | false)[] = [
       { name: 'edit', icon: 'edit', enabled: this.canWrite(), run: () => this.edit.emit() },
-      this.#navigation.has('PropertyCloneModalComponent') && { ...clone, run: () => this.cloneProperty.emit() },
-      property.building &&
-        this.#navigation.has('PropertyUnitiesComponent') && { ...units, run: () => this.#editUnits(property) },
+      { ...clone, run: () => this.cloneProperty.emit() },
+      property.building && { ...units, run: () => this.#editUnits(property) },
       {
         name: 'share_on_whatsapp',
         type: 'image_text',

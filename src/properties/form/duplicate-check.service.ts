@@ -91,8 +91,7 @@ export class DuplicateCheck {
     atSave: boolean,
   ): Promise<boolean> {
     if (!property) return true;
-    const [mayView, mayAsk] = [this.#navigation.has('property/show'), this.#navigation.has('chats')];
-    const offer = has_permission ? mayView && 'view' : mayAsk && !!property.listing_broker && 'ask';
+    const offer = has_permission ? 'view' : !!property.listing_broker && 'ask';
     const choice = await this.#navigation.openModal(
       PropertyFoundComponent,
       { property, atSave, hasPermission: has_permission, offer: offer || undefined },

@@ -75,12 +75,12 @@ export class PropertyBulkActionsComponent {
   #entries(): Entry[] {
     const status = this.inactives() ? 'activate' : 'inactivate';
     const entries: (Entry | false)[] = [
-      this.#navigation.has('WhatsAppSendComponent') && {
+      {
         name: 'share_on_whatsapp',
         type: 'image_text',
         run: (all) => this.#handOn(all, () => this.#sharing.whatsappSharing(all)),
       },
-      this.#navigation.has('SendEmailComponent') && {
+      {
         name: 'share_on_email',
         icon: 'mail',
         run: (all) => this.#handOn(all, () => this.#sharing.sendEmail(all)),

@@ -66,9 +66,8 @@ export class PropertyListContainerComponent {
   readonly #navigation = inject(Navigation);
   readonly #proposalService = inject(ProposalService);
   readonly #online = inject(ConnectionStatusService).online;
-  readonly #answersProposals = this.#navigation.has('ProposalsListComponent');
   readonly #proposals = rxResource({
-    params: () => (this.#answersProposals && this.#online()) || undefined,
+    params: () => this.#online() || undefined,
     stream: () => this.#proposalService.getProposals(LinkTargetType.Property),
   });
 
@@ -84,8 +83,7 @@ export class PropertyListContainerComponent {
   );
 
   constructor() {
-    const lists = smartLists.filter(({ filter }) => filter !== PROPOSALS || this.#answersProposals);
-    inject(SmartListCatalog).register('properties', () => lists);
+    inject(SmartListCatalog).register('properties', () => smartLists);
   }
 
   protected async onSmartListSelect({ filter }: SmartListEntry): Promise<void> {

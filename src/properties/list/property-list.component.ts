@@ -77,7 +77,7 @@ export class PropertyListComponent implements OnInit {
   readonly #changes = inject(PropertyChanges);
 
   protected readonly views = PropertyContainerView;
-  protected readonly addOptions = listRights().add && this.#navigation.has('property/new') ? ADDED : [];
+  protected readonly addOptions = listRights().add ? ADDED : [];
   protected readonly toggleSearch = signal(false);
   protected readonly searchText = linkedSignal({
     source: () => this.rows().question(),

@@ -3,7 +3,6 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { LinkTargetType } from '#core/utils/enumerations';
@@ -50,7 +49,6 @@ export class PropertyPerformanceComponent {
   readonly #properties = inject(PropertiesService);
   readonly #statistics = inject(PropertyDealsStatisticsService);
   readonly #navigation = inject(Navigation);
-  protected readonly registry = inject(Registry);
   protected readonly proposalType = LinkTargetType.Property;
   protected readonly setProgress = setProgress;
   protected readonly hasReserves = signal(true);

@@ -20,17 +20,15 @@ const PREVIEW = 3;
       <i class="icon" aria-hidden="true">hub</i>
       <h3>{{ name }} ({{ group().list.count() ?? group().list.rows().length }})</h3>
       @if (withLinks()) {
-        @if (navigation.has('networks')) {
-          <button
-            type="button"
-            class="icon-button"
-            [attr.aria-label]="'network_about' | translate"
-            [title]="'network_about' | translate"
-            (click)="showNetworkPage()"
-          >
-            <i class="icon" aria-hidden="true">info_outline</i>
-          </button>
-        }
+        <button
+          type="button"
+          class="icon-button"
+          [attr.aria-label]="'network_about' | translate"
+          [title]="'network_about' | translate"
+          (click)="showNetworkPage()"
+        >
+          <i class="icon" aria-hidden="true">info_outline</i>
+        </button>
         <button type="button" class="text-link" (click)="narrowed.emit()">{{ 'network_only' | translate }}</button>
       }
     </header>
@@ -93,7 +91,7 @@ export class NetworkGroupComponent {
   readonly opened = output<Property>();
   readonly narrowed = output();
 
-  protected readonly navigation = inject(Navigation);
+  readonly #navigation = inject(Navigation);
   protected readonly key = propertyKey;
   readonly #folded = linkedSignal(() => !!this.group() && this.preview());
   protected readonly propertiesPreview = computed(() => {
@@ -108,6 +106,6 @@ export class NetworkGroupComponent {
   }
 
   protected showNetworkPage(): void {
-    void this.navigation.push('networks', { database: this.group().database });
+    void this.#navigation.push('networks', { database: this.group().database });
   }
 }

@@ -3,13 +3,14 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { UserTeam } from '#core/user/user-team';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
+import { DetailsBarComponent } from '#widgets/details/details-bar.component';
+import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { DetailsBarComponent } from '../details-bar.component';
 import { AgencyPeople } from './agency-people.service';
 
 /** A team and its members. */
@@ -17,6 +18,7 @@ import { AgencyPeople } from './agency-people.service';
   selector: 'user-team-profile',
   imports: [
     DetailsBarComponent,
+    RecordButtonsComponent,
     DetailsCardComponent,
     DetailsFrameComponent,
     ItemEmptyMessageComponent,
@@ -28,8 +30,9 @@ import { AgencyPeople } from './agency-people.service';
   template: `
     @let team = teamProfile();
     <details-frame #frame>
-      <details-bar bar [name]="frame.scrolled() ? team.name : ''" (menuOpened)="showSubmenu($event)">
+      <details-bar bar [name]="team.name" [nameShown]="frame.scrolled()">
         <page-back-button (closeClick)="onCloseDetails.emit()" />
+        <record-buttons [hasEdit]="false" (menuOpened)="showSubmenu($event)" />
       </details-bar>
       <div head class="head">
         <profile-image [letterProfileImage]="team.name" />

@@ -9,6 +9,8 @@ import type { UserProfile } from '#core/user/user-profile';
 import { UsersService } from '#core/user/users.service';
 import { LARGE_MODAL } from '#deals/inputs/modal-styles';
 import type { Property } from '#properties/property';
+import { DetailsBarComponent } from '#widgets/details/details-bar.component';
+import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
@@ -17,7 +19,6 @@ import { RegisteredBlockComponent } from '#widgets/display/registered-block.comp
 import { pagedList } from '#widgets/lists/paged-list';
 import { MenuButtonComponent } from '#widgets/page-header/menu-button.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { DetailsBarComponent } from '../details-bar.component';
 import { UserProfileDetailsComponent } from './user-profile-details.component';
 import { UserProfileInfoComponent } from './user-profile-info.component';
 import { UserPropertiesComponent } from './user-properties.component';
@@ -27,6 +28,7 @@ import { UserPropertiesComponent } from './user-properties.component';
   selector: 'user-profile',
   imports: [
     DetailsBarComponent,
+    RecordButtonsComponent,
     DetailsFrameComponent,
     DetailsPlaceholderComponent,
     MenuButtonComponent,

@@ -10,6 +10,7 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 
 /** So much of the head may still show when the bar takes over its title. */
 const REST = 80;
@@ -18,14 +19,14 @@ const REST = 80;
  * The places of a details screen: the bar, which stays, the head, which scrolls away, the tabs, which
  * stay below the bar, what belongs to the chosen tab, and a `foot`, which stays.
  *
- *     <details-frame>
+ *     <details-frame addLabel="add" (add)="…">
  *       <my-toolbar bar /> <my-head head /> <tab-bar tabs … />
  *       <my-data />
- *       <button floating>…</button>
  *     </details-frame>
  */
 @Component({
   selector: 'details-frame',
+  imports: [TranslatePipe],
   template: `
     <ng-content select="[bar]" />
     <div #area class="area" [id]="contentId()">
@@ -34,7 +35,16 @@ const REST = 80;
       <div class="body"><ng-content /></div>
     </div>
     <ng-content select="[foot]" />
-    <ng-content select="[floating]" />
+    @if (addLabel()) {
+      <button
+        type="button"
+        class="button main floating"
+        [attr.aria-label]="addLabel() | translate"
+        (click)="add.emit($event)"
+      >
+        <i class="icon" aria-hidden="true">{{ addIcon() }}</i>
+      </button>
+    }
   `,
   styles: `
     :host {
@@ -64,7 +74,7 @@ const REST = 80;
     .below-bar {
       inset-block-start: calc(56px + env(safe-area-inset-top));
     }
-    :host ::ng-deep > [floating] {
+    .floating {
       position: absolute;
       inset: auto 16px max(16px, env(safe-area-inset-bottom)) auto;
       z-index: 3;
@@ -73,7 +83,7 @@ const REST = 80;
       border-radius: 16px;
       box-shadow: var(--shadow);
     }
-    :host ::ng-deep > [floating] .icon {
+    .floating .icon {
       font-size: 26px;
     }
     .body {
@@ -86,6 +96,10 @@ export class DetailsFrameComponent {
   readonly contentId = input('');
   /** The bar has placed itself over the head, as over a photo; the tabs stop below it. */
   readonly barOverHead = input(false, { transform: booleanAttribute });
+  /** With this translation key a button floats above it all. */
+  readonly addLabel = input('');
+  readonly addIcon = input('add');
+  readonly add = output<Event>();
   /** The head is out of view, or nearly. */
   readonly scrolledChange = output<boolean>();
   readonly scrolled = signal(false);

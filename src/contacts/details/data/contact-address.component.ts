@@ -7,7 +7,8 @@ import { TextsService } from '#core/language/texts.service';
 import { TrustedResourceUrlPipe } from '#core/pipes/trusted-resource-url.pipe';
 import { Device } from '#platform/device/device';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
-import { mapAddress, placeAddress, readPosition, routeAddress } from '../outside-pages';
+import { mapAddress, placeAddress, routeAddress } from '#core/places/map-addresses';
+import { readPosition } from '../outside-pages';
 
 /** Where a contact is found. The map comes when somebody asks for it. */
 @Component({
@@ -72,10 +73,8 @@ export class ContactAddressComponent {
   /** The device's own maps lead the way where the app is installed. */
   protected openMaps(): void {
     const position = this.position()!;
-    const { isInstalledApp } = this.#platform;
-    if (isInstalledApp && this.#platform.is('ios'))
-      this.#device.openInSystem(`maps:?daddr=${position.latitude},${position.longitude}`);
-    else this.#device.openInSystem(isInstalledApp ? routeAddress(position) : placeAddress(position));
+    const route = routeAddress(position, this.#platform.is('ios') ? 'ios' : 'app');
+    this.#device.openInSystem(this.#platform.isInstalledApp ? route : placeAddress(position));
   }
 }
 

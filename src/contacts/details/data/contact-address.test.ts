@@ -1,5 +1,6 @@
 import type { CustomField } from '#core/fields/custom-field';
-import { mapAddress, readPosition, routeAddress } from '../outside-pages';
+import { mapAddress, routeAddress } from '#core/places/map-addresses';
+import { readPosition } from '../outside-pages';
 import { addressLines } from './contact-address.component';
 
 const rows = (values: Record<string, string>): CustomField[][] =>
@@ -24,7 +25,7 @@ it.each([
 it('leads to the place and the way to it', () => {
   const position = readPosition('-23.5,-46.6')!;
   expect(new URL(mapAddress(position, 'pt')).searchParams.get('q')).toBe('-23.5,-46.6');
-  expect(Object.fromEntries(new URL(routeAddress(position)).searchParams)).toEqual({
+  expect(Object.fromEntries(new URL(routeAddress(position, 'app')).searchParams)).toEqual({
     api: '1',
     destination: '-23.5,-46.6',
     travelmode: 'driving',

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
+import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { DealDetails } from '../../deal';
@@ -11,53 +11,20 @@ import { OpenedDeal } from '../opened-deal.service';
 /** The bar of a deal: the way out, the title once the head has gone, the star, and what can be done with the record. */
 @Component({
   selector: 'deal-toolbar',
-  imports: [PageHeaderComponent, TranslatePipe],
+  imports: [PageHeaderComponent, RecordButtonsComponent],
   template: `
     <page-header class="toolbar" [title]="dealTitle()">
       @if (!opened.isRevision() && dealDetails()?.deal; as deal) {
-        @if (deal.status === 'in progress') {
-          <button
-            type="button"
-            class="icon-button button-favorite"
-            [attr.aria-label]="'favorite' | translate"
-            [attr.aria-pressed]="deal.favorite"
-            [disabled]="!opened.canWrite()"
-            (click)="opened.save({ favorite: !deal.favorite })"
-          >
-            <i class="icon" aria-hidden="true" [class.star-favorite]="deal.favorite">{{
-              deal.favorite ? 'star' : 'star_outline'
-            }}</i>
-          </button>
-        }
-        <button
-          type="button"
-          class="icon-button hide-on-mobile"
-          [attr.aria-label]="'edit' | translate"
-          [disabled]="!opened.canWrite()"
-          (click)="edit.emit()"
-        >
-          <i class="icon" aria-hidden="true">edit</i>
-        </button>
-        <button
-          type="button"
-          class="icon-button"
-          aria-haspopup="menu"
-          [attr.aria-label]="'actions' | translate"
-          [disabled]="!opened.canWrite()"
-          (click)="showSubmenu($event)"
-        >
-          <i class="icon" aria-hidden="true">more_vert</i>
-        </button>
+        <record-buttons
+          [favorite]="deal.status === 'in progress' ? !!deal.favorite : undefined"
+          [canWrite]="opened.canWrite()"
+          [menuReady]="opened.canWrite()"
+          (favoriteChange)="opened.save({ favorite: $event })"
+          (edit)="edit.emit()"
+          (menuOpened)="showSubmenu($event)"
+        />
       }
     </page-header>
-  `,
-  styles: `
-    .icon-button:disabled {
-      opacity: 0.45;
-    }
-    .star-favorite {
-      color: var(--chart-2);
-    }
   `,
 })
 export class DealToolbarComponent {

@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -91,19 +90,17 @@ export class DealDetailsDataComponent {
   protected readonly opened = inject(OpenedDeal);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
-  readonly #registry = inject(Registry);
   readonly #users = inject(CurrentUserService);
 
   protected readonly hasProperties = computed(
     () => this.opened.pipelineType() === 'default' && !this.opened.isRevision(),
   );
-  protected readonly hasProfiles = computed(() => this.#navigation.has('user-profile'));
   protected readonly otherInformationDetails = computed(() =>
     this.opened.isRevision() ? [] : otherInformation(this.dealDetails().deal.fields),
   );
   protected readonly partnerships = computed(() => {
     const [{ deal }, proposals] = [this.dealDetails(), this.proposals()?.proposals];
-    if (!proposals?.length || !this.#registry.hasBlock('proposals-details')) return undefined;
+    if (!proposals?.length) return undefined;
     return { itemDbId: deal.db_id!, proposals, proposalType: LinkTargetType.Deal, item: deal };
   });
 

@@ -16,7 +16,7 @@ import { DealPanelComponent } from './deal-panel.component';
     <deal-panel
       [heading]="'participants' | translate"
       [count]="participants.length"
-      [canAdd]="opened.canEdit()"
+      [canAdd]="opened.canWrite()"
       (add)="opened.edit({ add_participants: true })"
     >
       @for (participant of participants; track participant.participant_id) {

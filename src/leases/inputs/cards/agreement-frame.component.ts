@@ -5,8 +5,10 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ActionListTypeEnum } from '#core/utils/enumerations';
 import type { Property } from '#properties/property';
+import { DetailsBarComponent } from '#widgets/details/details-bar.component';
 import { DetailsFrameComponent } from '#widgets/details/details-frame.component';
 import { type DetailsFailure, DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
+import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
@@ -28,16 +30,24 @@ export const LARGE_FORM = { style: 'modal-tablet-full-screen modal-desktop-large
 @Component({
   selector: 'agreement-frame',
   imports: [
+    DetailsBarComponent,
     DetailsFrameComponent,
     DetailsPlaceholderComponent,
     PageBackButtonComponent,
+    RecordButtonsComponent,
     RegisteredBlockComponent,
     StatusBadgeComponent,
     TabBarComponent,
     TranslatePipe,
   ],
   templateUrl: './agreement-frame.component.html',
-  styleUrl: './agreement-frame.component.css',
+  styles: `
+    :host {
+      display: block;
+      min-block-size: 0;
+      block-size: 100%;
+    }
+  `,
 })
 export class AgreementFrameComponent {
   readonly kind = input.required<'lease' | 'contract'>();
@@ -84,6 +94,11 @@ export class AgreementFrameComponent {
   readonly #invoicesChanged = signal(0);
   protected readonly invoiceInputs = computed(() => ({ ...this.agreement(), refresh: this.#invoicesChanged() }));
   protected readonly addsInvoice = computed(() => this.tab() === 'invoices' && this.takesInvoices());
+  /** On desktops the history has its own list of what can be added. */
+  protected readonly addLabel = computed(() => {
+    if (!this.canWrite()) return '';
+    return this.addsInvoice() ? 'new_invoice' : this.onDesktop() ? '' : 'add';
+  });
 
   tabChanged(tab: AgreementTab | (string & {})): void {
     if (!this.tabs().some(({ value, disabled }) => value === tab && !disabled)) return;

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
+import { routeAddress } from '#core/places/map-addresses';
 import { Device } from '#platform/device/device';
 import type { Position } from '#platform/maps/maps';
-import { settings } from '#platform/settings';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { MapPlaceholderComponent } from '#widgets/map/map-placeholder.component';
 import { MapViewComponent } from '#widgets/map/map-view.component';
@@ -103,11 +103,7 @@ export class PropertyAddressComponent {
     return [[neighborhood, city].filter(Boolean).join(', '), state].filter(Boolean).join(' - ');
   });
 
-  protected openMaps({ latitude, longitude }: Position): void {
-    const destination = `${Number(latitude)},${Number(longitude)}`;
-    const route = this.#platform.isInstalledApp
-      ? `?${new URLSearchParams({ api: '1', destination, travelmode: 'driving' })}`
-      : `current+location/${destination}`;
-    this.#device.openInSystem(`${settings.mapsUrl}/dir/${route}`);
+  protected openMaps(position: Position): void {
+    this.#device.openInSystem(routeAddress(position, this.#platform.isInstalledApp ? 'app' : 'browser'));
   }
 }

@@ -77,12 +77,7 @@ export class PropertyDescriptionComponent {
   protected readonly text = computed(() => this.houseRules() || this.description());
   protected readonly isCut = computed(() => this.text().length > TEXT_LIMIT);
   protected readonly beginning = computed(() => shortened(this.text()) || this.siteDescription());
-  protected readonly isFromOrulo = computed(
-    () =>
-      !this.houseRules() &&
-      this.property()?.alternative_code === 'Órulo' &&
-      this.#navigation.has('PropertyOruloFormComponent'),
-  );
+  protected readonly isFromOrulo = computed(() => !this.houseRules() && this.property()?.alternative_code === 'Órulo');
   protected readonly oruloDetailsSpinner = signal(false);
 
   protected showMore(): void {

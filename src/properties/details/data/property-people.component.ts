@@ -49,7 +49,6 @@ export class PropertyOwnerComponent {
   /** Whoever may read the property may read its owners. */
   readonly propertyID = input.required<string>();
 
-  readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   protected readonly isGone = isGone;
 
@@ -73,7 +72,7 @@ export class PropertyOwnerComponent {
             personLink
             [picture]="link.profile_image_url"
             [letters]="gone ? '' : link.name"
-            [disabled]="gone || (link.contact_type === 'user' && !navigation.has('user-profile'))"
+            [disabled]="gone"
             (click)="showContactDetails(link)"
           >
             <b>{{ gone ? (link.name | translate) : link.name }}</b>

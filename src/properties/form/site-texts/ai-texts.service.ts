@@ -35,9 +35,7 @@ export class AiTexts {
   readonly #integrations = signal<Integrations>({});
   /** Empty while nothing is known, as without a connection. */
   readonly integrations = this.#integrations.asReadonly();
-  readonly mayEnable = computed(
-    () => this.integrations().openai?.active === false && this.#navigation.has('IntegrationsFormModalComponent'),
-  );
+  readonly mayEnable = computed(() => this.integrations().openai?.active === false);
 
   constructor() {
     this.#getIntegrationChatGPT();

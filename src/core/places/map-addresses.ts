@@ -1,0 +1,24 @@
+import type { Position } from '#platform/maps/maps';
+import { settings } from '#platform/settings';
+
+const point = ({ latitude, longitude }: Position): string => `${Number(latitude)},${Number(longitude)}`;
+
+/** A page for a frame: the place with a mark, which moves by two fingers so that one still scrolls the page around it. */
+export function mapAddress(position: Position, language: string): string {
+  return `${settings.mapsUrl}?${new URLSearchParams({ q: point(position), z: '15', hl: language, output: 'embed' })}`;
+}
+
+export function placeAddress(position: Position): string {
+  return `${settings.mapsUrl}?${new URLSearchParams({ q: point(position) })}`;
+}
+
+/** The way from here, in a system's own maps, in whichever app takes the maps service's links, or on its page. */
+export function routeAddress(position: Position, shownBy: 'ios' | 'android' | 'app' | 'browser'): string {
+  const destination = point(position);
+  return {
+    ios: `maps:?daddr=${destination}`,
+    android: `google.navigation:q=${destination}&mode=d`,
+    app: `${settings.mapsUrl}/dir/?${new URLSearchParams({ api: '1', destination, travelmode: 'driving' })}`,
+    browser: `${settings.mapsUrl}/dir/current+location/${destination}`,
+  }[shownBy];
+}

@@ -1,0 +1,69 @@
+import { Component, input, output } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+
+/** What can be done with a record, at the end of its bar: the star, editing, and its menu. */
+@Component({
+  selector: 'record-buttons',
+  imports: [TranslatePipe],
+  template: `
+    @if (favorite() !== undefined) {
+      <button
+        type="button"
+        class="icon-button button-favorite"
+        [attr.aria-label]="'favorite' | translate"
+        [attr.aria-pressed]="favorite()"
+        [disabled]="!canWrite()"
+        (click)="favoriteChange.emit(!favorite())"
+      >
+        <i class="icon" aria-hidden="true" [class.star-favorite]="favorite()">{{
+          favorite() ? 'star' : 'star_outline'
+        }}</i>
+      </button>
+    }
+    @if (hasEdit()) {
+      <button
+        type="button"
+        class="icon-button hide-on-mobile"
+        [attr.aria-label]="'edit' | translate"
+        [disabled]="!canWrite()"
+        (click)="edit.emit()"
+      >
+        <i class="icon" aria-hidden="true">edit</i>
+      </button>
+    }
+    <button
+      type="button"
+      class="icon-button"
+      aria-haspopup="menu"
+      [attr.aria-label]="'actions' | translate"
+      [disabled]="!menuReady()"
+      (click)="menuOpened.emit($event)"
+    >
+      <i class="icon" aria-hidden="true">more_vert</i>
+    </button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      flex: none;
+      gap: 4px;
+    }
+    :disabled {
+      opacity: 0.45;
+    }
+    .star-favorite {
+      color: var(--star, var(--chart-2));
+    }
+  `,
+})
+export class RecordButtonsComponent {
+  /** Unset where the record has no star. */
+  readonly favorite = input<boolean>();
+  /** Phones edit from the menu alone. */
+  readonly hasEdit = input(true);
+  readonly canWrite = input(false);
+  readonly menuReady = input(true);
+  readonly favoriteChange = output<boolean>();
+  readonly edit = output();
+  readonly menuOpened = output<Event>();
+}
