@@ -32,7 +32,7 @@ function periodText(year = '', month = ''): string {
 }
 
 /** Users by how many deals they have won; of equals, those with the greater value stand first. */
-export function ranked(
+function ranked(
   users: readonly Omit<RankedUser, 'total' | 'value'>[],
   won: readonly Pick<StoredDeal, 'user' | 'value'>[],
 ): RankedUser[] {

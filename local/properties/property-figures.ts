@@ -105,7 +105,7 @@ function offered(properties: readonly StoredProperty[]): Record<'sale' | 'rent' 
 }
 
 /** The last twelve months, also those without any; nothing when nothing was listed in them. */
-export function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[], now: Date): ListedInMonth[] {
+function listedByMonth(properties: readonly Pick<StoredProperty, 'created_at'>[], now: Date): ListedInMonth[] {
   const months = new Map(
     Array.from({ length: MONTHS }, (_, i) => [addMonths(agencyDay(now), i + 1 - MONTHS).slice(0, 7), 0]),
   );

@@ -237,7 +237,7 @@ export function countUnits(units: readonly Pick<StoredProperty, 'status' | 'acti
   return counts;
 }
 
-export function photosByCategory({ photos }: Pick<StoredProperty, 'photos'>): Record<string, PropertyPhoto[]> {
+function photosByCategory({ photos }: Pick<StoredProperty, 'photos'>): Record<string, PropertyPhoto[]> {
   const groups: Record<string, PropertyPhoto[]> = Object.create(null);
   for (const photo of [...photos].sort((a, b) => a.position - b.position)) (groups[photo.category] ??= []).push(photo);
   return groups;

@@ -19,10 +19,6 @@ export function dealStatusOf(text: string | null | undefined): DealStatus | unde
   return Object.values(DealStatus).find((status) => STATUS_TEXTS[status] === text);
 }
 
-export function dealStatusText(status: DealStatus): DealStatusText {
-  return STATUS_TEXTS[status]!;
-}
-
 export type DealInterest = 'buy' | 'rent' | 'vacation_rental';
 
 /** Real-estate deals, other deals, or cards, which have no contact and no value of their own. */

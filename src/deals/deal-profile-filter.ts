@@ -1,6 +1,6 @@
 import { type QueryValue, toQueryText } from '#core/requests/query-text';
 
-export interface ValueRange {
+interface ValueRange {
   max?: number | null;
   min?: number | null;
 }

@@ -4,7 +4,7 @@ import type { PropertyFeatureGroups } from '#settings/property-feature';
 
 /** How far a property is built. */
 export const constructionStages = ['none', 'pre_launch', 'launch', 'in_construction', 'ready'] as const;
-export type ConstructionStage = (typeof constructionStages)[number];
+type ConstructionStage = (typeof constructionStages)[number];
 
 export const profileFinalities = ['residential', 'commercial', 'rural'] as const;
 export type ProfileFinality = (typeof profileFinalities)[number];

@@ -27,7 +27,7 @@ export type DealGuarantee = Record<'guarantor' | 'bail' | 'surety_bond' | 'bond_
 
 /** What the split of a commission counts from: the agency's commission, or the whole value of the deal. */
 export const commissionModes = ['agency_commission', 'incorporators'] as const;
-export type CommissionMode = (typeof commissionModes)[number];
+type CommissionMode = (typeof commissionModes)[number];
 
 /** Somebody's part of a deal's commission. */
 export interface DealCommission {

@@ -11,10 +11,8 @@ export type PropertyReserveCardType = (typeof PropertyReserveCardType)[keyof typ
 export const PropertyReserveParentPage = { deal: 0, other: 1, property: 2 } as const;
 export type PropertyReserveParentPage = (typeof PropertyReserveParentPage)[keyof typeof PropertyReserveParentPage];
 
-export const PropertyReserveStatus = { Active: 'active', Canceled: 'canceled', Expired: 'expired' } as const;
-/** Proposals know two more, and what belongs to a won deal says so. */
-export type ReserveStatus =
-  (typeof PropertyReserveStatus)[keyof typeof PropertyReserveStatus] | 'pending' | 'accepted' | 'deal_win';
+/** Only proposals are pending or accepted; what belongs to a won deal says so. */
+export type ReserveStatus = 'active' | 'canceled' | 'expired' | 'pending' | 'accepted' | 'deal_win';
 
 /** What a proposal may offer for a rent. */
 export const reserveGuarantees = ['bail', 'guarantor', 'surety_bond'] as const;

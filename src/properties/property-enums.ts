@@ -10,35 +10,6 @@ export type PropertyContainerView = (typeof PropertyContainerView)[keyof typeof 
 export const PropertyGalleryHeader = { menuDefault: 0, menuDragDrop: 1, menuSelect: 2 } as const;
 export type PropertyGalleryHeader = (typeof PropertyGalleryHeader)[keyof typeof PropertyGalleryHeader];
 
-export const PropertyGalleryView = { PhotoGalleryList: 0, PhotoGallerySlide: 1 } as const;
-export type PropertyGalleryView = (typeof PropertyGalleryView)[keyof typeof PropertyGalleryView];
-
-/** How the property picker searches. */
-export const PropertySearchFilterType = { All: 0, SearchText: 1, Filter: 2 } as const;
-export type PropertySearchFilterType = (typeof PropertySearchFilterType)[keyof typeof PropertySearchFilterType];
-
-/** The option lists of the property filter. */
-export const PropertyFilterOption = {
-  finality: 'finality',
-  measure: 'measure',
-  order: 'order',
-  stage: 'stage',
-  status: 'status',
-  searchType: 'searchType',
-  type: 'type',
-} as const;
-export type PropertyFilterOption = keyof typeof PropertyFilterOption;
-
-/** The option lists of the property form. */
-export const PropertyPopoverType = {
-  finality: 'finality',
-  measure: 'measure',
-  stage: 'stage',
-  status: 'status',
-  propertyType: 'type',
-} as const;
-export type PropertyPopoverType = (typeof PropertyPopoverType)[keyof typeof PropertyPopoverType];
-
 /** The area that a range is about. */
 export const PropertyAreaType = { BuildingArea: 'area', LotArea: 'lot_area', UsefulArea: 'useful_area' } as const;
 export type PropertyAreaType = (typeof PropertyAreaType)[keyof typeof PropertyAreaType];

@@ -8,7 +8,7 @@ export type PropertyFault =
   | 'digital_lease_value'
   | OwnersFault
   | 'property_link_field_required';
-export type OwnersFault = 'owner_name_not_set' | 'percentage_should_be_100' | 'percentage_should_not_be_0';
+type OwnersFault = 'owner_name_not_set' | 'percentage_should_be_100' | 'percentage_should_not_be_0';
 
 /** How long "digital_lease_value" stands, in milliseconds: it has much to say. */
 export const DIGITAL_LEASE_NOTICE = 7000;
@@ -21,7 +21,7 @@ export function namedOwners(owners: readonly OwnerShare[]): OwnerShare[] {
 }
 
 /** Whether a property has an owner, be it one whom this user may not see. */
-export function hasOwner({ owners, withheld }: Pick<Property, 'owners' | 'withheld'>): boolean {
+function hasOwner({ owners, withheld }: Pick<Property, 'owners' | 'withheld'>): boolean {
   return !!withheld?.owners || namedOwners(owners).length > 0;
 }
 
@@ -41,7 +41,7 @@ export function missingForOnlineRental(property: Property): string[] {
   return Object.entries(given).flatMap(([key, there]) => (there ? [] : key));
 }
 
-export function ownersFault(given: readonly OwnerShare[]): OwnersFault | undefined {
+function ownersFault(given: readonly OwnerShare[]): OwnersFault | undefined {
   const owners = namedOwners(given);
   if (!ownersNameIsValid(owners)) return 'owner_name_not_set';
   if (ownersPercentageIsValid(owners)) return undefined;

@@ -8,7 +8,7 @@ import type { PropertyFinality } from '#settings/property-type';
 export type PropertyStatus = 'available' | 'solded' | 'rented' | 'reserved' | 'with_proposal' | 'pending';
 /** Of the construction; empty when it plays no part. */
 export type PropertyStage = '' | 'pre_launch' | 'launch' | 'in_construction' | 'ready';
-export type SunPosition = 'none' | 'north face' | 'south face' | 'east face' | 'west face';
+type SunPosition = 'none' | 'north face' | 'south face' | 'east face' | 'west face';
 
 /** An owner and the share of the property, in percent. */
 export interface OwnerShare {

@@ -88,7 +88,7 @@ function customOption({ field_id, name, configuration }: CustomField): DealFilte
   return { ...option(name, kind, chosen ? values : []), field_id };
 }
 
-export function filterFields(services: Services, database: string, group: number): DealFilterFieldOption[] {
+function filterFields(services: Services, database: string, group: number): DealFilterFieldOption[] {
   const own = fieldDefinitions(services).grouped(database, 'deals_and_cards', { pipelineGroup: String(group) });
   return [
     option('created_at', 'date'),

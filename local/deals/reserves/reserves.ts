@@ -158,7 +158,7 @@ function instant(text: string | undefined): string {
 }
 
 /** Shows reserves with the people and properties that they name. */
-export class ReserveView {
+class ReserveView {
   readonly #services: Services;
   readonly #call: Pick<Call, 'database' | 'user' | 'rules'>;
   readonly #names: DealView;

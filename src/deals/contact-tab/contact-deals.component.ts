@@ -17,7 +17,7 @@ import { RegisteredBlockComponent } from '#widgets/display/registered-block.comp
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { DealService } from '../deal.service';
 import { ContactManagerComponent } from './contact-manager.component';
-import { dealProgress } from './deal-progress';
+import { dealProgress } from '../inputs/stage-percentage';
 
 const UNSENT = '0';
 const NO_PHOTO = './assets/images/image-not-found.png';

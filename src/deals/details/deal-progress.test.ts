@@ -1,7 +1,8 @@
 import { fillDeal } from '../deal';
 import { fillPipeline } from '../pipeline';
 import { fillPropertyReserve, type PropertyReserve, type ReserveStatus } from '../property-reserve';
-import { leaseStart, reserveForLease, stagePercentage, stagePosition, statusChange } from './deal-progress';
+import { stagePercentage } from '../inputs/stage-percentage';
+import { leaseStart, reserveForLease, stagePosition, statusChange } from './deal-progress';
 
 const stages = [11, 12, 13].map((db_id, i) => fillPipeline({ db_id, position: i + 1 }));
 

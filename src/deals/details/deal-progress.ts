@@ -22,12 +22,6 @@ export function stagePosition({ stage }: Pick<Deal, 'stage'>, pipelines: readonl
   return pipelines.findLast(({ db_id }) => String(db_id) === String(stage))?.position ?? 0;
 }
 
-/** The last tenth of the way is the win. */
-export function stagePercentage(status: DealStatusText, position: number, stages: number): number {
-  if (status === 'win') return 100;
-  return position && stages ? Math.max(0, Math.round((position * 100) / stages - 10)) : 0;
-}
-
 /** Everything that changes with a status. Only a loss has a reason, and each loss its own. */
 export function statusChange(
   status: DealStatusText,

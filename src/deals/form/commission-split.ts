@@ -15,7 +15,7 @@ export function apportionmentTotal({ commissions }: Deal): number {
   return sumMoney(commissions.filter(isPresent).map(({ value }) => value));
 }
 
-export function withNetCommission(deal: Deal): Deal {
+function withNetCommission(deal: Deal): Deal {
   return { ...deal, net_commission: sumMoney([baseOf(deal), -apportionmentTotal(deal)]) };
 }
 

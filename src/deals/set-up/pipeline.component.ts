@@ -3,12 +3,15 @@ import { Component, inject, linkedSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, forkJoin, map, type Observable } from 'rxjs';
+import { readChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
+import { maySetUpPipelines } from '../inputs/deal-rights';
 import { ReadStateComponent } from '../inputs/read-state.component';
 import type { Pipeline, PipelineGroup } from '../pipeline';
 import { PipelineGroupService } from '../pipeline-group.service';
@@ -34,11 +37,13 @@ const MOST_STAGES = 7;
     <read-state failedText="error_getting_the_list_of_pipelines" emptyText="board_without_groups" [read]="read" />
     <div class="groups" cdkScrollable>
       @for (group of groups(); track group.db_id) {
-        <form-section [heading]="group.name" action="deal_new_pipeline" (act)="newPipeline(group)">
-          <sortable-list [items]="group.pipelines" (moved)="reorderItems(group, $event)">
+        <form-section [heading]="group.name" [action]="maySetUp ? 'deal_new_pipeline' : ''" (act)="newPipeline(group)">
+          <sortable-list [disabled]="!maySetUp" [items]="group.pipelines" (moved)="reorderItems(group, $event)">
             @for (stage of group.pipelines; track stage.db_id) {
-              <sortable-item [name]="stage.name">
-                <button type="button" (click)="editPipeline(stage)">{{ $index + 1 }} - {{ stage.name }}</button>
+              <sortable-item [fixed]="!maySetUp" [name]="stage.name">
+                <button type="button" [disabled]="!maySetUp" (click)="editPipeline(stage)">
+                  {{ $index + 1 }} - {{ stage.name }}
+                </button>
               </sortable-item>
             }
           </sortable-list>
@@ -64,7 +69,7 @@ const MOST_STAGES = 7;
       align-self: stretch;
       text-align: start;
     }
-    button:hover {
+    button:enabled:hover {
       color: var(--link);
     }
   `,
@@ -78,6 +83,7 @@ export class PipelineComponent {
   #moves = Promise.resolve();
   #waiting = 0;
 
+  protected readonly maySetUp = maySetUpPipelines(readChoice(userRules) ?? {});
   protected readonly read = rxResource({
     stream: () =>
       forkJoin([this.#groups.getPipelineGroups(), this.#stages.getPipelineList()]).pipe(

@@ -15,7 +15,7 @@ const NOBODY = { id: null, type: '', code: '', name: '', rate: '0' };
 
 /**
  * The owners of a property and their shares: `<property-form-owners [(owners)]="owners" />`.
- * Its host checks the list before saving, with `ownersFault`.
+ * Its host checks the list before saving.
  */
 @Component({
   selector: 'property-form-owners',

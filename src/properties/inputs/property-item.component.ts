@@ -2,6 +2,7 @@ import { booleanAttribute, Component, computed, inject, input } from '@angular/c
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { isValidDbId } from '../property';
 import { PropertiesService } from '../properties.service';
 import { PropertyCard } from './property-card';
@@ -28,6 +29,7 @@ export class PropertyItemComponent extends PropertyCard {
 
   readonly #prices = inject(PropertyPrices);
   readonly #properties = inject(PropertiesService);
+  readonly #texts = inject(TranslateUtils);
   readonly #onDevice = inject(PlatformService).isInstalledApp
     ? rxResource({
         params: () => (this.getPhotoLocal() && !super.cover() && this.hasCode() ? this.property().db_id : undefined),
@@ -40,7 +42,9 @@ export class PropertyItemComponent extends PropertyCard {
   protected readonly hasCode = computed(() => isValidDbId(this.property().code));
   protected readonly kind = computed(() => {
     const { building, building_name, property_type, neighborhood } = this.property();
-    return [(building && building_name) || property_type, neighborhood].filter(Boolean).join(' · ');
+    return [(building && building_name) || this.#texts.translateKnown(property_type), neighborhood]
+      .filter(Boolean)
+      .join(' · ');
   });
   protected readonly prices = computed(() => {
     const { sale_value, rental_value, vacation_rental } = this.property();

@@ -12,12 +12,12 @@ import { PropertiesService } from '../properties.service';
 
 const LONG_NOTICE = 7000;
 
-export function whatsappMessage(opening: string, links: readonly string[]): string {
+function whatsappMessage(opening: string, links: readonly string[]): string {
   return opening + links.map((link) => (link ? `\n\u{1F3E0} ${link}\n` : '')).join('');
 }
 
 /** How many minutes the server takes for a letter with so many properties. */
-export const offerLetterWait = (count: number): string => (count === 1 ? '3' : count <= 6 ? '5' : '10');
+const offerLetterWait = (count: number): string => (count === 1 ? '3' : count <= 6 ? '5' : '10');
 
 /** The ways in which several properties reach a customer. */
 @Injectable({ providedIn: 'root' })

@@ -31,7 +31,7 @@ const WALLS: [light: string, shade: string, trim: string][] = [
 ];
 const GREENS = ['#4F7F5B', '#5E8F62', '#3F6F55', '#6F9B66', '#7FA56B'];
 
-export const tree = (random: Random, x: number, ground: number, size: number): string => {
+const tree = (random: Random, x: number, ground: number, size: number): string => {
   const green = one(random, GREENS);
   const crown = ground - size * 1.5;
   return (

@@ -5,7 +5,8 @@ import { ProgressRingComponent } from '#widgets/display/progress-ring.component'
 import type { Deal } from '../../deal';
 import type { Pipeline } from '../../pipeline';
 import { DealClosing } from '../deal-closing.service';
-import { fullCode, stagePercentage, stagePosition } from '../deal-progress';
+import { stagePercentage } from '../../inputs/stage-percentage';
+import { fullCode, stagePosition } from '../deal-progress';
 import { OpenedDeal } from '../opened-deal.service';
 import { PipelineStageComponent } from './pipeline-stage.component';
 

@@ -55,9 +55,6 @@ import { shortened, TEXT_LIMIT } from './property-facts';
     p.line {
       align-items: center;
     }
-    .button {
-      text-transform: uppercase;
-    }
   `,
 })
 export class PropertyDescriptionComponent {

@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TranslateUtils } from '#core/language/translate-utils';
 import { isValidDbId, type Property } from '../../property';
 import { PropertyActions } from '../property-actions.service';
 import { markOf } from './property-facts';
@@ -30,7 +31,9 @@ import { markOf } from './property-facts';
           @if (record.address_complement) {
             <span>{{ record.address_complement }}</span>
           }
-          <span>{{ hasCode() ? 'Cód: ' + record.code : ('property_not_sent' | translate) }}</span>
+          <span>{{
+            hasCode() ? ('property_code_line' | translate: { code: record.code }) : ('property_not_sent' | translate)
+          }}</span>
           @if (record.alternative_code) {
             <span>{{ 'alternative_code' | translate }}: {{ record.alternative_code }}</span>
           }
@@ -110,11 +113,13 @@ export class PropertyLabelComponent {
   readonly readonly = input(false);
 
   readonly #actions = inject(PropertyActions);
+  readonly #texts = inject(TranslateUtils);
 
   protected readonly hasCode = computed(() => isValidDbId(this.property().code));
   protected readonly headline = computed(() => {
     const { building, building_name, property_type } = this.property();
-    return (building ? [building_name, property_type] : [property_type, building_name]).filter(Boolean).join(' - ');
+    const type = this.#texts.translateKnown(property_type);
+    return (building ? [building_name, type] : [type, building_name]).filter(Boolean).join(' - ');
   });
   /** A building that has no record yet can only be made by somebody who may write. */
   protected readonly leadsToBuilding = computed(() => {

@@ -49,6 +49,7 @@ export class PropertyOwnerComponent {
   /** Whoever may read the property may read its owners. */
   readonly propertyID = input.required<string>();
 
+  readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   protected readonly isGone = isGone;
 
@@ -89,18 +90,18 @@ export class PropertyLinksComponent {
 
   readonly #notices = inject(NoticeService);
   readonly #users = inject(CurrentUserService);
-  protected readonly navigation = inject(Navigation);
+  readonly #navigation = inject(Navigation);
   protected readonly isGone = isGone;
 
   protected async showContactDetails({ contact_type, contact_code, email = '' }: PropertyContactLink): Promise<void> {
     if (contact_type === 'user') return this.#showUser(email);
     const show = `${contact_type === 'organization' ? contact_type : 'person'}-${contact_code}`;
-    if (await this.navigation.makeRoom()) await this.navigation.push('contacts-page', { show });
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('contacts-page', { show });
   }
 
   async #showUser(email: string): Promise<void> {
     const profile = await firstValueFrom(this.#users.getProfileByEmail(email)).catch(() => undefined);
     if (!profile?.nickname) return this.#notices.error('user_not_found');
-    if (await this.navigation.makeRoom()) await this.navigation.push('user-profile', { nickname: profile.nickname });
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('user-profile', { nickname: profile.nickname });
   }
 }

@@ -12,7 +12,7 @@ export interface Wording {
 }
 
 /** Land is told by its lot, anything else by the room that can be used. */
-export function getUrlAreaByFinality({ finality, lot_area, useful_area, area }: Property): number | null {
+function getUrlAreaByFinality({ finality, lot_area, useful_area, area }: Property): number | null {
   return finality === 'rural' ? lot_area || useful_area || area : useful_area || area || lot_area;
 }
 

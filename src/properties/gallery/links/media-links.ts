@@ -11,7 +11,7 @@ export function webLink(typed: string): URL | undefined {
 }
 
 /** The video that an address of the video service names; empty for any other address. */
-export function getKeyFromYoutubeUrl(typed: string): string {
+function getKeyFromYoutubeUrl(typed: string): string {
   const url = webLink(typed);
   if (!url) return '';
   if (url.hostname === shortLinks) return /^\/([\w-]+)/.exec(url.pathname)?.[1] ?? '';

@@ -15,6 +15,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { TextsService } from '#core/language/texts.service';
+import { Navigation } from '#core/navigation/navigation.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { type Bounds, isPlaced, type MapMarker, type MapRest, type Position } from '#platform/maps/maps';
 import type { Selection } from '#widgets/lists/list-selection';
@@ -57,6 +58,7 @@ export class PropertiesMapComponent {
   readonly onCloseMap = output();
 
   readonly #properties = inject(PropertiesService);
+  readonly #navigation = inject(Navigation);
   readonly #prices = inject(PropertyPrices);
   protected readonly locale = inject(TextsService).locale;
   protected readonly results = viewChild.required(PropertyResultsComponent);
@@ -104,9 +106,17 @@ export class PropertiesMapComponent {
     if (byPerson || this.#view()) this.#view.set(bounds);
   }
 
-  protected choose(key: string | undefined): void {
-    this.chosen.set(this.found.list.rows().find((row) => propertyKey(row) === key));
-    if (key) this.results().reveal(key);
+  /** No zoom parts those at one place, such as the units of a building: they are listed. */
+  protected choose(markers: readonly MapMarker[]): void {
+    const properties = this.found.list.rows().filter((row) => markers.some(({ key }) => key === propertyKey(row)));
+    this.chosen.set(properties[0]);
+    if (properties[0]) this.results().reveal(propertyKey(properties[0]));
+    if (properties.length > 1)
+      void this.#navigation.openModal(
+        'PropertyListModalComponent',
+        { properties },
+        { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
+      );
   }
 
   protected cancelDrawMap(): void {

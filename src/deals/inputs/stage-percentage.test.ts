@@ -1,4 +1,4 @@
-import { dealProgress } from './deal-progress';
+import { dealProgress } from './stage-percentage';
 
 it.each([
   ['win', 1, 5, 100],
