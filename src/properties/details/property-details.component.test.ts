@@ -166,7 +166,7 @@ it('goes on to the copy that the form has saved', async () => {
     'property/new',
     { clone: true, property: { code: '12' } },
   ]);
-  expect(textOf('property-label p')).toEqual(['Cód: 14']);
+  expect(textOf('property-label p')).toEqual(['property_code_short: 14']);
   expect(cloneProperty).not.toHaveBeenCalled();
 });
 

@@ -32,7 +32,7 @@ import { markOf } from './property-facts';
             <span>{{ record.address_complement }}</span>
           }
           <span>{{
-            hasCode() ? ('property_code_line' | translate: { code: record.code }) : ('property_not_sent' | translate)
+            hasCode() ? ('property_code_short' | translate) + ': ' + record.code : ('property_not_sent' | translate)
           }}</span>
           @if (record.alternative_code) {
             <span>{{ 'alternative_code' | translate }}: {{ record.alternative_code }}</span>
