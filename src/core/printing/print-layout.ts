@@ -24,6 +24,8 @@ const STYLES = `
     * { print-color-adjust: exact; -webkit-print-color-adjust: exact; }
   }`;
 
+export type Orientation = 'landscape' | 'portrait';
+
 /** What the person looks at: the topmost dialog, else the open page. */
 function shownScreen(): Element | undefined {
   return (
@@ -34,7 +36,7 @@ function shownScreen(): Element | undefined {
 }
 
 /** Lays the shown screen out for paper; the function that it gives puts everything back. */
-export function layOutForPrint(orientation?: 'landscape' | 'portrait'): () => void {
+export function layOutForPrint(orientation?: Orientation): () => void {
   const styles = document.createElement('style');
   styles.textContent = STYLES + (orientation ? `@page { size: ${orientation}; }` : '');
   const changed: Element[] = [];

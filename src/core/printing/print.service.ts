@@ -2,7 +2,7 @@ import { ApplicationRef, inject, Injectable, signal } from '@angular/core';
 import { defer, type Observable } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
 import { Device } from '#platform/device/device';
-import { layOutForPrint } from './print-layout';
+import { layOutForPrint, type Orientation } from './print-layout';
 
 /**
  * Prints the screen that is shown, whole, however long it is. Once a screen has asked for this
@@ -24,16 +24,16 @@ export class PrintService {
   }
 
   /** One result: whether the page went to a printer, as far as that can be known. */
-  print(): Observable<boolean> {
+  print(orientation: Orientation = 'landscape'): Observable<boolean> {
     return defer(() => {
-      this.#begin('landscape');
-      return this.#platform.isInstalledApp ? this.#printOnDevice() : this.#printInBrowser();
+      this.#begin(orientation);
+      return this.#platform.isInstalledApp ? this.#printOnDevice(orientation) : this.#printInBrowser();
     });
   }
 
-  async #printOnDevice(): Promise<boolean> {
+  async #printOnDevice(orientation: Orientation): Promise<boolean> {
     try {
-      return await this.#device.print({ orientation: 'landscape' });
+      return await this.#device.print({ orientation });
     } finally {
       this.#end();
     }
@@ -45,7 +45,7 @@ export class PrintService {
     return true;
   }
 
-  #begin(orientation?: 'landscape'): void {
+  #begin(orientation?: Orientation): void {
     if (this.#putBack) return;
     this.#printing.set(true);
     // The browser reads the page before Angular would draw again.

@@ -7,16 +7,17 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
 import { PrintService } from '#core/printing/print.service';
 import { saveFile } from '#platform/device/save-file';
-import { MarkupViewerComponent } from '#widgets/editor/markup-viewer.component';
+import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { CommissionReportRequest } from '../commission-report';
 import { DealService } from '../deal.service';
 import type { DealPartner } from '../names';
+import { CommissionReportContainerComponent } from './commission-report-container.component';
 
 /** The statement of a deal's commissions, or a receipt, to read, print and download. */
 @Component({
   selector: 'app-commission-reports',
-  imports: [MarkupViewerComponent, PageHeaderComponent, TranslatePipe],
+  imports: [CommissionReportContainerComponent, PageHeaderComponent, ReadingNoteComponent, TranslatePipe],
   template: `
     <page-header [title]="title()">
       @if (commissionReportTemplate.hasValue()) {
@@ -30,20 +31,23 @@ import type { DealPartner } from '../names';
     </page-header>
     <div class="sheet">
       @if (commissionReportTemplate.hasValue()) {
-        <markup-viewer id="commission-report-content-container" [html]="commissionReportTemplate.value().body" />
-      } @else if (commissionReportTemplate.isLoading()) {
-        <div class="spinner" role="status" [attr.aria-label]="'loading' | translate"></div>
+        <commission-report-container [commissionReportBody]="commissionReportTemplate.value().body" />
       } @else {
-        <p class="failed" role="alert">
-          {{ 'commission_report_error' | translate }}
-          <button type="button" class="button" (click)="commissionReportTemplate.reload()">
-            {{ 'try_again' | translate }}
-          </button>
-        </p>
+        <reading-note
+          [failure]="commissionReportTemplate.isLoading() ? '' : 'commission_report_error'"
+          (again)="commissionReportTemplate.reload()"
+        />
       }
     </div>
   `,
   styleUrl: '../inputs/sheet.css',
+  styles: `
+    @media print {
+      page-header {
+        display: none;
+      }
+    }
+  `,
 })
 export class CommissionReportsComponent {
   readonly dealId = input<string>();
@@ -78,7 +82,7 @@ export class CommissionReportsComponent {
   });
 
   protected print(): void {
-    this.#printer.print().subscribe();
+    this.#printer.print('portrait').subscribe();
   }
 
   protected async download(): Promise<void> {

@@ -83,7 +83,7 @@ export class PropertySalesMirrorComponent {
       name: 'address_complement' | 'sale_value' | 'rental_value',
       column: Omit<TableColumn<BuildingUnit>, 'name'>,
     ): TableColumn<BuildingUnit>[] => (this.properties().some((unit) => unit[name]) ? [{ name, ...column }] : []);
-    const price = { sortable: true, format: 'currency', width: 132 };
+    const price = { sortable: true, format: 'currency', width: 148 };
     return [
       { name: 'property_block', sortable: true, width: 76, fixed: true, onPhone: 'hidden' },
       { name: 'property_unity', sortable: true, width: 100, fixed: true, onPhone: 'title' },
