@@ -92,7 +92,7 @@ declare module '#core/navigation/names' {
     >;
     /** `current` is the Pix key, or the key of the bank account, that is in use. */
     OnlendingAccountSelectComponent: Opens<
-      { contact: Contact; landlord_account?: boolean; banksOnly?: boolean; current?: string },
+      { contact: Contact; landlord_account?: boolean; current?: string },
       OnlendingAccount
     >;
     /** A text is a copied Pix code. */

@@ -12,18 +12,14 @@ import { PartyContacts } from '../parties/party-contacts.service';
   imports: [AccountRowsComponent, FormFrameComponent],
   template: `
     <form-frame [title]="contact().fullname || contact().name" (save)="screen.close(chosen())">
-      @if (!banksOnly()) {
-        <account-rows heading="pix_keys" [entries]="pixKeys()" [(chosen)]="chosen" (add)="add('pix-container')" />
-      }
+      <account-rows heading="pix_keys" [entries]="pixKeys()" [(chosen)]="chosen" (add)="add('pix-container')" />
       <account-rows
         heading="bank_accounts"
         [entries]="bankAccounts()"
         [(chosen)]="chosen"
         (add)="add('banks-container')"
       />
-      @if (!banksOnly()) {
-        <account-rows [entries]="[1]" [(chosen)]="chosen" />
-      }
+      <account-rows [entries]="[1]" [(chosen)]="chosen" />
     </form-frame>
   `,
 })
@@ -31,7 +27,6 @@ export class OnlendingAccountSelectComponent {
   readonly contact = input.required<Contact>();
   /** The landlords' accounts say so; they get the same choice. */
   readonly landlord_account = input(false, { transform: booleanAttribute });
-  readonly banksOnly = input(false);
   /** The Pix key, or the key of the bank account, that is in use. */
   readonly current = input('');
 

@@ -1,9 +1,11 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { BankAccountEntry, Contact } from '#contacts/contact';
 import { FoundContactComponent } from '#contacts/inputs/found-contact.component';
 import { Navigation } from '#core/navigation/navigation.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
+import type { OnlendingAccount } from '../../inputs/accounts/accounts';
 import { documentKind, documentOf } from '../../inputs/parties/parties';
 import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import type { LeaseBeneficiary } from '../../lease';
@@ -18,7 +20,7 @@ import { needsBankAccount, toAccount } from './beneficiaries';
     @let shown = beneficiary();
     <div class="row">
       <found-contact [contact]="shown" />
-      <button type="button" class="account" (click)="selectOnlendingAccount()">
+      <button type="button" class="account" (click)="selectAccount($event.currentTarget)">
         <span class="note">{{ (banksOnly() ? 'bank_account' : 'onlending_pix_and_bank') | translate }}</span>
         @if (shown.split_pix; as pix) {
           {{ pix.pix_key_type | translate }}: {{ pix.pix_key }}
@@ -106,15 +108,12 @@ export class LeaseBeneficiaryItemComponent {
     return (payee[documentKind(payee.type)] ?? (contact && documentOf(contact))) === '';
   });
 
-  protected async selectOnlendingAccount(): Promise<void> {
-    const { split_pix, bank_data } = this.beneficiary();
+  protected async selectAccount(button: EventTarget | null): Promise<void> {
     const contact = await this.#people.open(this.beneficiary());
     if (!contact) return;
-    const chosen = await this.#navigation.openModal(
-      'OnlendingAccountSelectComponent',
-      { contact, banksOnly: this.banksOnly(), current: split_pix?.pix_key ?? bank_data?.id ?? '' },
-      { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
-    );
+    const chosen = await (this.banksOnly()
+      ? this.#bankAccountOf(contact, button as Element)
+      : this.#anyAccountOf(contact));
     if (chosen) this.beneficiary.update((payee) => ({ ...payee, ...toAccount(chosen) }));
   }
 
@@ -122,5 +121,30 @@ export class LeaseBeneficiaryItemComponent {
     const kind = documentKind(this.beneficiary().type);
     const saved = await this.#people.complete(this.beneficiary(), kind);
     if (saved) this.beneficiary.update((payee) => ({ ...payee, [kind]: documentOf(saved) }));
+  }
+
+  #anyAccountOf(contact: Contact): Promise<OnlendingAccount | undefined> {
+    const { split_pix, bank_data } = this.beneficiary();
+    return this.#navigation.openModal(
+      'OnlendingAccountSelectComponent',
+      { contact, current: split_pix?.pix_key ?? bank_data?.id ?? '' },
+      { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
+    );
+  }
+
+  /** One of those that the contact has, or one that is added to it on the spot. */
+  async #bankAccountOf(contact: Contact, element: Element): Promise<BankAccountEntry | undefined> {
+    const bankAccounts = contact.bank_data;
+    const bankAccountSelected = bankAccounts.find(({ id }) => id === this.beneficiary().bank_data?.id);
+    const chosen = bankAccounts.length
+      ? await this.#navigation.openPopover(
+          'BankAccountPickerComponent',
+          { bankAccounts, bankAccountSelected },
+          { element },
+        )
+      : 'add';
+    if (chosen !== 'add') return chosen;
+    const saved = await this.#people.complete(contact, 'banks-container');
+    return saved?.bank_data.find(({ id }) => !bankAccounts.some((known) => known.id === id));
   }
 }
