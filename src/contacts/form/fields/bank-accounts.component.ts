@@ -89,6 +89,10 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
       grid-column: 3;
       margin-block-start: calc((var(--field-height) - var(--button)) / 2);
     }
+    /* An account that a lease pays on has no button to end the first row. */
+    input-field:first-of-type {
+      grid-column: 1;
+    }
     .wide {
       grid-column: 1 / 3;
     }

@@ -94,7 +94,7 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
     .waiting > * {
       visibility: hidden;
     }
-    @media (max-width: 719px) {
+    @media (max-width: 1023px) {
       header {
         gap: 0;
         padding-inline: 4px;
@@ -107,6 +107,8 @@ import { MoneyAmountComponent } from '../../inputs/money-amount.component';
       .icon-button:hover {
         background: none;
       }
+    }
+    @media (max-width: 719px) {
       .balance {
         gap: 10px;
         font-size: 13px;
