@@ -3,8 +3,6 @@ import type { Services } from '#local/services';
 import { type HistoryParent, tellHistory } from '#local/timeline/history';
 import type { StoredContract } from './contract-records.ts';
 
-export const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
-
 /** The contract, its customers and its property each tell what has become of it. */
 export function tellContract(
   services: Pick<Services, 'db'>,

@@ -15,7 +15,7 @@ import {
 import { readjustContracts } from './contract-readjustment.ts';
 import { writesContractInvoices } from './told-of-contracts.ts';
 
-type Needs = Pick<Services, 'db'>;
+type Needs = Pick<Services, 'db' | 'documents'>;
 
 /** An invoice that a contract asks for. */
 export interface ContractInvoice extends Pick<

@@ -3,10 +3,11 @@ import type { Readjustment } from '#local/leases/lease-records';
 import { financialToday } from '#local/financial/cash-book';
 import { accumulatedIn } from '#local/leases/billing/readjustment';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { contractRecords, nextReadjustment, type StoredContract } from './contract-records.ts';
-import { money, tellContract } from './contract-history.ts';
+import { tellContract } from './contract-history.ts';
 
-type Needs = Pick<Services, 'db'>;
+type Needs = Pick<Services, 'db' | 'documents'>;
 
 const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
@@ -37,6 +38,7 @@ export function tellReadjustment(
   contract: StoredContract,
   { day, index, percent, from, to }: Readjustment,
 ): void {
-  const content = `${index} (${decimal.format(percent)} %): ${money.format(from)} → <b>${money.format(to)}</b>`;
+  const money = agencyMoney(services, database);
+  const content = `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`;
   tellContract(services, database, contract, 'contract_readjusted', { content, at: `${day}T03:00:00.000Z` });
 }

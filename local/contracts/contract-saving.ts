@@ -8,9 +8,10 @@ import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { keepRevision } from '#local/timeline/revisions';
 import { contentOf } from './contract-changes.ts';
-import { money, tellContract } from './contract-history.ts';
+import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
 import { newChecklist } from './contract-checklist.ts';
 import { nextInvoiceOf, writeNextInvoice } from './contract-invoices.ts';
@@ -147,8 +148,9 @@ function tellChanges(
 ): void {
   if (after.status !== before.status)
     tellContract(services, database, after, `contract_became_${after.status}`, { by });
+  const money = agencyMoney(services, database);
   const price = ({ contract_type, daily_value, monthly_value }: StoredContract): string =>
-    money.format(contract_type === 'daily_signature' ? daily_value : monthly_value);
+    money(contract_type === 'daily_signature' ? daily_value : monthly_value);
   if (price(before) !== price(after))
     tellContract(services, database, after, 'contract_value_changed', {
       by,

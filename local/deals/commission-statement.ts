@@ -1,4 +1,3 @@
-import type { RealEstate } from '#core/agency/real-estate';
 import { escapeHtml } from '#core/markup/escape-html';
 import { sumMoney } from '#core/money/money';
 import type { CommissionReportRequest } from '#deals/commission-report';
@@ -11,6 +10,8 @@ import { dealOfCommission, dealRecords, type StoredDeal } from './deal-records.t
 import { requireOnDeal } from './deal-rights.ts';
 import { DealView } from './deal-view.ts';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
+import { agencyMoney } from '#local/settings/agency-money';
+import { agencyParameters } from '#local/settings/parameters';
 
 interface Statement {
   title: string;
@@ -28,12 +29,8 @@ function statementOf(services: Services, call: Asked, request: CommissionReportR
   const deal = dealOf(services, database, request);
   requireOnDeal(call, deal, 'read');
   const { commissions, commission } = new DealView(services, call).whole(deal);
-  const agency = services.documents.get<{ real_estate_data?: RealEstate }>('parameters', database)?.real_estate_data;
-  const currency = new Intl.NumberFormat('pt-BR', {
-    style: 'currency',
-    currency: agency?.regional_settings?.currency || 'BRL',
-  });
-  const money = (amount: number): string => currency.format(amount).replace(/\u00a0/g, ' ');
+  const agency = agencyParameters(services, database).real_estate_data;
+  const money = agencyMoney(services, database);
   const date = (text: string | null): string => (text ? agencyDay(text).split('-').toReversed().join('/') : '');
   const head = [
     deal.title,

@@ -3,19 +3,14 @@ import { amountDueOn } from '#invoices/invoice-amounts';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import { financialToday } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters } from '#local/settings/parameters';
 import type { StoredInvoice } from './invoice-records.ts';
 import { placeOf } from './invoice-saving.ts';
 
 const RIGHT = 480;
-export const money = (value: number): string =>
-  value.toLocaleString('pt-BR', { style: 'currency', currency: 'BRL' }).replace(/\u00a0/g, ' ');
 export const written = (day: Day): string => day.split('-').toReversed().join('/');
 const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
-const amount = (text: string, value: number, bold = false): PdfText[] => [
-  { text, x: 0, bold },
-  { text: money(value), x: RIGHT, right: true, bold },
-];
 
 /** Writes the invoice as a document, with its bank slip where it has one, and gives the address. */
 export function writeDocument(services: Services, database: string, invoice: StoredInvoice): string {
@@ -25,6 +20,11 @@ export function writeDocument(services: Services, database: string, invoice: Sto
   const today = financialToday();
   const { fine, interest, total } = amountDueOn(invoice, today);
   const open = invoice.status === 'pending' || invoice.status === 'partially_paid';
+  const money = agencyMoney(services, database);
+  const amount = (text: string, value: number, bold = false): PdfText[] => [
+    { text, x: 0, bold },
+    { text: money(value), x: RIGHT, right: true, bold },
+  ];
   const lines: PdfText[][] = [
     line(`Fatura ${code}`, { size: 16, bold: true }),
     line(agency?.trade_mark ?? ''),

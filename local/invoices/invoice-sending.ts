@@ -5,8 +5,9 @@ import { integrationOf } from '#local/integrations/entries';
 import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { invoiceRecords, type StoredInvoice } from './invoice-records.ts';
-import { money, writeDocument, written } from './invoice-document.ts';
+import { writeDocument, written } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 
 /** Sends the invoice to its payer. Messages by WhatsApp only count as sent: none leaves this machine. */
@@ -28,7 +29,7 @@ export function sendInvoice(
     const { code, due_date, original_value, bank_slip } = invoice;
     const url = writeDocument(services, database, invoice);
     const slip = bank_slip?.status === 'registered' ? `<p>Linha digitável: ${bank_slip.digitable_line}</p>` : '';
-    const about = `<p>Olá, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${money(original_value)}, com vencimento em ${written(due_date)}.</p>`;
+    const about = `<p>Olá, ${escapeHtml(contact.name)}.</p><p>${escapeHtml(invoice.description)}: ${agencyMoney(services, database)(original_value)}, com vencimento em ${written(due_date)}.</p>`;
     const mail = sendAutomaticMail(services, database, {
       to: [email],
       subject: `Fatura ${code} com vencimento em ${written(due_date)}`,

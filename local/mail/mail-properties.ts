@@ -4,10 +4,9 @@ import { levelOnProperty } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import type { Money } from '#local/settings/agency-money';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
-
-export const money = (value: number): string => value.toLocaleString('pt-BR', { style: 'currency', currency: 'BRL' });
 
 /** The properties that the user may present. */
 export function propertiesFor(services: Services, call: Caller, ids: readonly (string | number)[]): StoredProperty[] {
@@ -18,7 +17,7 @@ export function propertiesFor(services: Services, call: Caller, ids: readonly (s
 }
 
 /** "Apartamento · Pinheiros, São Paulo · R$ 4.200,00" */
-export function summaryOf(property: StoredProperty): string {
+export function summaryOf(property: StoredProperty, money: Money): string {
   const { property_type, neighborhood, city, sale_value, rental_value, vacation_rental } = property;
   const period = vacation_rental ? 'dia' : 'mês';
   const prices = [sale_value ? money(sale_value) : '', rental_value ? `${money(rental_value)} por ${period}` : ''];
@@ -26,13 +25,13 @@ export function summaryOf(property: StoredProperty): string {
 }
 
 /** Properties as the recipient of an e-mail sees them, below the text. The street stays the agency's to tell. */
-export function propertyCards(properties: readonly StoredProperty[]): string {
+export function propertyCards(properties: readonly StoredProperty[], money: Money): string {
   const cards = properties.map((property) => {
     const { cover_photo, site_title, property_type, code } = property;
     const photo = cover_photo
       ? `<img src="${escapeHtml(cover_photo.url)}" alt="" width="240" style="display:block;width:240px;border-radius:8px">`
       : '';
-    return `<div style="margin:16px 0">${photo}<p><b>${escapeHtml(site_title || property_type)}</b><br>${escapeHtml(summaryOf(property))}<br>Código ${escapeHtml(code)}</p></div>`;
+    return `<div style="margin:16px 0">${photo}<p><b>${escapeHtml(site_title || property_type)}</b><br>${escapeHtml(summaryOf(property, money))}<br>Código ${escapeHtml(code)}</p></div>`;
   });
   return cards.join('');
 }

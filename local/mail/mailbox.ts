@@ -5,6 +5,7 @@ import type { Call } from '#local/rest/api';
 import { readJson } from '#local/rest/json';
 import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { type EmailList, MailFilterType, MailLabel, newEmail, type OutgoingEmail } from '#mail/email';
 import { MailStatus } from '#mail/mail-config';
 import { hasMailbox, isAddress, mailAccount } from './mail-accounts.ts';
@@ -119,7 +120,7 @@ function send(services: Services, call: Call, email: OutgoingEmail, files: reado
     { uid, address: account.email, name: account.name },
     {
       subject: oneLine(email.subject),
-      body: email.body + propertyCards(properties),
+      body: email.body + propertyCards(properties, agencyMoney(services, call.database)),
       to,
       cc: addresses(email.delivered_cc),
       bcc: addresses(email.delivered_bcc),

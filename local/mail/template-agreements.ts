@@ -6,8 +6,8 @@ import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
 import type { Call } from '#local/rest/api';
 import { allows, levelOn } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import type { TextTemplateTransformLink } from '#mail/text-template';
-import { money } from './mail-properties.ts';
 import type { Values } from './template-fields.ts';
 
 type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
@@ -60,6 +60,7 @@ export function agreementValues(
     ? calendarRecords(services).all(database, { kind: 'visit', open: true, contact, start: { from: now } }, ['start'])
     : [];
   const visit = named.visit ?? visits.find((item) => allows(levelOnItem(call, item), 'read'));
+  const money = agencyMoney(services, database);
   return {
     ...(lease && {
       'locacao.codigo': lease.code,

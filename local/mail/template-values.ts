@@ -13,9 +13,10 @@ import { hiddenFrom } from '#local/properties/property-rights';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { agencyMoney, type Money } from '#local/settings/agency-money';
 import { agencyParameters } from '#local/settings/parameters';
 import type { TextTemplateTransformLink } from '#mail/text-template';
-import { money, propertiesFor, summaryOf } from './mail-properties.ts';
+import { propertiesFor, summaryOf } from './mail-properties.ts';
 import { agreementValues, namedAgreements } from './template-agreements.ts';
 import type { Values } from './template-fields.ts';
 
@@ -44,7 +45,7 @@ function personOf(contact: StoredContact): Person {
   };
 }
 
-function propertyValues(properties: readonly StoredProperty[], hidden: boolean): Values {
+function propertyValues(properties: readonly StoredProperty[], hidden: boolean, money: Money): Values {
   const [property] = properties;
   if (!property) return {};
   const {
@@ -72,12 +73,13 @@ function propertyValues(properties: readonly StoredProperty[], hidden: boolean):
     'imovel.area': number(useful_area || area),
     'imovel.quartos': number(bedroom),
     'imovel.vagas': number(garage),
-    'imoveis.lista': properties.map((one) => `${summaryOf(one)} (código ${one.code})`).join('\n'),
+    'imoveis.lista': properties.map((one) => `${summaryOf(one, money)} (código ${one.code})`).join('\n'),
   };
 }
 
 function dealValues(services: Services, database: string, { title, value, group, number: count }: StoredDeal): Values {
   const code = `${pipelineGroups(services).get(database, group)?.description_key ?? ''}-${count}`;
+  const money = agencyMoney(services, database);
   return { 'negocio.titulo': title, 'negocio.codigo': code, 'negocio.valor': money(value) };
 }
 
@@ -139,7 +141,7 @@ export function valuesOf(services: Services, call: Caller, link: TextTemplateTra
     ...named('cliente', contact),
     ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
     ...named('proprietario', owner),
-    ...propertyValues(properties, hidden.address),
+    ...propertyValues(properties, hidden.address, agencyMoney(services, call.database)),
     ...(deal && dealValues(services, database, deal)),
     ...(documentName && { 'documento.nome': documentName }),
   };

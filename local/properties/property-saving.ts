@@ -5,6 +5,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { tellHistory } from '#local/timeline/history';
 import { keepRevision } from '#local/timeline/revisions';
 import { withCode, withoutCode } from '#properties/site-url';
@@ -26,8 +27,6 @@ const STATUS_WORDS: Record<string, string> = {
   with_proposal: 'Com proposta',
   pending: 'Pendente',
 };
-const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
-const priceOf = (value: number | null): string => (value ? money.format(value) : '–');
 
 const peopleOf = ({ owners = [], links = [] }: Partial<StoredProperty>): (string | number)[] => [
   ...owners.map((owner) => owner.id),
@@ -152,6 +151,8 @@ function tellChanges(
   };
   tell('property_status_changed', STATUS_WORDS[before.status]!, STATUS_WORDS[after.status]!);
   tell('property_status_changed', before.active ? 'Ativo' : 'Inativo', after.active ? 'Ativo' : 'Inativo');
+  const money = agencyMoney(services, database);
+  const priceOf = (value: number | null): string => (value ? money(value) : '–');
   tell('property_sale_value_changed', priceOf(before.sale_value), priceOf(after.sale_value));
   tell('property_rental_value_changed', priceOf(before.rental_value), priceOf(after.rental_value));
 }

@@ -5,6 +5,7 @@ import { propertyRecords, type StoredProperty } from '#local/properties/property
 import { hiddenFrom, requireOnProperty } from '#local/properties/property-rights';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters } from '#local/settings/parameters';
 import type { OfferLetterRequest } from '#reports/report-view';
 import { handOver } from './report-exports.ts';
@@ -25,12 +26,8 @@ export function writeOfferLetter(
   const properties = ids.map((id) => propertyRecords(services).get(database, id) ?? refuse(404, 'Property not found'));
   for (const property of properties) requireOnProperty(reader, property, 'read');
   const agency = agencyParameters(services, database).real_estate_data;
-  const money = new Intl.NumberFormat('pt-BR', {
-    style: 'currency',
-    currency: agency?.regional_settings?.currency || 'BRL',
-  });
-  const price = (label: string, value: number | null): string =>
-    value ? `${label}: ${money.format(value).replace(/\u00a0/g, ' ')}` : '';
+  const money = agencyMoney(services, database);
+  const price = (label: string, value: number | null): string => (value ? `${label}: ${money(value)}` : '');
   const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
 
   const letter = properties.flatMap((property) => {

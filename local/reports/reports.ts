@@ -1,9 +1,9 @@
 import { randomBytes } from 'node:crypto';
-import type { RealEstate } from '#core/agency/real-estate';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { LocalArea } from '#local/services';
+import { agencyCurrency } from '#local/settings/agency-money';
 import { keepRevision } from '#local/timeline/revisions';
 import { memberOf, staffOf } from '#local/users/user-records';
 import type { Report, ReportGroups, ReportOutline } from '#reports/report';
@@ -147,8 +147,7 @@ export const reports: LocalArea = {
     });
     api.public('GET', '/reports/:id/view/:token/outline', ({ params }): ReportOutline => {
       const [{ title, source, fields, filters, group_by }, { database }] = linked(params);
-      const agency = services.documents.get<{ real_estate_data?: RealEstate }>('parameters', database);
-      const currency = agency?.real_estate_data?.regional_settings?.currency || 'BRL';
+      const currency = agencyCurrency(services, database);
       const dates = filters.filter(({ field }) => isDateField(field));
       return { title, source, fields, filters: dates, group_by, editable: false, currency };
     });

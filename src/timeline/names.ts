@@ -60,11 +60,6 @@ declare module '#core/navigation/names' {
   }
 
   interface Blocks {
-    /** With `SelectPopover` a row of buttons, for the head of a deal. */
-    'deal-action-list': Shows<
-      { deal: Deal; contact?: Contact | null; actionListType: ActionListTypeEnum },
-      { onAfterSelectedAction: AddedActivity }
-    >;
     /** It brings its own margins, and reads further pages as whatever scrolls around it nears its end. */
     timeline: Shows<
       {

@@ -39,7 +39,6 @@ export const timeline: Area = {
   ],
   blocks: [
     { name: 'timeline', load: () => import('./history/timeline.component').then((m) => m.TimelineComponent) },
-    { name: 'deal-action-list', load: () => import('./actions/action-lists').then((m) => m.DealActionListComponent) },
     {
       name: 'user-logs-timeline',
       load: () => import('./logs/user-logs-timeline.component').then((m) => m.UserLogsTimelineComponent),

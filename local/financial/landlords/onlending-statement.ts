@@ -5,6 +5,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { contactRecords } from '#local/contacts/contact-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
 import { financialToday } from '../cash-book.ts';
 import { landlordBalance } from './landlord-book.ts';
 import {
@@ -48,10 +49,7 @@ export function onlendingStatement(
   const { documents } = services;
   const agency = documents.get<{ real_estate_data?: RealEstate }>('parameters', database)?.real_estate_data;
   const landlord = contactRecords(services).get(database, account.contact_id)?.name ?? '';
-  const money = new Intl.NumberFormat('pt-BR', {
-    style: 'currency',
-    currency: agency?.regional_settings?.currency || 'BRL',
-  });
+  const money = agencyMoney(services, database);
   const date = (day: Day): string => day.split('-').toReversed().join('/');
 
   const today = financialToday();
@@ -78,10 +76,10 @@ export function onlendingStatement(
     const more = [description !== KINDS[transaction_type] && description, property_address, contact?.name]
       .filter(Boolean)
       .join(' · ');
-    return `<tr><td>${date(paid_at)}<td>${KINDS[transaction_type]}<small>${escapeHtml(more)}</small><td class="amount">${money.format(value)}</tr>`;
+    return `<tr><td>${date(paid_at)}<td>${KINDS[transaction_type]}<small>${escapeHtml(more)}</small><td class="amount">${money(value)}</tr>`;
   };
   const total = (label: string, amount: number): string =>
-    `<tr><td colspan="2">${label}<td class="amount">${money.format(amount)}</tr>`;
+    `<tr><td colspan="2">${label}<td class="amount">${money(amount)}</tr>`;
   const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
   const opening = one
     ? ''

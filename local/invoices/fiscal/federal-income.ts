@@ -6,11 +6,11 @@ import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { reais } from '#local/settings/agency-money';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
 import { agencyParameters } from '#local/settings/parameters';
 import { dimobFile } from './dimob-file.ts';
-import { money } from '../invoice-document.ts';
 import { incomesOf, totalsOf } from './year-incomes.ts';
 
 /** When a year's declaration was written, or a landlord's report sent; the landlord's key is 0 for the declaration. */
@@ -96,7 +96,7 @@ function reportDocument(
   const row = (first: string, amounts: readonly (number | string)[], bold = false): PdfText[] => [
     { text: first, x: 0, bold },
     ...amounts.map((amount, i) => ({
-      text: typeof amount === 'number' ? money(amount) : amount,
+      text: typeof amount === 'number' ? reais(amount) : amount,
       x: 250 + i * 115,
       right: true,
       bold,

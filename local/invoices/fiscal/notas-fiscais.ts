@@ -9,8 +9,9 @@ import { sendAutomaticMail } from '#local/mail/mail-sending';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
+import { reais } from '#local/settings/agency-money';
 import type { Conditions } from '#local/store/conditions';
-import { money, written } from '../invoice-document.ts';
+import { written } from '../invoice-document.ts';
 import { keepNota, linkNota, notaRecords, showNota, type StoredNota } from './nota-fiscal-records.ts';
 
 const area = { area: 'invoices' } as const;
@@ -25,8 +26,8 @@ function withDocument(services: Services, database: string, stored: StoredNota):
     `CPF/CNPJ: ${cliente.cpfCnpj}`,
     `Competência: ${written(dataCompetencia)}`,
     servico.descricao,
-    `Valor do serviço: ${money(valorTotal)}`,
-    `Valor líquido: ${money(netValueOf(nota))}`,
+    `Valor do serviço: ${reais(valorTotal)}`,
+    `Valor líquido: ${reais(netValueOf(nota))}`,
     `Código de verificação: ${codigoVerificacao}`,
     'Nota simulada: nenhuma prefeitura foi acionada.',
   ];
@@ -101,7 +102,7 @@ export function registerNotasFiscais(services: Services): void {
   api.post('/nota-fiscal/:key/send-email', area, (call) => {
     const { nota } = withDocument(services, call.database, found(call));
     if (nota.status !== 'Autorizada') refuse(400, 'nota_fiscal_error_not_issued');
-    const body = `<p>Olá, ${escapeHtml(nota.cliente.nome)}.</p><p><a href="${nota.linkDownloadPDF}">Nota fiscal ${nota.numero}</a>: ${money(nota.valorTotal)}.</p>`;
+    const body = `<p>Olá, ${escapeHtml(nota.cliente.nome)}.</p><p><a href="${nota.linkDownloadPDF}">Nota fiscal ${nota.numero}</a>: ${reais(nota.valorTotal)}.</p>`;
     const mail = sendAutomaticMail(services, call.database, {
       to: [nota.cliente.email],
       subject: `Nota fiscal ${nota.numero}`,

@@ -2,6 +2,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import { toCents } from '#core/money/money';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
 import type { AnalysisFeeValues } from '#leases/analysis';
+import { reais } from '#local/settings/agency-money';
 import type { StoredAnalysis, StoredSuitor } from './analysis-records.ts';
 
 /** What the provider takes for one applicant. */
@@ -20,8 +21,6 @@ export const chargeable = (suitors: readonly Pick<StoredSuitor, 'status' | 'cont
 
 /** Rent and all that goes with it should take no more of an income than this. */
 const BEARABLE = 0.3;
-
-const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
 
 const incomeOf = ({ financial_profile }: StoredSuitor): number =>
   (financial_profile?.value ?? 0) + (financial_profile?.secondary_value ?? 0);
@@ -57,8 +56,8 @@ export function analyse({
   const rated = suitors.map((suitor) => scored(suitor, share));
   const least = Math.min(...rated.map((suitor) => suitor.score_fc ?? 0));
   const burden = income
-    ? `Aluguel e encargos: ${money.format(total_value)}, ${Math.round(share * 100)} % da renda comprovada de ${money.format(income)}.`
-    : `Aluguel e encargos: ${money.format(total_value)}, sem renda comprovada.`;
+    ? `Aluguel e encargos: ${reais(total_value)}, ${Math.round(share * 100)} % da renda comprovada de ${reais(income)}.`
+    : `Aluguel e encargos: ${reais(total_value)}, sem renda comprovada.`;
   const recommendation =
     least >= 700
       ? 'Aprovado'

@@ -6,6 +6,7 @@ import type { Services } from '#local/services';
 import { tellHistory } from '#local/timeline/history';
 import type { ReadjustmentHistory, ReadjustmentYear } from '#leases/annual-readjustment.service';
 import type { ReadjustmentIndex } from '#leases/lease';
+import { agencyMoney } from '#local/settings/agency-money';
 import { leaseRecords, nextReadjustment, type Readjustment, type StoredLease } from '../lease-records.ts';
 
 /** The indexes that rents and prices follow, with what they add in a usual month and how far they stray from it. */
@@ -87,7 +88,6 @@ export function readjustLeases(services: Services, database: string, today = fin
   }
 }
 
-const money = new Intl.NumberFormat('pt-BR', { style: 'currency', currency: 'BRL' });
 const decimal = new Intl.NumberFormat('pt-BR', { minimumFractionDigits: 2 });
 
 export function tellReadjustment(
@@ -96,6 +96,7 @@ export function tellReadjustment(
   lease: StoredLease,
   { day, index, percent, from, to }: Readjustment,
 ): void {
+  const money = agencyMoney(services, database);
   tellHistory(services, database, {
     of: [
       ['lease', lease.db_id],
@@ -104,7 +105,7 @@ export function tellReadjustment(
     type: 'system',
     details: {
       title: 'lease_readjusted',
-      content: `${index} (${decimal.format(percent)} %): ${money.format(from)} → <b>${money.format(to)}</b>`,
+      content: `${index} (${decimal.format(percent)} %): ${money(from)} → <b>${money(to)}</b>`,
     },
     links: { type: 'Lease', link_id: String(lease.db_id), link_code: lease.code },
     at: `${day}T03:00:00.000Z`,

@@ -1,5 +1,5 @@
 import { homes } from '#local/demo/story';
-import { money } from '../mail-properties.ts';
+import { reais } from '#local/settings/agency-money';
 import type { When } from '../office-hours.ts';
 
 export interface Line {
@@ -38,8 +38,8 @@ const [ana, bruno, leticia, rafael, thiago] = [
   'thiago-barreto',
 ] as const;
 const home = (key: string): (typeof homes)[number] => homes.find((one) => one.key === key)!;
-const rent = (key: string): string => money(home(key).rent ?? 0);
-const sale = (key: string): string => money(home(key).sale ?? 0);
+const rent = (key: string): string => reais(home(key).rent ?? 0);
+const sale = (key: string): string => reais(home(key).sale ?? 0);
 
 /** What the people of the story write to each other about their homes, leases and proposals. */
 export const talks: readonly Talk[] = [
@@ -242,7 +242,7 @@ export const talks: readonly Talk[] = [
         own: true,
         when: [10, '18:10'],
         seen: 2,
-        text: `Beatriz, obrigado pela visita de hoje!\nO apartamento está por ${sale('perdizes')}, mais ${money(home('perdizes').condominium)} de condomínio. O FGTS pode entrar no pagamento; explico com calma quando você quiser.`,
+        text: `Beatriz, obrigado pela visita de hoje!\nO apartamento está por ${sale('perdizes')}, mais ${reais(home('perdizes').condominium)} de condomínio. O FGTS pode entrar no pagamento; explico com calma quando você quiser.`,
       },
       {
         when: [2, '21:37'],
@@ -556,8 +556,8 @@ export const talks: readonly Talk[] = [
         text: 'Boa tarde, Ana!\nSegue a tabela deste mês. O plantão e a diretoria estão em cópia.',
         table: [
           ['Unidade', 'Área', 'Quartos', 'Vagas', 'Entrada', '36 mensais', '3 anuais', 'Chaves', 'Total'],
-          ['101', '68 m²', '2', '1', money(60_000), money(2500), money(20_000), money(290_000), money(500_000)],
-          ['504', '92 m²', '3', '2', money(90_000), money(3500), money(30_000), money(414_000), money(720_000)],
+          ['101', '68 m²', '2', '1', reais(60_000), reais(2500), reais(20_000), reais(290_000), reais(500_000)],
+          ['504', '92 m²', '3', '2', reais(90_000), reais(3500), reais(30_000), reais(414_000), reais(720_000)],
         ],
         files: ['Tabela Mirante.pdf'],
       },

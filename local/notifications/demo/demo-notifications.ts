@@ -227,15 +227,9 @@ export function writeDemoNotifications(
   book: DemoBook,
   tell: (uid: string, notification: NewNotification) => void,
 ): void {
-  /** What the other areas haven't made of the story leads to their first record. */
   const find: Find = (kind, key) => {
-    let known = book.all<Key>(kind)[0];
-    try {
-      known = book.find<Key>(kind, key);
-    } catch {
-      // The area tells another part of the story, or isn't there yet.
-    }
-    return { db_id: known?.db_id ?? 1, code: known?.code ?? '1' };
+    const { db_id, code } = book.find<Key>(kind, key);
+    return { db_id, code };
   };
   const write = (uid: string, demo: readonly Demo[]): void => {
     for (const { ago, eventAfter, ...notification } of demo.toReversed()) {

@@ -12,15 +12,9 @@ import { CONTRACTS, type MenuPage, menuTable } from './menu-table';
 const titles = (pages: readonly MenuPage[] = []): string[] => pages.map((page) => page.title);
 const below = (pages: readonly MenuPage[], title: string): readonly MenuPage[] =>
   pages.find((page) => page.title === title)?.subPages ?? [];
-const seenWith = (rules: UserRules): MenuPage[] => setPages(addNotaFiscalPage(menuTable), () => true, rules, false);
+const seenWith = (rules: UserRules): MenuPage[] => setPages(addNotaFiscalPage(menuTable), rules, false);
 
 describe('the pages of the side menu', () => {
-  it('are those whose screens exist, and the groups that hold one', () => {
-    const pages = setPages(menuTable, (name) => ['deals-rotation', 'home'].includes(name), {}, true);
-    expect(titles(pages)).toEqual(['dashboard', 'adverts_and_rotations']);
-    expect(titles(pages[1]!.subPages)).toEqual(['deals_rotations']);
-  });
-
   it.each([
     ['leases-page', CONTRACTS, 'leases'],
     ['financial/notas-fiscais', CONTRACTS, 'Notas Fiscais'],

@@ -1,18 +1,12 @@
-import type { ScreenName } from '#core/navigation/names';
 import { ruleLevel, type UserRules } from '#core/user/user-rules';
 import { CONTRACTS, type MenuPage, notasFiscaisPage } from './menu-table';
 
-/** The entries whose screens exist and that the user may know of. */
-export function setPages(
-  pages: readonly MenuPage[],
-  exists: (name: ScreenName) => boolean,
-  rules: UserRules,
-  admin: boolean,
-): MenuPage[] {
+/** The entries that the user may know of, and the groups that hold one. */
+export function setPages(pages: readonly MenuPage[], rules: UserRules, admin: boolean): MenuPage[] {
   return pages
     .filter(({ needs }) => admin || !needs || needs(rules))
-    .map((page) => (page.subPages ? { ...page, subPages: setPages(page.subPages, exists, rules, admin) } : page))
-    .filter(({ name, subPages }) => (name ? exists(name) : subPages?.length));
+    .map((page) => (page.subPages ? { ...page, subPages: setPages(page.subPages, rules, admin) } : page))
+    .filter(({ name, subPages }) => name || subPages?.length);
 }
 
 const NOT_FOR_SAAS = [

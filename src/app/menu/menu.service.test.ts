@@ -6,7 +6,6 @@ import { AgencySession } from '#app/root/agency-session.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import type { Integration } from '#integrations/integration';
 import { IntegrationsService } from '#integrations/integrations.service';
@@ -20,7 +19,6 @@ it('offers the service invoices only while the agency in use has their integrati
       provideHttpClient(),
       provideHttpClientTesting(),
       { provide: AgencySession, useValue: session },
-      { provide: Registry, useValue: { has: () => true } },
       { provide: Navigation, useValue: { pageShown: NEVER } },
       { provide: SupportChat, useValue: { unreadCount: NEVER } },
       { provide: ConnectionStatusService, useValue: {} },

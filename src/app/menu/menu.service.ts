@@ -9,7 +9,6 @@ import { PlatformService } from '#core/environment/platform.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { MenuRequests } from '#core/navigation/menu-requests.service';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { NoticeService } from '#core/notices/notice.service';
 import type { AgencyAccount } from '#core/user/user-profile';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
@@ -23,7 +22,6 @@ const ALL_PAGES = addNotaFiscalPage(menuTable);
 /** What the side menu shows and what its rows do. */
 @Injectable({ providedIn: 'root' })
 export class MenuService {
-  readonly #registry = inject(Registry);
   readonly #navigation = inject(Navigation);
   readonly #session = inject(AgencySession);
   readonly #integrations = inject(AgencyIntegrations);
@@ -47,10 +45,9 @@ export class MenuService {
 
   readonly pages = computed(() => {
     const session = this.#session;
-    const table =
-      this.#integrations.isActive('eNotas') && this.#registry.has('notas-fiscais-page') ? ALL_PAGES : menuTable;
+    const table = this.#integrations.isActive('eNotas') ? ALL_PAGES : menuTable;
     const ofAgency = filterPagesByAccountType(table, session.accountType());
-    return setPages(ofAgency, (name) => this.#registry.has(name), session.userRules(), session.userIsAdmin());
+    return setPages(ofAgency, session.userRules(), session.userIsAdmin());
   });
   /** The dashboard is reached through the head of the menu and has no row in the list. */
   readonly rows = computed(() => this.pages().filter((page) => page.title !== DASHBOARD));

@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RegionalSettingsOptions } from '#core/language/regional-settings-options';
 import { TextsService } from '#core/language/texts.service';
-import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -16,13 +15,11 @@ import { userLanguage, userLocal } from '#core/choices/shared-choices';
   imports: [TranslatePipe],
   template: `
     <h2 class="visually-hidden">{{ 'user_menu' | translate }}</h2>
-    @if (hasProfile) {
-      <button type="button" class="choice" (click)="screen.close('profile')">
-        <i class="icon" aria-hidden="true">account_circle</i>
-        {{ 'my_profile' | translate }}
-      </button>
-      <hr />
-    }
+    <button type="button" class="choice" (click)="screen.close('profile')">
+      <i class="icon" aria-hidden="true">account_circle</i>
+      {{ 'my_profile' | translate }}
+    </button>
+    <hr />
     <div role="group" [attr.aria-label]="'language' | translate">
       <p class="group">{{ 'language' | translate }}</p>
       @for (language of languages; track language.reference) {
@@ -88,7 +85,6 @@ export class UserMenuComponent {
   readonly #users = inject(CurrentUserService);
   readonly #notices = inject(NoticeService);
 
-  protected readonly hasProfile = inject(Navigation).has('user-profile');
   protected readonly languages = RegionalSettingsOptions.getRegionalSettingsList('language')!;
 
   protected choose(reference: string): void {

@@ -12,22 +12,20 @@ import { ShortcutUtilsService } from './shortcut-utils.service';
   selector: 'menu-shortcuts',
   imports: [ShortcutIconComponent, TranslatePipe],
   template: `
-    @if (hasOffers) {
-      <ul class="card" [attr.aria-label]="'shortcuts' | translate">
-        @for (item of userShortcutItems(); track item.name) {
-          <li>
-            <button type="button" (click)="openShortcut(item)">
-              <shortcut-icon [item]="item" />
-              <span>{{ 'shortcut_' + item.name | translate }}</span>
-            </button>
-          </li>
-        }
-      </ul>
-      <button type="button" class="edit" (click)="editShortcuts()">
-        <i class="icon" aria-hidden="true">edit</i>
-        {{ 'edit_shortcut' | translate }}
-      </button>
-    }
+    <ul class="card" [attr.aria-label]="'shortcuts' | translate">
+      @for (item of userShortcutItems(); track item.name) {
+        <li>
+          <button type="button" (click)="openShortcut(item)">
+            <shortcut-icon [item]="item" />
+            <span>{{ 'shortcut_' + item.name | translate }}</span>
+          </button>
+        </li>
+      }
+    </ul>
+    <button type="button" class="edit" (click)="editShortcuts()">
+      <i class="icon" aria-hidden="true">edit</i>
+      {{ 'edit_shortcut' | translate }}
+    </button>
   `,
   styles: `
     :host {
@@ -99,7 +97,6 @@ export class MenuShortcutsComponent {
   readonly #opener = inject(ShortcutOpener);
   readonly #navigation = inject(Navigation);
   readonly userShortcutItems = signal<readonly ShortcutItem[]>([]);
-  protected readonly hasOffers = this.#utils.offered().length > 0;
 
   constructor() {
     effect(() => {

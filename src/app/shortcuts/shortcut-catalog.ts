@@ -11,7 +11,7 @@ export interface ShortcutItem {
   icon: string;
   /** It creates a record: a small plus stands at the icon. */
   icon_add?: boolean;
-  /** The screen, by its navigation name; without it the shortcut isn't offered. */
+  /** The screen, by its navigation name. */
   screen: ScreenName;
   /** A "section" is opened like an entry of the menu, a "page" above home. */
   as: 'section' | 'page' | 'modal';

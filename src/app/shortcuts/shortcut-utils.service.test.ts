@@ -2,7 +2,6 @@ import { TestBed } from '@angular/core/testing';
 import { MenuService } from '#app/menu/menu.service';
 import { writeChoice } from '#core/choices/local-choices';
 import { accountType, currentDatabase } from '#core/choices/shared-choices';
-import { Navigation } from '#core/navigation/navigation.service';
 import type { CurrentUser } from '#core/user/user-profile';
 import { DocumentStore } from '#platform/documents/document-store';
 import { shortcutCatalog } from './shortcut-catalog';
@@ -18,16 +17,13 @@ const user = (shortcuts?: Record<string, string[]>): CurrentUser => ({
   }),
 });
 
-let built: Set<string>;
 let utils: ShortcutUtilsService;
 const update = vi.fn(() => Promise.resolve());
 
 beforeEach(() => {
   localStorage.clear();
-  built = new Set(shortcutCatalog.map((item) => item.screen));
   TestBed.configureTestingModule({
     providers: [
-      { provide: Navigation, useValue: { has: (name: string) => built.has(name) } },
       { provide: MenuService, useValue: { mayOpen: (name: string) => name !== 'adverts' } },
       { provide: DocumentStore, useValue: { update } },
     ],
@@ -50,8 +46,7 @@ it('gives the list of the agency in use, and the usual one where none was chosen
 });
 
 it('offers nothing that leads nowhere', () => {
-  built.delete('contacts-page');
-  expect(namesOf(user({ a: ['contacts', 'adverts', 'unheard_of', 'calendar'] }))).toEqual(['calendar']);
+  expect(namesOf(user({ a: ['adverts', 'unheard_of', 'calendar'] }))).toEqual(['calendar']);
   writeChoice(accountType, 'saas');
   expect(utils.offered().map((item) => item.name)).not.toContain('new_visit');
 });

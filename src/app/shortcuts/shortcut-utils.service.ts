@@ -1,6 +1,5 @@
 import { inject, Injectable } from '@angular/core';
 import { MenuService } from '#app/menu/menu.service';
-import { Navigation } from '#core/navigation/navigation.service';
 import { getAccountType, getCurrentDatabase } from '#core/user/current-agency';
 import type { CurrentUser, ShortcutEntry } from '#core/user/user-profile';
 import { DocumentStore } from '#platform/documents/document-store';
@@ -9,7 +8,6 @@ import { defaultShortcuts, PLACES, shortcutCatalog, type ShortcutItem } from './
 /** The shortcuts that a user has in the agency in use, and those that they may choose from. */
 @Injectable({ providedIn: 'root' })
 export class ShortcutUtilsService {
-  readonly #navigation = inject(Navigation);
   readonly #menu = inject(MenuService);
   readonly #documents = inject(DocumentStore);
 
@@ -17,8 +15,7 @@ export class ShortcutUtilsService {
   offered(): ShortcutItem[] {
     const accountType = getAccountType();
     return shortcutCatalog.filter(
-      ({ screen, hiddenFor }) =>
-        this.#navigation.has(screen) && this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType),
+      ({ screen, hiddenFor }) => this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType),
     );
   }
 

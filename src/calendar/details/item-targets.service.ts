@@ -12,15 +12,6 @@ import { routeAddress } from '#core/places/map-addresses';
 import { Device } from '#platform/device/device';
 import type { CalendarItem, CalendarLink, CalendarParent, CalendarProperty } from '../calendar-item';
 
-const PAGES = {
-  Deal: 'deal/details',
-  Lease: 'leases-page',
-  Contract: 'contracts-page',
-  Property: 'properties-page',
-  User: 'user-profile',
-  Document: 'DocumentFormComponent',
-} as const;
-
 /** Where the rows of an item's details lead. */
 @Injectable()
 export class ItemTargets {
@@ -33,13 +24,13 @@ export class ItemTargets {
   readonly #device = inject(Device);
   readonly #documents = inject(DocumentRights);
 
-  has(what: keyof typeof PAGES): boolean {
-    return this.#navigation.has(PAGES[what]) && (what !== 'Document' || this.#documents.on().write);
+  mayWriteVisitTerm(): boolean {
+    return this.#documents.on().write;
   }
 
   /** Leases and contracts are opened by their code. */
   leadsOn({ type, link_code }: CalendarLink): boolean {
-    return this.has(type) && (type === 'Deal' || !!link_code);
+    return type === 'Deal' || !!link_code;
   }
 
   async openContact({ db_id, type, code: known }: CalendarParent): Promise<void> {
@@ -53,24 +44,24 @@ export class ItemTargets {
   }
 
   async openPropertyDetails({ code, db_id }: CalendarProperty): Promise<void> {
-    if (await this.#makeRoom()) await this.#navigation.push(PAGES.Property, { code, propertyDbId: db_id });
+    if (await this.#makeRoom()) await this.#navigation.push('properties-page', { code, propertyDbId: db_id });
   }
 
   async showDetails({ type, link_id, link_code: code = '' }: CalendarLink): Promise<void> {
     if (!(await this.#makeRoom())) return;
-    if (type === 'Deal') await this.#navigation.push(PAGES.Deal, { deal_id: link_id });
-    else await this.#navigation.push(PAGES[type], { code });
+    if (type === 'Deal') await this.#navigation.push('deal/details', { deal_id: link_id });
+    else await this.#navigation.push(type === 'Lease' ? 'leases-page' : 'contracts-page', { code });
   }
 
   async openUserProfile(user: NonNullable<CalendarItem['user']>): Promise<void> {
     const profile = user.nickname ? user : await firstValueFrom(this.#users.getProfileById(user.uid)).catch(() => null);
     if (!profile?.nickname) return this.#notices.error('user_not_found');
-    if (await this.#makeRoom()) await this.#navigation.push(PAGES.User, { nickname: profile.nickname });
+    if (await this.#makeRoom()) await this.#navigation.push('user-profile', { nickname: profile.nickname });
   }
 
   async openVisitTerm({ db_id, title, properties, initial_date, final_date, parent }: CalendarItem): Promise<void> {
     await this.#navigation.openModal(
-      PAGES.Document,
+      'DocumentFormComponent',
       {
         visit: { db_id: String(db_id), title, properties, initial_date, final_date },
         ...(parent && { contact: parent }),

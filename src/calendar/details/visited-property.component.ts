@@ -13,11 +13,7 @@ import { ItemTargets } from './item-targets.service';
     @let address = property().address || ('property' | translate);
     <item-row>
       <profile-image start [isProperty]="true" [profileImageUrl]="property().profile_image_url" />
-      @if (targets.has('Property')) {
-        <button type="button" class="text-link" (click)="targets.openPropertyDetails(property())">{{ address }}</button>
-      } @else {
-        {{ address }}
-      }
+      <button type="button" class="text-link" (click)="targets.openPropertyDetails(property())">{{ address }}</button>
       <small>{{ 'code' | translate }} {{ property().code }}</small>
       <span end>
         @for (thumb of thumbs(); track thumb.name) {

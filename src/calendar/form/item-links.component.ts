@@ -46,7 +46,7 @@ export class ItemLinksComponent {
       ['Contract', !getLink('Lease')],
     ];
     return offered
-      .filter(([type, isOffered]) => getLink(type) || (isOffered && this.#pickers.has(type)))
+      .filter(([type, isOffered]) => getLink(type) || isOffered)
       .map(([type]) => ({ type, icon: LINK_ICONS[type], link: getLink(type), ask: `link_${type.toLowerCase()}` }));
   });
 

@@ -16,12 +16,6 @@ export interface PickedRecord {
   contact: ItemContact | null | undefined;
 }
 
-const SEARCHES = {
-  Deal: 'DealSearchComponent',
-  Lease: 'LeaseSearch',
-  Contract: 'ContractSearchComponent',
-  Property: 'SearchProperties',
-} as const;
 const PICKER = { style: MEDIUM };
 
 /** The searches of the other areas, as an item's form asks them. Each resolves with nothing when it was left. */
@@ -32,10 +26,6 @@ export class ItemPickers {
   readonly #users = inject(UsersService);
   readonly #notices = inject(NoticeService);
 
-  has(what: keyof typeof SEARCHES): boolean {
-    return this.#navigation.has(SEARCHES[what]);
-  }
-
   async contact(): Promise<ItemContact | undefined> {
     const params = { searchOption: 'contact', searchContactOption: 'all' } as const;
     return [(await this.#navigation.openModal('SearchModalComponent', params, PICKER)) ?? []].flat()[0];
@@ -44,16 +34,16 @@ export class ItemPickers {
   async record(type: CalendarLink['type'], { parent }: Draft): Promise<PickedRecord | undefined> {
     if (type === 'Lease') {
       const params = { search_text: 'active', search_type: 'status' } as const;
-      const lease = await this.#navigation.openModal(SEARCHES.Lease, params, PICKER);
+      const lease = await this.#navigation.openModal('LeaseSearch', params, PICKER);
       return lease && { record: lease, contact: parent ? undefined : lease.tenants[0] };
     }
     if (type === 'Contract') {
       const params = { searchText: 'active', searchType: 'status' } as const;
-      const contract = await this.#navigation.openModal(SEARCHES.Contract, params, PICKER);
+      const contract = await this.#navigation.openModal('ContractSearchComponent', params, PICKER);
       return contract && { record: contract, contact: contract.contacts[0] };
     }
     const deal = await this.#navigation.openModal(
-      SEARCHES.Deal,
+      'DealSearchComponent',
       { contact_id: parent?.db_id ?? '', contact_type: parent?.type ?? '', showAddButton: true, pipeline_type: 'all' },
       PICKER,
     );

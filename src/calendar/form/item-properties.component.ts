@@ -11,7 +11,7 @@ import { RemoveButtonComponent } from './remove-button.component';
   imports: [ItemRowComponent, RemoveButtonComponent, TranslatePipe],
   template: `
     @let isVisit = item().type === 'visit';
-    @if (pickers.has('Property') && (isVisit || !item().properties.length)) {
+    @if (isVisit || !item().properties.length) {
       <item-row [icon]="isVisit ? 'add_circle_outline' : 'home'">
         <button type="button" class="text-link" (click)="searchProperty(isVisit)">
           {{ (isVisit ? 'add_properties_to_visit' : 'add_property') | translate }}

@@ -11,7 +11,6 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { BlockName } from '#core/navigation/names';
 import { Dates } from '#core/dates/dates.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -21,7 +20,6 @@ import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { chatConversations } from '#mail/chat-conversations';
 import { PendingCardComponent } from '#widgets/display/pending-card.component';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
-import { Registry } from '#core/navigation/registry';
 import { type Contact, contactName, type ContactSummary } from '../contact';
 import { type ContactTab, ContactTabEnum, ContactTypeEnum } from '../contact-enums';
 import { ContactInfoComponent } from './contact-info.component';
@@ -33,14 +31,6 @@ import { DetailsFrameComponent } from '#widgets/details/details-frame.component'
 import { DetailsPlaceholderComponent } from '#widgets/details/details-placeholder.component';
 import { isBirthday } from './is-birthday';
 import { OpenedContact, type OpenedBy } from './opened-contact';
-
-/** What other areas show of a contact, by the names that they register. */
-const BLOCKS: Partial<Record<ContactTab, BlockName>> = {
-  activities: 'timeline',
-  deals: 'contact-deals',
-  finances: 'contact-finances',
-};
-const ACTIVITY_LIST = 'ActionListComponent';
 
 /** The details of a person, an organization or a lead, which differ in their `kind`. */
 @Component({
@@ -73,7 +63,6 @@ export class ContactFrameComponent {
   readonly afterContactUpdated = output<Contact>();
   readonly onScroll = output<boolean>();
 
-  readonly #registry = inject(Registry);
   readonly #dates = inject(Dates);
   readonly #navigation = inject(Navigation);
   readonly #ownScreen = isOwnScreen(inject(Screen));
@@ -114,14 +103,10 @@ export class ContactFrameComponent {
     permissions_needed: ['read_write', 'read_write_delete'],
   }));
 
-  /** Only what there is something for is offered. */
-  protected readonly contactTabList = computed(() =>
-    this.kind().tabs.filter((tab) => !BLOCKS[tab] || this.#registry.hasBlock(BLOCKS[tab])),
-  );
   readonly #chosenTab = signal<ContactTab | undefined>(undefined);
   protected readonly selectedTab = computed(() => {
     const wanted = this.#chosenTab() ?? (this.#choice().given ? ContactTabEnum.data : undefined);
-    return this.contactTabList().find((tab) => tab === wanted) ?? this.contactTabList()[0]!;
+    return this.kind().tabs.find((tab) => tab === wanted) ?? this.kind().tabs[0]!;
   });
 
   readonly #conversations = chatConversations(this.websiteID, () =>
@@ -144,17 +129,12 @@ export class ContactFrameComponent {
     void (deal_id && this.#navigation.push('deal/details', { deal_id }));
   protected readonly networkBlock = computed(() => {
     const { network, db_id, code } = this.opened.record() ?? {};
-    if (!network?.name || !this.#registry.hasBlock('network-proposal')) return undefined;
+    if (!network?.name) return undefined;
     return { proposalType: LinkTargetType.Contact, networkInfo: network, itemDbId: db_id, itemCode: code };
   });
   /** On desktops the timeline has its own list of what can be added. */
   protected readonly canAddActivity = computed(
-    () =>
-      this.opened.whole() &&
-      !this.isRevoked() &&
-      !this.isRevision() &&
-      screenType() !== ScreenType.desktop &&
-      this.#navigation.has(ACTIVITY_LIST),
+    () => this.opened.whole() && !this.isRevoked() && !this.isRevision() && screenType() !== ScreenType.desktop,
   );
 
   constructor() {
@@ -172,7 +152,7 @@ export class ContactFrameComponent {
 
   protected async showItemOptions(event: Event): Promise<void> {
     const added = await this.#navigation.openPopover(
-      ACTIVITY_LIST,
+      'ActionListComponent',
       { contact: this.opened.record()!, parentType: this.parentType() },
       { event, style: 'contact-action-list-popover' },
     );

@@ -40,7 +40,6 @@ export class ContactInfoComponent {
   protected readonly toCall = computed(() => [this.phone(), this.cellphone()].find((phone) => phone?.number));
   /** Messages reach a mobile first. */
   protected readonly toWrite = computed(() => [this.cellphone(), this.phone()].find((phone) => phone?.number));
-  protected readonly canEmail = computed(() => !!this.email() && this.#reach.canEmail(this.email()!));
   protected readonly chatProfile = computed(() => {
     const peopleId = this.contact().crisp_people_id;
     return peopleId && this.websiteID() ? chatProfileAddress(this.websiteID(), peopleId) : '';
@@ -55,13 +54,13 @@ export class ContactInfoComponent {
     this.#tell(await this.#reach.whatsapp(phone, this.contact()));
   }
 
-  protected sendEmail(): void {
+  protected async sendEmail(): Promise<void> {
     const reached = {
       contactId: this.contactID(),
       contactType: this.contactType(),
       mailRecipientType: this.mailRecipientType(),
     };
-    void this.#reach.email(this.email() ?? [], reached);
+    this.#tell(await this.#reach.email(this.email() ?? [], reached));
   }
 
   protected goToProfile(address: string): void {

@@ -3,7 +3,6 @@ import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { PhoneCallService } from '#core/calls/phone-call.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PhoneEntry } from '#core/user/user-profile';
-import { Device } from '#platform/device/device';
 import type { Contact } from '../contact';
 import type { MailRecipientType } from '../contact-enums';
 
@@ -13,18 +12,10 @@ interface Reached {
   contactType: string;
 }
 
-const CALL_FORM = 'CalendarItemFormComponent';
-const WHATSAPP_FORM = 'WhatsAppSendComponent';
-const MAIL_FORM = 'SendEmailComponent';
-
-/**
- * The ways to a contact. Where Kavori has a form of its own for one, it keeps the activity in the
- * contact's history; else the device's app takes over. Each resolves with what the form has kept.
- */
+/** The ways to a contact. Each opens the form that keeps the activity in the contact's history, and resolves with what it has kept. */
 @Injectable({ providedIn: 'root' })
 export class ContactReach {
   readonly #calls = inject(PhoneCallService);
-  readonly #device = inject(Device);
   readonly #navigation = inject(Navigation);
 
   async call(
@@ -32,7 +23,7 @@ export class ContactReach {
     { contactId, contactType, name = '' }: Reached & { name?: string },
   ): Promise<unknown> {
     await this.#calls.callTo(number, country_code);
-    if (!contactId || !this.#navigation.has(CALL_FORM)) return undefined;
+    if (!contactId) return undefined;
     const params = {
       callEnded: true,
       id: contactId,
@@ -41,40 +32,26 @@ export class ContactReach {
       name,
       type: contactType,
     };
-    return this.#navigation.openModal(CALL_FORM, params, { style: 'modal-tablet-full-screen modal-desktop-slim-size' });
+    return this.#navigation.openModal('CalendarItemFormComponent', params, {
+      style: 'modal-tablet-full-screen modal-desktop-slim-size',
+    });
   }
 
-  async whatsapp(phone: PhoneEntry, contact: Contact): Promise<unknown> {
-    if (this.#navigation.has(WHATSAPP_FORM))
-      return this.#navigation.openModal(
-        WHATSAPP_FORM,
-        { whatsappNumber: phone, contact },
-        { style: 'whatsapp-sharing-size' },
-      );
-    this.#device.openInSystem(`https://wa.me/${(phone.country_code + phone.number).replace(/\D/g, '')}`);
-    return undefined;
+  whatsapp(whatsappNumber: PhoneEntry, contact: Contact): Promise<unknown> {
+    return this.#navigation.openModal(
+      'WhatsAppSendComponent',
+      { whatsappNumber, contact },
+      { style: 'whatsapp-sharing-size' },
+    );
   }
 
-  async email(
+  email(
     [to = '', ...cc]: readonly string[],
     reached: Reached & { mailRecipientType: MailRecipientType },
-  ): Promise<void> {
-    if (this.#navigation.has(MAIL_FORM)) {
-      const params = { to, cc, subject: '', ...reached, newContactEmails: ['cc'] };
-      await this.#navigation.openModal(MAIL_FORM, params, {
-        style: 'modal-tablet-full-screen modal-desktop-large-size',
-      });
-    } else {
-      this.#device.openInSystem(`mailto:${inAddress(to)}${cc.length ? `?cc=${cc.map(inAddress).join(',')}` : ''}`);
-    }
+  ): Promise<unknown> {
+    const params = { to, cc, subject: '', ...reached, newContactEmails: ['cc'] };
+    return this.#navigation.openModal('SendEmailComponent', params, {
+      style: 'modal-tablet-full-screen modal-desktop-large-size',
+    });
   }
-
-  /** Without an address only a form that asks for one is of use. */
-  canEmail(addresses: readonly string[]): boolean {
-    return addresses.length > 0 || this.#navigation.has(MAIL_FORM);
-  }
-}
-
-function inAddress(email: string): string {
-  return encodeURIComponent(email).replace('%40', '@');
 }

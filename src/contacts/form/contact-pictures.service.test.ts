@@ -31,7 +31,7 @@ describe('the picture of an e-mail address', () => {
           provide: IntegrationsService,
           useValue: { getIntegrations: () => of({ profile_picture: { active: true } }) },
         },
-        { provide: Navigation, useValue: { has: () => false } },
+        { provide: Navigation, useValue: {} },
         { provide: Dialogs, useValue: { confirm } },
       ],
     });

@@ -37,9 +37,7 @@ export class ContactPictures {
     ),
   );
   /** Without the integration there is something to press only for those who can switch it on. */
-  readonly canSearch = computed(
-    () => !!this.#integration()?.active || (!!this.#integration()?.admin && this.#navigation.has(SETTINGS)),
-  );
+  readonly canSearch = computed(() => !!this.#integration()?.active || !!this.#integration()?.admin);
   readonly buttonTooltipMessage = computed(() =>
     this.#integration()?.active ? 'search_profile_picture' : 'enable_profile_picture_integration',
   );

@@ -18,7 +18,7 @@ export class ContactActions {
 
   email({ emails = [], db_id, type }: ContactSummary): SwipeAction | undefined {
     const [to, ...cc] = emails;
-    if (!to || !this.#navigation.has('SendEmailComponent')) return undefined;
+    if (!to) return undefined;
     const mailRecipientType = type === 'lead' ? MailRecipientTypeEnum.Lead : MailRecipientTypeEnum.Contact;
     const params = { to, cc, contactId: db_id, contactType: type, mailRecipientType, newContactEmails: ['cc'] };
     const style = 'modal-tablet-full-screen modal-desktop-large-size';

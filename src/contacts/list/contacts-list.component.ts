@@ -80,7 +80,6 @@ export class ContactsListComponent {
   protected readonly searchToggle = signal(false);
 
   protected readonly kind = computed(() => this.rows().kind);
-  protected readonly addOptions = computed(() => this.kind().add.filter(({ form }) => this.#navigation.has(form)));
   protected readonly list = computed(() => this.rows().list);
   protected readonly filterParams = computed(() => this.rows().filter());
   protected readonly smartList = computed(() => this.filterParams().smart_list || 'all');

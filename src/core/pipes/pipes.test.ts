@@ -4,16 +4,13 @@ import { DomSanitizer } from '@angular/platform-browser';
 import { provideTranslateService } from '@ngx-translate/core';
 import { writeChoice } from '#core/choices/local-choices';
 import { agencyCurrency, userLanguage, userTimezone } from '#core/choices/shared-choices';
-import { ActiveStatusDefaultPipe } from './active-status-default.pipe';
 import { HasFilledFieldsPipe } from './has-filled-fields.pipe';
 import { linkify, linkifyPlain } from './linkify.pipe';
 import { LocalizedDatePipe } from './localized-date.pipe';
 import { PluralizePipe } from './pluralize.pipe';
-import { RecordKeysPipe } from './record-keys.pipe';
 import { SafeHtmlPipe } from './safe-html.pipe';
 import { SafeUrlPipe } from './safe-url.pipe';
 import { SocialNetworkLinkPipe } from './social-network-link.pipe';
-import { textCase } from './text-case.pipe';
 import { TrustedResourceUrlPipe } from './trusted-resource-url.pipe';
 import { ValueFormatPipe } from './value-format.pipe';
 import { VideoUrlPipe } from './video-url.pipe';
@@ -60,15 +57,6 @@ it('shows dates in the language and time zone of the user', () => {
   expect(pipe.transform('2026-03-01T01:30:00Z', 'dd MMM y, H:mm', 'UTC', 'en-US')).toBe('28 Feb 2026, 22:30');
   expect(pipe.transform(null, 'dd/MM/y')).toBe('');
 });
-
-it.each([
-  ['casa de praia da ANA', 'titlecase', 'Casa de Praia da Ana'],
-  ['of mice and men', 'titlecase', 'of Mice And Men'],
-  ['casa de praia', 'capitalize', 'Casa De Praia'],
-  ['ÁREA Total', 'onlyfirst', 'Área total'],
-  [null, 'uppercase', ''],
-  ['As it Is', 'none', 'As it Is'],
-])('%j in %s is %j', (text, mode, expected) => expect(textCase(text, mode)).toBe(expected));
 
 const opens = 'target="_blank" rel="noopener"';
 it.each([
@@ -133,14 +121,6 @@ it('cleans markup and keeps its looks', () => {
 });
 
 it('answers the small questions of templates', () => {
-  const status = make(ActiveStatusDefaultPipe);
-  expect([
-    status.transform(null, 0),
-    status.transform('active', 0),
-    status.transform('', 0),
-    status.transform(undefined, 2),
-    status.transform('won', 0),
-  ]).toEqual(['active', '', 'active', '', 'won']);
   const plural = make(PluralizePipe);
   expect([
     plural.transform('day', 0),
@@ -155,9 +135,4 @@ it('answers the small questions of templates', () => {
     filled.transform([[{ value: 12 }, { value: [] }]]),
     filled.transform(null),
   ]).toEqual([true, false, false]);
-  expect(
-    make(RecordKeysPipe).transform(
-      Object.create({ inherited: 1 }, { own: { enumerable: true }, accessLevel: { enumerable: true } }),
-    ),
-  ).toEqual(['own', 'inherited']);
 });

@@ -18,7 +18,7 @@ export class PushRouter {
     if (!message.open_page || !this.#users.user() || !(await this.#navigation.mayLeave())) return;
     const switched = await this.#agencies.enter(message.database ?? '');
     const route = pushRoute(message);
-    if (!route || !this.#navigation.has(route.name)) {
+    if (!route) {
       await this.#navigation.setRoot('home');
       await showNotifications(this.#navigation);
       return;

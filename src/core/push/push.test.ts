@@ -47,7 +47,6 @@ function start(): {
         provide: Navigation,
         useValue: {
           mayLeave: async () => true,
-          has: (name: string) => name !== 'mails',
           setRoot: open('root'),
           push: open('push'),
           openModal: open('modal'),
@@ -115,7 +114,7 @@ it.each<[name: string, message: object, opened: unknown[]]>([
   ],
   [
     'shows the notifications where there is no such page',
-    { url_client: 'mails' },
+    { url_client: 'unheard-of' },
     [
       ['root', 'home', undefined],
       ['modal', 'NotificationsComponent', {}],

@@ -1,14 +1,8 @@
 import { readChoice } from '#core/choices/local-choices';
 import { userLanguage } from '#core/choices/shared-choices';
-import { getCurrentDatabase } from '#core/user/current-agency';
-import type { UserProfile } from '#core/user/user-profile';
 import { isEmail } from '#core/validation/validation-rules';
 
 export { isEmail as isValidEmail };
-
-export function startsWithText(text: string | null | undefined, fragment: string): boolean {
-  return !!text?.startsWith(fragment);
-}
 
 /** The records in the order of the key's values, as people sort names and numbers; the given list stays as it is. */
 export function sortByField<T extends object>(list: readonly T[], key: keyof T = 'name' as keyof T): T[] {
@@ -39,11 +33,6 @@ export async function copyToClipboard(text: string): Promise<boolean> {
   }
 }
 
-/** Whether the profile names an agency whose e-mails can be followed. */
-export function canListenToEmails(profile: UserProfile | null | undefined): profile is UserProfile {
-  return !!profile && !!getCurrentDatabase(profile);
-}
-
 /**
  * Shows every mistake in a form that couldn't be saved and brings the first one into view. The fields
  * answer the event themselves, and clear the mark once the mistake is mended.
@@ -55,12 +44,6 @@ export function scrollToInvalidField(containerId: string): void {
     field.dispatchEvent(new Event('invalid'));
   // The fields have drawn their marks by then.
   requestAnimationFrame(() => container.querySelector('.mdc-text-field--invalid')?.scrollIntoView({ block: 'center' }));
-}
-
-/** Keeps a part of the page from being edited, whatever is drawn into it later. */
-export function lockElementFields(elementId: string): void {
-  const element = document.getElementById(elementId);
-  if (element) element.inert = true;
 }
 
 /**

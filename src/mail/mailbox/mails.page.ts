@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
+import { afterNextRender, Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -65,10 +65,12 @@ export class MailsPage {
   );
 
   constructor() {
+    const screen = inject(Screen);
+    // An e-mail that a push names gets its address too, so that a reload shows it again.
+    const key = screen.params()['user_mail_key'];
+    if (key) afterNextRender(() => screen.setParams({ ...NONE, key }));
     // The e-mail that lay over the list may have been read or filed.
-    inject(Screen)
-      .shownAgain.pipe(takeUntilDestroyed())
-      .subscribe(() => this.mailList()?.refresh());
+    screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.mailList()?.refresh());
     this.#accounts
       .getMailConfig()
       .pipe(takeUntilDestroyed())

@@ -2,7 +2,6 @@ import { Component, computed, inject, input, linkedSignal, output } from '@angul
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dates } from '#core/dates/dates.service';
 import { PlatformService } from '#core/environment/platform.service';
-import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { settings } from '#platform/settings';
@@ -30,7 +29,6 @@ export class NotificationItemComponent {
   readonly setUnread = output<Notification>();
 
   readonly #dates = inject(Dates);
-  readonly #navigation = inject(Navigation);
   readonly #installedApp = inject(PlatformService).isInstalledApp;
 
   /** The one it came with: a tap may give the notification another, which doesn't change its look. */
@@ -55,11 +53,7 @@ export class NotificationItemComponent {
     const { description } = this.notification();
     return concernsPerson(this.notification()) ? description!.replace(/<[^>]*>/g, '').trim()[0] : undefined;
   });
-  protected readonly button = computed(() => {
-    const button = buttonOf(this.notification());
-    // Without a calendar there is nothing to conclude in it.
-    return button?.does === 'done' && !this.#navigation.has('CalendarItemDetailsComponent') ? undefined : button;
-  });
+  protected readonly button = computed(() => buttonOf(this.notification()));
 
   protected emitAction({ does }: NotificationButton): void {
     if (does === 'open') this.openDetails.emit(this.notification());

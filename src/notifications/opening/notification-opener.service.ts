@@ -32,15 +32,9 @@ export class NotificationOpener {
       text: (key) => this.#texts.getTranslation(key),
     });
     if (!target) return undefined;
-    if ('file' in target) {
-      await this.#openFile(target);
-    } else if (!this.#navigation.has('page' in target ? target.page : target.modal)) {
-      this.#notices.show('notification_target_missing');
-    } else if ('page' in target) {
-      return target;
-    } else {
-      await ('read' in target ? this.#openRecord(target) : this.#openModal(target));
-    }
+    if ('page' in target) return target;
+    if ('file' in target) await this.#openFile(target);
+    else await ('read' in target ? this.#openRecord(target) : this.#openModal(target));
     return undefined;
   }
 

@@ -7,7 +7,6 @@ import type { Contact } from '#contacts/contact';
 import type { Contract } from '#contracts/contract';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
-import type { ScreenName } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { getAccountType, getCurrentDatabase, isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -32,18 +31,6 @@ export interface ActivitySubject {
   contract?: Contract;
 }
 
-const FORMS: Readonly<Record<ActionKey, ScreenName>> = {
-  timeline_add_note: 'NoteFormModalComponent',
-  timeline_add_call: 'CalendarItemFormComponent',
-  timeline_add_task: 'CalendarItemFormComponent',
-  timeline_add_visit: 'CalendarItemFormComponent',
-  whatsapp: 'CalendarItemFormComponent',
-  timeline_add_email: 'SendEmailComponent',
-  timeline_add_deal: 'DealFormComponent',
-  add_reserve: 'PropertyReserveFormComponent',
-  documents: 'DocumentFormComponent',
-};
-
 const KINDS: Partial<Record<ActionKey, CalendarItemKind>> = {
   timeline_add_call: 'call',
   timeline_add_task: 'task',
@@ -63,7 +50,7 @@ export class Activities {
 
   isOffered(action: ActionKey): boolean {
     const user = this.#user();
-    if (!user || !this.#navigation.has(FORMS[action])) return false;
+    if (!user) return false;
     // Such an agency has no properties.
     if (getAccountType(user.profile) === 'saas' && (action === 'timeline_add_visit' || action === 'add_reserve'))
       return false;

@@ -28,7 +28,6 @@ beforeEach(() => {
     providers: [
       provideTranslateService(),
       provide(Navigation, {
-        has: () => true,
         activePage: () => 'leases-page',
         makeRoom: () => true,
         push: note('push', undefined),

@@ -23,9 +23,7 @@ abstract class EmailCard extends DatedCard {
   protected abstract readonly sent: Signal<boolean>;
   protected abstract readonly delivery: Signal<Delivery | undefined>;
   protected abstract readonly readOnly: Signal<boolean>;
-  protected readonly opens = computed(
-    () => !!this.eventDetails().user_mail_key && this.navigation.has('EmailDetailsComponent'),
-  );
+  protected readonly opens = computed(() => !!this.eventDetails().user_mail_key);
 
   protected showEmailDetails(): Promise<void> {
     return this.open(this.#mail.getEmail(this.eventDetails().user_mail_key!), 'error_get_email', async (details) => {

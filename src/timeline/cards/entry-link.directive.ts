@@ -1,4 +1,4 @@
-import { computed, Directive, inject, input } from '@angular/core';
+import { Directive, inject, input } from '@angular/core';
 import type { Destination } from '#core/navigation/destination';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LARGE } from '../modal-sizes';
@@ -7,10 +7,10 @@ import { LARGE } from '../modal-sizes';
 @Directive({
   selector: '[entryLink]',
   host: {
-    '[class.text-link]': 'leadsOn()',
-    '[style.cursor]': 'leadsOn() ? "pointer" : "auto"',
-    '[attr.role]': 'leadsOn() ? "link" : null',
-    '[attr.tabindex]': 'leadsOn() ? 0 : null',
+    '[class.text-link]': '!!entryLink()',
+    '[style.cursor]': 'entryLink() ? "pointer" : "auto"',
+    '[attr.role]': 'entryLink() ? "link" : null',
+    '[attr.tabindex]': 'entryLink() ? 0 : null',
     '(click)': 'follow($event)',
     '(keydown.enter)': 'follow($event)',
   },
@@ -20,15 +20,11 @@ export class EntryLinkDirective {
   readonly entryLink = input<Destination | (() => void)>();
 
   readonly #navigation = inject(Navigation);
-  protected readonly leadsOn = computed(() => {
-    const target = this.entryLink();
-    return typeof target === 'object' ? this.#navigation.has(target.name) : !!target;
-  });
 
   protected async follow(event: Event): Promise<void> {
     event.stopPropagation();
     const target = this.entryLink();
-    if (!target || !this.leadsOn()) return;
+    if (!target) return;
     if (typeof target === 'function') target();
     else if (target.name === 'InvoiceDetailsComponent')
       await this.#navigation.openModal(target.name, target.params as never, LARGE);

@@ -15,7 +15,7 @@ import { EntryCardComponent } from './entry-card.component';
       [tone]="paper.status === 'signed' || paper.title === 'document_file_added' ? 'signed' : ''"
       [date]="eventDate()"
       [by]="eventOwner()?.name"
-      [opens]="navigation.has('DocumentFormComponent') && 'whole'"
+      opens="whole"
       (opened)="showDocument()"
     >
       <span heading>
@@ -39,13 +39,7 @@ export class TimelineItemDocumentComponent extends DatedCard {
   selector: 'timeline-item-analysis',
   imports: [EntryCardComponent, TranslateKnownPipe],
   template: `
-    <entry-card
-      icon="search"
-      [date]="eventDate()"
-      [by]="eventOwner()?.name"
-      [opens]="navigation.has('AnalysisFinancingFormComponent') && 'whole'"
-      (opened)="showAnalysis()"
-    >
+    <entry-card icon="search" [date]="eventDate()" [by]="eventOwner()?.name" opens="whole" (opened)="showAnalysis()">
       <span heading>
         {{ timelineAnalysis().title | translateKnown }} <b>{{ timelineAnalysis().analysis_name }}</b>
       </span>

@@ -2,7 +2,6 @@ import { Component, computed, effect, inject, input, linkedSignal, output, untra
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
-import { Registry } from '#core/navigation/registry';
 import { ActionListTypeEnum } from '#core/utils/enumerations';
 import type { Deal } from '#deals/deal';
 import type { ChatConversation } from '#mail/chat-conversation';
@@ -79,7 +78,6 @@ export class TimelineComponent {
 
   readonly #service = inject(TimelineService);
   readonly #navigation = inject(Navigation);
-  readonly #registry = inject(Registry);
   protected readonly actionList = ActionListTypeEnum;
   protected readonly users = mentionUsers();
   protected readonly readOnly = computed(() => this.parentType() === 'revision');
@@ -95,7 +93,7 @@ export class TimelineComponent {
   });
   protected readonly chat = computed(() => {
     const [conversations, websiteID = ''] = [this.conversations(), this.websiteID()];
-    if (!conversations || !this.#registry.hasBlock('chat-conversations')) return undefined;
+    if (!conversations) return undefined;
     return { conversations, websiteID, contactID: this.parentId(), contactType: this.parentType() };
   });
 
@@ -153,7 +151,6 @@ export class TimelineComponent {
   protected afterSelectedAction(added: AddedActivity): void {
     this.getTimeLine();
     this.activityAdded.emit(added);
-    if (added.action === 'timeline_add_deal' && added.item.db_id && this.#navigation.has('deal/details'))
-      this.showDealDetails.emit(added.item.db_id);
+    if (added.action === 'timeline_add_deal' && added.item.db_id) this.showDealDetails.emit(added.item.db_id);
   }
 }

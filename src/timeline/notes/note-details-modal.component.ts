@@ -49,7 +49,7 @@ const OPTIONS = [{ name: 'delete', icon: 'delete', enabled: true }];
       <note-text
         id="detailsContent"
         [note]="note.details"
-        [leadsToUsers]="navigation.has('user-profile')"
+        [leadsToUsers]="true"
         (userChosen)="openUserProfile($event)"
       />
       @if (note.links?.title; as deal) {
@@ -93,7 +93,7 @@ export class NoteDetailsModalComponent {
 
   readonly #service = inject(TimelineService);
   readonly #notices = inject(NoticeService);
-  protected readonly navigation = inject(Navigation);
+  readonly #navigation = inject(Navigation);
   protected readonly deleting = signal(false);
 
   constructor() {
@@ -102,17 +102,17 @@ export class NoteDetailsModalComponent {
   }
 
   protected async openUserProfile(nickname: string): Promise<void> {
-    if (await this.navigation.makeRoom()) await this.navigation.push('user-profile', { nickname });
+    if (await this.#navigation.makeRoom()) await this.#navigation.push('user-profile', { nickname });
   }
 
   protected async editNote(): Promise<void> {
     const [timeline, entry_id, entry_type, users] = [this.timeline(), this.entry_id(), this.entry_type(), this.users()];
     const params = { action: 'PUT' as const, timeline, entry_id, entry_type, users };
-    if (await this.navigation.openModal('NoteFormModalComponent', params, SLIM_FORM)) this.screen.close();
+    if (await this.#navigation.openModal('NoteFormModalComponent', params, SLIM_FORM)) this.screen.close();
   }
 
   protected async showOptions(event: Event): Promise<void> {
-    if (await this.navigation.openPopover(PopoverMenuComponent, { items: OPTIONS }, { event }))
+    if (await this.#navigation.openPopover(PopoverMenuComponent, { items: OPTIONS }, { event }))
       await this.#deleteNote();
   }
 

@@ -67,7 +67,6 @@ export class NoteEditorComponent {
   protected readonly deal = computed(() => this.links() ?? this.draft().deal());
   /** A deal without a contact keeps its own notes. */
   protected readonly disabledRemoveDeal = computed(() => !!this.links() || this.parentType() === 'Deal');
-  protected readonly findsDeals = computed(() => this.#navigation.has('DealSearchComponent'));
   protected readonly people = computed(() => mentionable(this.users()));
 
   /** The editor's library is heavy, so a plain field stands in until somebody writes. This is what was typed there. */

@@ -1,7 +1,6 @@
 import { type CalendarItemKind, CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import type { CalendarItem } from '#calendar/calendar-item';
 import { type Destination, destination } from '#core/navigation/destination';
-import type { ScreenName } from '#core/navigation/names';
 import type { ModalOptions } from '#core/navigation/overlays.service';
 import { TextTemplatePageStateEnum } from '#mail/text-template';
 import { contactTarget, dealTarget, leaseTarget } from '../cards/entry-targets';
@@ -10,21 +9,6 @@ import type { RegisterType, Revision, RevisionRestoreResult } from '../revision'
 
 /** A page, unless it says how it looks as a modal. */
 export type Target = Destination & { modal?: ModalOptions };
-
-/** The screens that show a stored state of each kind. */
-export const VIEWERS: Readonly<Record<RegisterType, ScreenName>> = {
-  deal: 'DealRevisionPage',
-  property: 'PropertyDetailsComponent',
-  report: 'RevisionSummaryComponent',
-  site_content: 'RevisionSummaryComponent',
-  text_template: 'TextTemplateFormComponent',
-  contact: 'PersonDetailsComponent',
-  lead: 'PersonDetailsComponent',
-  calendar: 'CalendarItemDetailsComponent',
-  lease: 'LeaseDetailsComponent',
-  signature_and_sale: 'ContractDetailsComponent',
-  parameters: 'ParametersRevisionComponent',
-};
 
 const asModal = (target: Destination, modal: ModalOptions): Target => ({ ...target, modal });
 

@@ -16,12 +16,12 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableSort } from '#widgets/table/table-columns';
 import { TableCellDirective } from '#widgets/table/table-templates';
-import { type Revision, type RevisionFilter, toRevisionQuery } from '../revision';
+import { type RegisterType, type Revision, type RevisionFilter, toRevisionQuery } from '../revision';
 import { RevisionService } from '../revision.service';
 import { actionName, revisionColumns } from './revision-columns';
 import { offeredTypes, RevisionFilterComponent } from './revision-filter.component';
 import { RevisionRestoredModalComponent } from './revision-restored-modal.component';
-import { restoredTarget, revisionTarget, type Target, VIEWERS } from './revision-targets';
+import { restoredTarget, revisionTarget, type Target } from './revision-targets';
 
 /** How long the list waits for a code's next letter, in milliseconds. */
 const TYPING = 250;
@@ -79,10 +79,13 @@ export class RevisionsPage {
         map((page) => ({ rows: page.revisions, cursor: page.cursor })),
       ),
   });
-  /** The head stays while there are no rows. */
-  readonly #revisionDetailsKey = linkedSignal<Revision | undefined, string[]>({
-    source: () => this.revisions.rows()[0],
-    computation: (first, before) => (first ? Object.keys(first.details) : (before?.value ?? ['date', 'user'])),
+  /** The head stays while a filter finds nothing; another kind has other columns. */
+  readonly #revisionDetailsKey = linkedSignal<{ type: RegisterType; first: Revision | undefined }, string[]>({
+    source: () => ({ type: this.registerType(), first: this.revisions.rows()[0] }),
+    computation: ({ type, first }, before) => {
+      if (first) return Object.keys(first.details);
+      return before?.source.type === type ? before.value : ['date', 'user'];
+    },
   });
   protected readonly columns = computed(() =>
     revisionColumns(
@@ -91,10 +94,8 @@ export class RevisionsPage {
       (day) => this.#dates.format(day, 'dd MMM y'),
     ),
   );
-  protected readonly canShow = computed(() => this.#navigation.has(VIEWERS[this.registerType()]));
 
   protected async showRevision({ revision_key }: Revision): Promise<void> {
-    if (!this.canShow()) return;
     const type = this.registerType();
     const revision = await this.#ask(this.#service.getRevision(type, revision_key), 'loading');
     if (revision) await this.#open(revisionTarget(type, revision));
@@ -108,7 +109,7 @@ export class RevisionsPage {
     if (!result) return;
     if (result.details.message) this.#notices.show(result.details.message);
     const target = restoredTarget(result);
-    const params = { revisionItem, canView: !!target && this.#navigation.has(target.name) };
+    const params = { revisionItem, canView: !!target };
     const style = 'modal-question modal-small-fixed-size';
     if (await this.#navigation.openModal(RevisionRestoredModalComponent, params, { style })) await this.#open(target);
   }

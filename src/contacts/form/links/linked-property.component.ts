@@ -3,10 +3,8 @@ import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type CustomField, type FieldGroups, findField, withFieldValue } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { Navigation } from '#core/navigation/navigation.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 
-const SEARCH = 'SearchProperties';
 const FIELD = 'property_code';
 
 /** The property that brought the contact here. The record holds its code among the fields. */
@@ -38,17 +36,14 @@ const FIELD = 'property_code';
       margin: 0;
     }
   `,
-  host: { '[hidden]': '!propertyName() && !canSearch()' },
 })
 export class LinkedPropertyComponent {
   readonly fields = input.required<FieldTree<FieldGroups>>();
-  readonly #navigation = inject(Navigation);
   readonly #picker = inject(PropertyPicker);
   readonly #texts = inject(TranslateUtils);
   /** What the search told of the property that was just chosen. */
   readonly #found = signal<{ code: string; label: string } | undefined>(undefined);
 
-  protected readonly canSearch = computed(() => this.#navigation.has(SEARCH));
   protected readonly propertyName = computed(() => {
     const code = String(findField(this.fields()().value(), FIELD, 'group_contact')?.value ?? '');
     const found = this.#found();
@@ -71,7 +66,7 @@ export class LinkedPropertyComponent {
 }
 
 /** Agencies without the field get it in a row that forms don't draw. */
-export function withPropertyCode(groups: FieldGroups, code: string): FieldGroups {
+function withPropertyCode(groups: FieldGroups, code: string): FieldGroups {
   if (findField(groups, FIELD, 'group_contact')) return withFieldValue(groups, FIELD, code);
   const field: CustomField = {
     field_id: FIELD,

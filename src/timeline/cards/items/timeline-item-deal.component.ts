@@ -67,9 +67,7 @@ export class TimelineItemDealComponent {
 
   readonly #navigation = inject(Navigation);
   protected readonly marker = computed(() => MARKERS[this.timelineDeal().details.deal_status ?? '']);
-  protected readonly opens = computed(
-    () => !this.timelineDealId() && !!this.timelineDeal().details.deal_key && this.#navigation.has('deal/details'),
-  );
+  protected readonly opens = computed(() => !this.timelineDealId() && !!this.timelineDeal().details.deal_key);
   protected readonly description = computed(() => {
     const text = this.timelineDeal().details.deal_description ?? '';
     return text.length > LONGEST ? `${text.slice(0, LONGEST)}...` : text;

@@ -10,8 +10,6 @@ import { ContactAvatarComponent } from '../contact-avatar.component';
 import { EntryCardComponent } from '../entry-card.component';
 import { EntryTermComponent } from '../entry-term.component';
 
-const DETAILS = 'PropertyReserveDetailsComponent';
-
 @Component({
   selector: 'timeline-item-property-reserve',
   imports: [ContactAvatarComponent, EntryCardComponent, EntryTermComponent, TranslatePipe],
@@ -22,7 +20,7 @@ const DETAILS = 'PropertyReserveDetailsComponent';
       [date]="entry.created_at"
       [state]="entry.details.date_status"
       [by]="entry.created_by?.name"
-      [opens]="navigation.has(details) && 'whole'"
+      opens="whole"
       (opened)="openPropertyReserve()"
     >
       <span heading>
@@ -47,12 +45,11 @@ export class TimelineItemPropertyReserveComponent extends OpeningCard {
 
   readonly #reserves = inject(PropertyReserveService);
   readonly #propertyChanges = inject(PropertyChanges);
-  protected readonly details = DETAILS;
 
   protected openPropertyReserve(): Promise<void> {
     const id = this.timelineReserve().details.reserve_id!;
     return this.open(this.#reserves.getReserve(id), 'reserve_error_get', async (reserve) => {
-      const answer = await this.navigation.openModal(DETAILS, { reserve }, SLIM);
+      const answer = await this.navigation.openModal('PropertyReserveDetailsComponent', { reserve }, SLIM);
       if (typeof answer === 'number' && answer >= 0) await this.#deletePropertyReserveItem(id);
       else this.changed();
     });
