@@ -206,6 +206,6 @@ it('adds up the accounts of each selection, and writes statements that carry no 
   expect(body.total_balance).toBe(body.total_debit_balance);
   const statement = (await leticia.get<{ body: string }>(`${path}/onlending-statement`)).body.body;
   expect(statement).toContain('&lt;img');
-  expect(statement).toContain('-R$\u00a025,00');
+  expect(statement).toContain('-R$ 25,00');
   expect((await server.as('bruno').get(path)).status).toBe(403);
 });
