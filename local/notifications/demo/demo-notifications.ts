@@ -64,7 +64,7 @@ function forAna(services: Services, find: Find): Demo[] {
       ago: 1.5,
       type: 'temp_access',
       action: 'revoke_access',
-      title: 'O suporte pode ver os dados da agência',
+      title: 'O suporte pode ver os dados da imobiliária',
       description:
         'O suporte do Kavori tem acesso temporário para examinar a importação de contatos. Revogue quando quiser.',
       link: { db_id: 'suporte-kavori' },

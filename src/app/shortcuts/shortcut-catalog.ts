@@ -2,6 +2,7 @@ import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { ParentNameEnum } from '#contacts/contact-enums';
 import { type Destination, destination } from '#core/navigation/destination';
 import type { ParamsOf, ScreenName } from '#core/navigation/names';
+import { mayWriteAgreements } from '#core/user/agreement-rights';
 import { CopyMode } from '#core/utils/enumerations';
 
 /** A card of the home page and what it opens. */
@@ -22,6 +23,8 @@ export interface ShortcutItem {
   then?: 'tell' | 'show-nota-fiscal' | 'show-email';
   /** Kinds of agency that have no use for it. */
   hiddenFor?: string[];
+  /** A right that no entry of the menu stands for. */
+  needs?: () => boolean;
 }
 
 /** The most that a user can choose. */
@@ -73,6 +76,7 @@ export const shortcutCatalog: readonly ShortcutItem[] = [
   {
     ...form('new_invoice', 'receipt', destination('InvoiceFormPage', { formType: CopyMode.New })),
     then: 'show-nota-fiscal',
+    needs: mayWriteAgreements,
   },
   section('signature_and_sale', 'history_edu', 'contracts-page'),
   section('finance_banks', 'account_balance', 'financial-accounts-page'),

@@ -46,7 +46,7 @@ it('gives the list of the agency in use, and the usual one where none was chosen
 });
 
 it('offers nothing that leads nowhere', () => {
-  expect(namesOf(user({ a: ['adverts', 'unheard_of', 'calendar'] }))).toEqual(['calendar']);
+  expect(namesOf(user({ a: ['adverts', 'unheard_of', 'new_invoice', 'calendar'] }))).toEqual(['calendar']);
   writeChoice(accountType, 'saas');
   expect(utils.offered().map((item) => item.name)).not.toContain('new_visit');
 });

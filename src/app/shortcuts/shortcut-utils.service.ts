@@ -15,7 +15,7 @@ export class ShortcutUtilsService {
   offered(): ShortcutItem[] {
     const accountType = getAccountType();
     return shortcutCatalog.filter(
-      ({ screen, hiddenFor }) => this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType),
+      ({ screen, hiddenFor, needs }) => this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType) && (needs?.() ?? true),
     );
   }
 

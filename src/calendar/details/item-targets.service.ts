@@ -6,6 +6,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { mayReadAgreements } from '#core/user/agreement-rights';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { DocumentRights } from '#documents/document-rights';
 import { routeAddress } from '#core/places/map-addresses';
@@ -30,7 +31,7 @@ export class ItemTargets {
 
   /** Leases and contracts are opened by their code. */
   leadsOn({ type, link_code }: CalendarLink): boolean {
-    return type === 'Deal' || !!link_code;
+    return type === 'Deal' || (!!link_code && mayReadAgreements());
   }
 
   async openContact({ db_id, type, code: known }: CalendarParent): Promise<void> {

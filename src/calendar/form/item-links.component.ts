@@ -2,6 +2,7 @@ import { Component, computed, inject, input, model, output } from '@angular/core
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { NoticeService } from '#core/notices/notice.service';
+import { mayReadAgreements } from '#core/user/agreement-rights';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { CalendarLink } from '../calendar-item';
 import { CalendarRights } from '../calendar-rights.service';
@@ -42,8 +43,8 @@ export class ItemLinksComponent {
     const getLink = (type: LinkType): CalendarLink | undefined => this.item().links.find((link) => link.type === type);
     const offered: [LinkType, boolean][] = [
       ['Deal', true],
-      ['Lease', this.accountType() !== 'saas' && !getLink('Contract')],
-      ['Contract', !getLink('Lease')],
+      ['Lease', mayReadAgreements() && this.accountType() !== 'saas' && !getLink('Contract')],
+      ['Contract', mayReadAgreements() && !getLink('Lease')],
     ];
     return offered
       .filter(([type, isOffered]) => getLink(type) || isOffered)

@@ -1,6 +1,8 @@
 import { Component, input } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
+import { writeChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
 import { Subject } from 'rxjs';
 import { Registry } from '#core/navigation/registry';
 import { Screen } from '#core/navigation/screen';
@@ -43,7 +45,8 @@ const textOf = (details: ComponentFixture<unknown>, selector: string): string[] 
   [...(details.nativeElement as HTMLElement).querySelectorAll(selector)].map((element) => element.textContent.trim());
 const ana = { db_id: '7', code: '12', type: 'person', fullname: 'Ana Prado', fields: {}, tags: ['VIP'] };
 
-it('offers the tabs that there is something for, and hands them the person', async () => {
+it('offers the tabs that the user may read, and hands them the person', async () => {
+  writeChoice(userRules, { lease: { lease_management: 'without_permission' } });
   const details = open('contacts-page', {
     code: '12',
     contact: { db_id: '7', code: '12', type: 'person', name: 'Ana' },
@@ -52,7 +55,7 @@ it('offers the tabs that there is something for, and hands them the person', asy
   expect(textOf(details, 'h2')).toEqual(['Ana']);
   answers.next({ contact: ana as unknown as Contact, access_level: 'read' });
   await details.whenStable();
-  expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data']);
+  expect(textOf(details, '[role=tab]')).toEqual(['activities', 'data', 'performance']);
   expect(textOf(details, 'some-timeline')).toEqual(['Ana Prado person']);
   expect(
     TestBed.inject(PermissionStoreService).hasOneDefined({ permission_at: 'contact', permissions_needed: ['read'] }),

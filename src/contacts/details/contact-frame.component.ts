@@ -16,6 +16,7 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { ApplyPermissionBlockDirective } from '#core/permissions/apply-permission.directive';
+import { mayReadAgreements } from '#core/user/agreement-rights';
 import { ActionListTypeEnum, LinkTargetType } from '#core/utils/enumerations';
 import { chatConversations } from '#mail/chat-conversations';
 import { PendingCardComponent } from '#widgets/display/pending-card.component';
@@ -103,10 +104,13 @@ export class ContactFrameComponent {
     permissions_needed: ['read_write', 'read_write_delete'],
   }));
 
+  protected readonly contactTabList = computed(() =>
+    this.kind().tabs.filter((tab) => tab !== ContactTabEnum.finances || mayReadAgreements()),
+  );
   readonly #chosenTab = signal<ContactTab | undefined>(undefined);
   protected readonly selectedTab = computed(() => {
     const wanted = this.#chosenTab() ?? (this.#choice().given ? ContactTabEnum.data : undefined);
-    return this.kind().tabs.find((tab) => tab === wanted) ?? this.kind().tabs[0]!;
+    return this.contactTabList().find((tab) => tab === wanted) ?? this.contactTabList()[0]!;
   });
 
   readonly #conversations = chatConversations(this.websiteID, () =>

@@ -3,6 +3,8 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { type Observable, of, throwError } from 'rxjs';
 import { CalendarService } from '#calendar/calendar.service';
+import { writeChoice } from '#core/choices/local-choices';
+import { userRules } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -23,6 +25,7 @@ const note =
 
 beforeEach(() => {
   done = [];
+  writeChoice(userRules, { admin: true });
   const provide = (type: Type<unknown>, useValue: object) => ({ provide: type, useValue });
   TestBed.configureTestingModule({
     providers: [

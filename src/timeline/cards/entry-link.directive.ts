@@ -1,16 +1,20 @@
-import { Directive, inject, input } from '@angular/core';
+import { computed, Directive, inject, input } from '@angular/core';
 import type { Destination } from '#core/navigation/destination';
+import type { ScreenName } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
+import { mayReadAgreements } from '#core/user/agreement-rights';
 import { LARGE } from '../modal-sizes';
+
+const AGREEMENTS: readonly ScreenName[] = ['leases-page', 'contracts-page', 'InvoiceDetailsComponent'];
 
 /** Words or a picture in a card that lead to a record. Unlike a button it breaks across lines with its sentence. */
 @Directive({
   selector: '[entryLink]',
   host: {
-    '[class.text-link]': '!!entryLink()',
-    '[style.cursor]': 'entryLink() ? "pointer" : "auto"',
-    '[attr.role]': 'entryLink() ? "link" : null',
-    '[attr.tabindex]': 'entryLink() ? 0 : null',
+    '[class.text-link]': '!!target()',
+    '[style.cursor]': 'target() ? "pointer" : "auto"',
+    '[attr.role]': 'target() ? "link" : null',
+    '[attr.tabindex]': 'target() ? 0 : null',
     '(click)': 'follow($event)',
     '(keydown.enter)': 'follow($event)',
   },
@@ -20,10 +24,14 @@ export class EntryLinkDirective {
   readonly entryLink = input<Destination | (() => void)>();
 
   readonly #navigation = inject(Navigation);
+  protected readonly target = computed(() => {
+    const target = this.entryLink();
+    return typeof target === 'object' && AGREEMENTS.includes(target.name) && !mayReadAgreements() ? undefined : target;
+  });
 
   protected async follow(event: Event): Promise<void> {
     event.stopPropagation();
-    const target = this.entryLink();
+    const target = this.target();
     if (!target) return;
     if (typeof target === 'function') target();
     else if (target.name === 'InvoiceDetailsComponent')
