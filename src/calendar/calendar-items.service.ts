@@ -1,13 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { SLIM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { CalendarItemTypeEnum } from './calendar-enums';
 import type { CalendarItem } from './calendar-item';
 import { CalendarService } from './calendar.service';
-import { SLIM } from './item-look';
 import type { ItemFormParams } from './names';
 
 /** The server's words for a missing right on a calendar, and on a contact. */
@@ -23,7 +23,7 @@ export class CalendarItems {
 
   /** Resolves with the new item as it was sent, with true after an edit, and with nothing when the form was left. */
   openForm(params: ItemFormParams): Promise<CalendarItem | true | undefined> {
-    return this.#navigation.openModal('CalendarItemFormComponent', params, { style: SLIM, closeOnOutside: false });
+    return this.#navigation.openModal('CalendarItemFormComponent', params, SLIM_FORM);
   }
 
   /** Reads an item and shows it. Resolves with whether it was changed or deleted there. */
@@ -41,7 +41,7 @@ export class CalendarItems {
   async showDetails(item: CalendarItem): Promise<boolean> {
     const { type, parent: contact, links, user } = item;
     const params = { item_type: CalendarItemTypeEnum[type], calendar_item: item, contact, links, user };
-    return !!(await this.#navigation.openModal('CalendarItemDetailsComponent', params, { style: SLIM }));
+    return !!(await this.#navigation.openModal('CalendarItemDetailsComponent', params, SLIM));
   }
 
   /** Says why an item wasn't saved. */

@@ -14,11 +14,6 @@ export const LINK_ICONS: Readonly<Record<CalendarLink['type'], string>> = {
   Contract: 'description',
 };
 
-/** The size of an item's form and details. */
-export const SLIM = 'modal-tablet-full-screen modal-desktop-slim-size';
-/** The size of what picks a record for an item. */
-export const MEDIUM = 'modal-tablet-full-screen modal-desktop-medium-size';
-
 /** Done or called off: calendars strike it through. */
 export function isSettled({ done, status }: Partial<Pick<CalendarItem, 'done' | 'status'>>): boolean {
   return !!done || status === CalendarItemStatusEnum.Canceled;

@@ -1,6 +1,7 @@
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { ParentNameEnum } from '#contacts/contact-enums';
 import { type Destination, destination } from '#core/navigation/destination';
+import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import type { ParamsOf, ScreenName } from '#core/navigation/names';
 import { mayWriteAgreements } from '#core/user/agreement-rights';
 import { CopyMode } from '#core/utils/enumerations';
@@ -30,19 +31,16 @@ export interface ShortcutItem {
 /** The most that a user can choose. */
 export const PLACES = 12;
 
-export const SLIM = 'modal-tablet-full-screen modal-desktop-slim-size';
-export const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
-
 function section(name: string, icon: string, screen: ScreenName): ShortcutItem {
   return { name, icon, screen, as: 'section' };
 }
 
-function form(name: string, icon: string, { name: screen, params }: Destination, style = LARGE): ShortcutItem {
+function form(name: string, icon: string, { name: screen, params }: Destination, style = LARGE.style): ShortcutItem {
   return { name, icon, icon_add: true, screen, as: 'modal', params, style };
 }
 
 function activity(name: string, icon: string, itemType: CalendarItemTypeEnum): ShortcutItem {
-  return form(name, icon, destination('CalendarItemFormComponent', { itemType }), SLIM);
+  return form(name, icon, destination('CalendarItemFormComponent', { itemType }), SLIM.style);
 }
 
 const saas = { hiddenFor: ['saas'] };

@@ -1,10 +1,11 @@
 import { inject, Injectable } from '@angular/core';
+import { LARGE, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { NotaFiscalService } from '#invoices/nota-fiscal.service';
 import { MailService } from '#mail/mail.service';
-import { LARGE, type ShortcutItem, SLIM } from './shortcut-catalog';
+import type { ShortcutItem } from './shortcut-catalog';
 
 const NOTICE = { duration: 5000 };
 
@@ -38,12 +39,7 @@ export class ShortcutOpener {
   /** The service invoice that an invoice may have brought along. */
   async showNotaFiscal(key: string | undefined): Promise<void> {
     const notaFiscal = key && (await firstValueFrom(this.#notasFiscais.getByUrlSafe(key)).catch(() => undefined));
-    if (notaFiscal)
-      await this.#navigation.openModal(
-        'NotaFiscalFormComponent',
-        { notaFiscal },
-        { style: SLIM, closeOnOutside: false },
-      );
+    if (notaFiscal) await this.#navigation.openModal('NotaFiscalFormComponent', { notaFiscal }, SLIM_FORM);
   }
 
   async showEmailDetails(key: string): Promise<void> {
@@ -57,6 +53,6 @@ export class ShortcutOpener {
       emailCcContacts: details.cc_contacts,
       emailBccContacts: details.bcc_contacts,
     };
-    await this.#navigation.openModal('EmailDetailsComponent', params, { style: LARGE });
+    await this.#navigation.openModal('EmailDetailsComponent', params, LARGE);
   }
 }

@@ -15,7 +15,8 @@ export class ShortcutUtilsService {
   offered(): ShortcutItem[] {
     const accountType = getAccountType();
     return shortcutCatalog.filter(
-      ({ screen, hiddenFor, needs }) => this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType) && (needs?.() ?? true),
+      ({ screen, hiddenFor, needs }) =>
+        this.#menu.mayOpen(screen) && !hiddenFor?.includes(accountType) && (needs?.() ?? true),
     );
   }
 

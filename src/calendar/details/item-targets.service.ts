@@ -3,6 +3,7 @@ import { firstValueFrom } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { PlatformService } from '#core/environment/platform.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -67,7 +68,7 @@ export class ItemTargets {
         visit: { db_id: String(db_id), title, properties, initial_date, final_date },
         ...(parent && { contact: parent }),
       },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+      LARGE_FORM,
     );
   }
 

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, model, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { plainToHtml } from '#core/markup/escape-html';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -83,7 +84,7 @@ export class ItemDescriptionComponent {
     const edited = await this.#navigation.openModal(
       'CalendarEventsDescriptionComponent',
       { calendar: this.item(), viewType: 'edit' },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size' },
+      LARGE,
     );
     if (edited) this.item.update((item) => ({ ...item, description: edited.description }));
     this.typed.set('');

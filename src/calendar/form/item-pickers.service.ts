@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -6,7 +7,6 @@ import { UsersService } from '#core/user/users.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { UsersSelectComponent } from '#widgets/users/users-select.component';
 import type { CalendarLink } from '../calendar-item';
-import { MEDIUM } from '../item-look';
 import type { ItemContact, ItemProperty, ItemRecord } from '../names';
 import { asResponsible, type Draft } from './item-draft';
 
@@ -15,8 +15,6 @@ export interface PickedRecord {
   record: ItemRecord;
   contact: ItemContact | null | undefined;
 }
-
-const PICKER = { style: MEDIUM };
 
 /** The searches of the other areas, as an item's form asks them. Each resolves with nothing when it was left. */
 @Injectable({ providedIn: 'root' })
@@ -28,24 +26,24 @@ export class ItemPickers {
 
   async contact(): Promise<ItemContact | undefined> {
     const params = { searchOption: 'contact', searchContactOption: 'all' } as const;
-    return [(await this.#navigation.openModal('SearchModalComponent', params, PICKER)) ?? []].flat()[0];
+    return [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? []].flat()[0];
   }
 
   async record(type: CalendarLink['type'], { parent }: Draft): Promise<PickedRecord | undefined> {
     if (type === 'Lease') {
       const params = { search_text: 'active', search_type: 'status' } as const;
-      const lease = await this.#navigation.openModal('LeaseSearch', params, PICKER);
+      const lease = await this.#navigation.openModal('LeaseSearch', params, MEDIUM);
       return lease && { record: lease, contact: parent ? undefined : lease.tenants[0] };
     }
     if (type === 'Contract') {
       const params = { searchText: 'active', searchType: 'status' } as const;
-      const contract = await this.#navigation.openModal('ContractSearchComponent', params, PICKER);
+      const contract = await this.#navigation.openModal('ContractSearchComponent', params, MEDIUM);
       return contract && { record: contract, contact: contract.contacts[0] };
     }
     const deal = await this.#navigation.openModal(
       'DealSearchComponent',
       { contact_id: parent?.db_id ?? '', contact_type: parent?.type ?? '', showAddButton: true, pipeline_type: 'all' },
-      PICKER,
+      MEDIUM,
     );
     return deal && { record: { db_key: deal.db_key, title: deal.title }, contact: deal.contact };
   }

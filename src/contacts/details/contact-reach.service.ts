@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import { PhoneCallService } from '#core/calls/phone-call.service';
+import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { Contact } from '../contact';
@@ -32,9 +33,7 @@ export class ContactReach {
       name,
       type: contactType,
     };
-    return this.#navigation.openModal('CalendarItemFormComponent', params, {
-      style: 'modal-tablet-full-screen modal-desktop-slim-size',
-    });
+    return this.#navigation.openModal('CalendarItemFormComponent', params, SLIM);
   }
 
   whatsapp(whatsappNumber: PhoneEntry, contact: Contact): Promise<unknown> {
@@ -50,8 +49,6 @@ export class ContactReach {
     reached: Reached & { mailRecipientType: MailRecipientType },
   ): Promise<unknown> {
     const params = { to, cc, subject: '', ...reached, newContactEmails: ['cc'] };
-    return this.#navigation.openModal('SendEmailComponent', params, {
-      style: 'modal-tablet-full-screen modal-desktop-large-size',
-    });
+    return this.#navigation.openModal('SendEmailComponent', params, LARGE);
   }
 }

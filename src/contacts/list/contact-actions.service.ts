@@ -1,5 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { PhoneCallService } from '#core/calls/phone-call.service';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { ContactSummary } from '../contact';
 import { MailRecipientTypeEnum } from '../contact-enums';
@@ -21,11 +22,10 @@ export class ContactActions {
     if (!to) return undefined;
     const mailRecipientType = type === 'lead' ? MailRecipientTypeEnum.Lead : MailRecipientTypeEnum.Contact;
     const params = { to, cc, contactId: db_id, contactType: type, mailRecipientType, newContactEmails: ['cc'] };
-    const style = 'modal-tablet-full-screen modal-desktop-large-size';
     return {
       icon: 'email',
       name: 'email',
-      run: () => void this.#navigation.openModal('SendEmailComponent', params, { style }),
+      run: () => void this.#navigation.openModal('SendEmailComponent', params, LARGE),
     };
   }
 }

@@ -15,6 +15,7 @@ import { debounceTime, filter, merge, skip } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { TextsService } from '#core/language/texts.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SyncService } from '#core/offline/sync.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
@@ -120,8 +121,7 @@ export class ContactsListComponent {
   }
 
   protected async add({ form, params, type }: AddOption): Promise<void> {
-    const style = 'modal-tablet-full-screen modal-desktop-large-size';
-    const contact = await this.#navigation.openModal(form, params, { style, closeOnOutside: false });
+    const contact = await this.#navigation.openModal(form, params, LARGE_FORM);
     if (!contact) return;
     const created = { ...contact, type: contact.type ?? type };
     this.rows().created = toRow(created);

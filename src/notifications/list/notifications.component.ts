@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, type OnInit } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { firstValueFrom, map } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -164,11 +165,7 @@ export class NotificationsComponent implements OnInit {
   }
 
   #openSettings(): void {
-    void this.#navigation.openModal(
-      'NotificationSettingsComponent',
-      {},
-      { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
-    );
+    void this.#navigation.openModal('NotificationSettingsComponent', {}, SLIM);
   }
 
   #setRead(notification: Notification): void {

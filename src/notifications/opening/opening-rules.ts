@@ -2,6 +2,7 @@ import { CalendarItemTypeEnum } from '#calendar/calendar-enums';
 import type { CalendarItem } from '#calendar/calendar-item';
 import { escapeHtml } from '#core/markup/escape-html';
 import { type Destination, destination } from '#core/navigation/destination';
+import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import type { Opening, ParamsOf, ScreenName } from '#core/navigation/names';
 import { type PropertyReserve, PropertyReserveParentPage } from '#deals/property-reserve';
 import { FederalIncomeSegmentEnum } from '#invoices/federal-income';
@@ -46,14 +47,11 @@ export interface OpeningContext {
 
 type Rule = (notification: Notification, context: OpeningContext) => Target | undefined;
 
-const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
-const SLIM = 'modal-tablet-full-screen modal-desktop-slim-size';
-
 const page = <Name extends ScreenName, Given extends ParamsOf<Name>>(
   name: Name,
   ...[params]: Opening<Name, Given>
 ): PageTarget => ({ page: name, params: params ?? {} });
-const modal = ({ name, params }: Destination, style = LARGE): ModalTarget => ({ modal: name, params, style });
+const modal = ({ name, params }: Destination, style = LARGE.style): ModalTarget => ({ modal: name, params, style });
 
 /** A rule for notifications that point to a record. */
 const linked =
@@ -80,7 +78,7 @@ const ACTIONS: Readonly<Record<string, Rule>> = {
     read: 'nota-fiscal',
     key: db_key,
     params: (notaFiscal: NotaFiscal) => destination('NotaFiscalFormComponent', { notaFiscal }).params,
-    style: SLIM,
+    style: SLIM.style,
     closeOnOutside: false,
   })),
   open_lease: lease(false, false),
@@ -150,7 +148,7 @@ const LINK_TYPES: Readonly<Record<string, (notification: Notification, link: Not
         links: item.links,
         user: item.user,
       }).params,
-    style: SLIM,
+    style: SLIM.style,
   }),
   PropertyReserve: (_, { db_id }) => ({
     modal: 'PropertyReserveDetailsComponent',
@@ -158,7 +156,7 @@ const LINK_TYPES: Readonly<Record<string, (notification: Notification, link: Not
     key: db_id,
     params: (reserve: PropertyReserve) =>
       destination('PropertyReserveDetailsComponent', { reserve, parentPage: PropertyReserveParentPage.other }).params,
-    style: SLIM,
+    style: SLIM.style,
     failure: 'reserve_error_get',
   }),
 };

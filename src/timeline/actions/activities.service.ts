@@ -15,7 +15,7 @@ import type { Deal } from '#deals/deal';
 import { DealCreation } from '#deals/inputs/deal-creation.service';
 import type { Lease } from '#leases/lease';
 import type { Property } from '#properties/property';
-import { LARGE_FORM, SLIM_FORM } from '../modal-sizes';
+import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import type { ActionKey, AddedActivity } from '../names';
 import { linkToDeal } from '../notes/note-content';
 

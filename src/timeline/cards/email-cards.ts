@@ -5,7 +5,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { MailService } from '#mail/mail.service';
 import type { EntryDetails } from '../entry-details';
-import { LARGE } from '../modal-sizes';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { DatedCard } from './card-base';
 import { type Delivery, emailDelivery, wasSent } from './delivery';
 import { DeliveryMarkComponent } from './delivery-mark.component';

@@ -3,7 +3,7 @@ import type { Destination } from '#core/navigation/destination';
 import type { ScreenName } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { mayReadAgreements } from '#core/user/agreement-rights';
-import { LARGE } from '../modal-sizes';
+import { LARGE } from '#core/navigation/modal-sizes';
 
 const AGREEMENTS: readonly ScreenName[] = ['leases-page', 'contracts-page', 'InvoiceDetailsComponent'];
 

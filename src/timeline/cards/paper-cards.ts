@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { EntryDetails } from '../entry-details';
-import { LARGE_FORM } from '../modal-sizes';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { DatedCard } from './card-base';
 import { EntryCardComponent } from './entry-card.component';
 

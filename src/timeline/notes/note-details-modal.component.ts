@@ -8,7 +8,7 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import type { UserEntry } from '#core/user/users.service';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { SLIM_FORM } from '../modal-sizes';
+import { SLIM_FORM } from '#core/navigation/modal-sizes';
 import type { TimelineItem } from '../timeline-item';
 import type { TimelineNote } from '../timeline-note';
 import { TimelineService } from '../timeline.service';

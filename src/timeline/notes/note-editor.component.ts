@@ -17,7 +17,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { UserEntry } from '#core/user/users.service';
 import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
-import { MEDIUM } from '../modal-sizes';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import type { TimelineItem, TimelineLink } from '../timeline-item';
 import type { MentionedUser, TimelineNote } from '../timeline-note';
 import { TimelineService } from '../timeline.service';

@@ -4,7 +4,7 @@ import { type Destination, destination } from '#core/navigation/destination';
 import type { ModalOptions } from '#core/navigation/overlays.service';
 import { TextTemplatePageStateEnum } from '#mail/text-template';
 import { contactTarget, dealTarget, leaseTarget } from '../cards/entry-targets';
-import { LARGE, LARGE_FORM, MEDIUM } from '../modal-sizes';
+import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import type { RegisterType, Revision, RevisionRestoreResult } from '../revision';
 
 /** A page, unless it says how it looks as a modal. */

@@ -2,7 +2,7 @@ import { LowerCasePipe } from '@angular/common';
 import { Component, computed, inject, input } from '@angular/core';
 import type { UserEntry } from '#core/user/users.service';
 import type { EntryDetails } from '../../entry-details';
-import { SLIM } from '../../modal-sizes';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { NoteTextComponent } from '../../notes/note-text.component';
 import type { TimelineItem, TimelineLink } from '../../timeline-item';
 import type { NoteDetails } from '../../timeline-note';

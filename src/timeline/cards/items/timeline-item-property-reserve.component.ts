@@ -4,7 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { PropertyReserveService } from '#deals/property-reserve.service';
 import { PropertyChanges } from '#properties/list/property-changes.service';
 import type { Entry } from '../../entry-details';
-import { SLIM } from '../../modal-sizes';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { OpeningCard } from '../card-base';
 import { ContactAvatarComponent } from '../contact-avatar.component';
 import { EntryCardComponent } from '../entry-card.component';

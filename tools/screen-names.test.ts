@@ -1,0 +1,15 @@
+import { globSync, readFileSync } from 'node:fs';
+
+/** What the pattern's group finds in the files. */
+function found(files: string, pattern: RegExp): Set<string> {
+  const sources = globSync(files).map((file) => readFileSync(file, 'utf8'));
+  return new Set(sources.flatMap((source) => [...source.matchAll(pattern)].map((match) => match[1]!)));
+}
+
+// The compiler refuses a registered name that isn't declared, but not the other way round.
+it('registers every screen and block that is declared, since nobody asks before opening one', () => {
+  const declared = found('src/**/names.ts', /^ {4}'?([\w/-]+)'?:\s+(?:Opens|Shows)\b/gm);
+  const registered = found('src/**/pages.ts', /\bname: '([^']+)'/g);
+  expect(declared).toContain('contacts-page');
+  expect([...declared].filter((name) => !registered.has(name))).toEqual([]);
+});
