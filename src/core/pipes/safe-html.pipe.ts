@@ -1,13 +1,47 @@
-import { inject, Pipe, type PipeTransform } from '@angular/core';
+import { inject, PendingTasks, Pipe, type PipeTransform, signal, untracked } from '@angular/core';
 import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
-import { cleanMarkup } from '#core/markup/clean-markup';
 
-/** Markup from people or servers, cleaned, with its formatting: `<div [innerHTML]="note | safeHtml"></div>`. */
-@Pipe({ name: 'safeHtml' })
+/** A tag with attributes, or one that does more than shape words. */
+const BEYOND_WORDS = /<(?!\/?(?:p|div|span|br|b|strong|i|em|u|s|ul|ol|li|h[1-6]|blockquote) ?\/?>)/i;
+
+const cleaner = signal<((html: string) => string) | undefined>(undefined);
+let fetching: Promise<void> | undefined;
+
+function fetchCleaner(): Promise<void> {
+  return (fetching ??= import('#core/markup/clean-markup').then(
+    ({ cleanMarkup }) => cleaner.set(cleanMarkup),
+    // The next markup asks again.
+    () => (fetching = undefined),
+  ));
+}
+
+/**
+ * Markup from people or servers, cleaned, with its formatting: `<div [innerHTML]="note | safeHtml"></div>`.
+ *
+ * Most of it is words in plain tags, which go on as a text for Angular to clean. Our own cleaner, which keeps
+ * styles and makes links open beside the app, is fetched for the first markup that has more.
+ */
+@Pipe({ name: 'safeHtml', pure: false })
 export class SafeHtmlPipe implements PipeTransform {
   readonly #sanitizer = inject(DomSanitizer);
+  readonly #tasks = inject(PendingTasks);
+  #markup = '';
+  #shown: SafeHtml = '';
+  #waits = false;
 
   transform(markup: string | null | undefined): SafeHtml {
-    return this.#sanitizer.bypassSecurityTrustHtml(cleanMarkup(markup ?? ''));
+    markup ??= '';
+    if (markup !== this.#markup) {
+      this.#markup = markup;
+      this.#waits = BEYOND_WORDS.test(markup);
+      this.#shown = this.#waits ? '' : markup;
+      if (this.#waits && !untracked(cleaner)) this.#tasks.run(fetchCleaner);
+    }
+    const clean = this.#waits && cleaner();
+    if (clean) {
+      this.#waits = false;
+      this.#shown = this.#sanitizer.bypassSecurityTrustHtml(clean(markup));
+    }
+    return this.#shown;
   }
 }
