@@ -116,10 +116,11 @@ export async function createServer({
     await app.register(serveFiles, {
       root: path.resolve(client),
       cacheControl: false,
+      preCompressed: true,
       setHeaders: (reply, file) =>
         reply.header(
           'cache-control',
-          /-[A-Z0-9]{8}\.\w+$/.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
+          NAMED_BY_CONTENT.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
         ),
     });
   }

@@ -91,7 +91,7 @@ export const contactRecords = openOnce<StoredContact>({
     ['active', 'rank', 'name'],
     ['active', 'age'],
     ['client_id'],
-    ['active', 'type', 'pending', 'manager', 'private', 'shared'],
+    ['active', 'type', 'pending', 'manager', 'private', 'shared', 'pictured'],
   ],
   words: (contact) => [
     contact.name,

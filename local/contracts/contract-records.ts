@@ -124,5 +124,10 @@ export const contractRecords = openOnce<StoredContract>({
     /** The newest first. */
     age: (contract) => -Date.parse(contract.created_at),
   },
-  orders: [['age'], ['property'], ['end'], ['readjusted'], ['insured_until'], ['invoice_in']],
+  orders: [
+    ...[['property'], ['end'], ['readjusted'], ['insured_until'], ['invoice_in']],
+    // Lists and searches find their rows, counts and sums in these, without reading a record.
+    ['status', 'age', 'db_id', 'value'],
+    ['age', 'db_id', 'property', 'contacts', 'code', 'value'],
+  ],
 });

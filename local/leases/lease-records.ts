@@ -149,9 +149,9 @@ export const leaseRecords = openOnce<StoredLease>({
     age: (lease) => -Date.parse(lease.created_at),
   },
   orders: [
-    ...[['age'], ['property'], ['end'], ['readjusted'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
-    // The counts and sums of lists and of searches come from these, without reading a record.
-    ['status', 'stay', 'age', 'online', 'value', 'fee'],
-    ['age', 'property', 'tenants', 'code', 'value', 'fee'],
+    ...[['property'], ['end'], ['readjusted'], ['guaranteed_until'], ['insured_until'], ['invoice_in']],
+    // Lists and searches find their rows, counts and sums in these, without reading a record.
+    ['status', 'stay', 'age', 'db_id', 'online', 'value', 'fee'],
+    ['age', 'db_id', 'property', 'tenants', 'code', 'value', 'fee'],
   ],
 });

@@ -165,7 +165,7 @@ export const propertyRecords = openOnce<StoredProperty>({
     ['address'],
     // The picker's order; and what every list counts, so that no record is read for it.
     ['building', 'price'],
-    ['active', 'status', 'building', 'owner_changes', 'latitude', 'longitude'],
+    ['active', 'status', 'building', 'owner_changes', 'latitude', 'longitude', 'users'],
   ],
   words: (property) => [
     property.code,

@@ -50,11 +50,14 @@ function matches(services: Services, reader: Reader): PropertyMatch[] {
       'age',
     ])
     .filter((property) => allows(levelOnProperty(reader, property), 'read'));
+  const seekers = deals.map((deal) => {
+    const range = view.group(deal.group)!.range_value;
+    return { deal, wishes: deal.profile.map((profile) => ({ ...deal, range, profile })) };
+  });
   const found: PropertyMatch[] = [];
   for (const property of news)
-    for (const deal of deals) {
-      const range = view.group(deal.group)!.range_value;
-      if (!deal.profile.some((profile) => fitsWish(property, { ...deal, range, profile }))) continue;
+    for (const { deal, wishes } of seekers) {
+      if (!wishes.some((wish) => fitsWish(property, wish))) continue;
       const contact = view.contactCard(deal.contact_id);
       if (!contact?.name) continue;
       const { db_id, code = '', contact_type: type, name, image_url: profile_image_url = null } = contact;

@@ -14,7 +14,10 @@ export interface CollectionDefinition<T> {
   name: string;
   /** What lists filter and sort by, worked out at every write. */
   columns?: Record<string, (record: T) => Value | boolean | readonly string[] | undefined>;
-  /** The orders that lists are read in, each a list of columns; the key closes every order. */
+  /**
+   * The orders that lists are read in, each a list of columns; the key closes every order. Columns behind
+   * a 'db_id' of its own only ride along, so that filters and sums find them without reading the record.
+   */
   orders?: string[][];
   /** The words a search finds the record by; a search matches their beginnings, accents and case aside. */
   words?: (record: T) => (string | null | undefined)[];

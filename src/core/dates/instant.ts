@@ -7,7 +7,9 @@ export interface ClockTime {
 }
 
 const MS_OF_DAY = 86_400_000;
-const clocks = new Map<string, Intl.DateTimeFormat | undefined>();
+/** How many milliseconds a zone's clocks are ahead of UTC at a time. */
+type Offset = (time: number) => number;
+const clocks = new Map<string, Offset | undefined>();
 
 /**
  * The instant that a server's time names. A text without a zone is UTC, and a number counts
@@ -23,13 +25,10 @@ export function readInstant(value: string | number | Date | null | undefined): D
 
 /** What the clocks of a time zone show at an instant; without a zone, this device's clock. */
 export function clockAt(instant: Date, timeZone?: string): ClockTime {
-  const clock = timeZone && clockOf(timeZone);
-  if (!clock) return { day: toDay(instant), time: instant.toTimeString().slice(0, 8) };
-  const shown = Object.fromEntries(clock.formatToParts(instant).map(({ type, value }) => [type, value]));
-  return {
-    day: `${shown['year']}-${shown['month']}-${shown['day']}`,
-    time: `${shown['hour']}:${shown['minute']}:${shown['second']}`,
-  };
+  const offset = timeZone && clockOf(timeZone);
+  if (!offset) return { day: toDay(instant), time: instant.toTimeString().slice(0, 8) };
+  const shown = new Date(instant.getTime() + offset(instant.getTime())).toISOString();
+  return { day: shown.slice(0, -14), time: shown.slice(-13, -5) };
 }
 
 /**
@@ -64,16 +63,29 @@ function offsetAt(time: number, timeZone?: string): number {
 }
 
 /** Building a formatter costs far more than using it. A zone that nobody knows counts as none. */
-function clockOf(timeZone: string): Intl.DateTimeFormat | undefined {
+function clockOf(timeZone: string): Offset | undefined {
   if (!clocks.has(timeZone)) clocks.set(timeZone, makeClock(timeZone));
   return clocks.get(timeZone);
 }
 
-function makeClock(timeZone: string): Intl.DateTimeFormat | undefined {
-  const figures = { month: '2-digit', day: '2-digit', hour: '2-digit', minute: '2-digit', second: '2-digit' } as const;
+function makeClock(timeZone: string): Offset | undefined {
   try {
-    return new Intl.DateTimeFormat('en-US', { timeZone, hourCycle: 'h23', year: 'numeric', ...figures });
+    const format = new Intl.DateTimeFormat('en-US', { timeZone, timeZoneName: 'longOffset' });
+    return byDays((time) => {
+      const [, sign, hours = 0, minutes = 0, seconds = 0] = /GMT(?:(.)(\d+):(\d+)(?::(\d+))?)?/.exec(format.format(time))!;
+      return (sign === '+' ? 1000 : -1000) * (+hours * 3600 + +minutes * 60 + +seconds);
+    });
   } catch {
     return undefined;
   }
+}
+
+/** Asking a zone is what takes the time in a long table. A day that ends as it began needs no more asking. */
+function byDays(ask: Offset): Offset {
+  const known = new Map<number, number>();
+  const atStartOf = (day: number): number => known.get(day) ?? known.set(day, ask(day * MS_OF_DAY)).get(day)!;
+  return (time) => {
+    const day = Math.floor(time / MS_OF_DAY);
+    return atStartOf(day) === atStartOf(day + 1) ? atStartOf(day) : ask(time);
+  };
 }

@@ -36,8 +36,7 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
  * A template shows markup with `SafeHtmlPipe`, which calls this: `<div [innerHTML]="note.content | safeHtml"></div>`.
  * Without the pipe Angular would take the styles out. Nobody else calls `bypassSecurityTrustHtml`.
  *
- * The cleaner weighs some 10 kB. It is imported plainly, so the bundler puts it beside the screens that
- * show markup and the first of them brings it along; keep it out of what the first screen imports.
+ * The cleaner weighs 14 kB, so the pipe fetches it when it is needed. Who imports it plainly brings it along.
  *
  * Style sheets would dress the whole app and are taken out. Only markup that stands in a shadow root of
  * its own, such as an e-mail, may keep them.

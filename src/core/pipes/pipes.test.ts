@@ -115,9 +115,17 @@ it('trusts frames of the web alone', () => {
   expect([video.transform('https://a.com', 'embed'), video.transform(null, 'thumbnail')]).toEqual([null, null]);
 });
 
-it('cleans markup and keeps its looks', () => {
-  const html = make(SafeHtmlPipe).transform('<p style="color: red;" onclick="x()">a</p><script>x()</script>');
-  expect(TestBed.inject(DomSanitizer).sanitize(SecurityContext.HTML, html)).toBe('<p style="color: red;">a</p>');
+it('cleans markup and keeps its looks', async () => {
+  const pipe = make(SafeHtmlPipe);
+  const shown = (markup: string): unknown =>
+    TestBed.inject(DomSanitizer).sanitize(SecurityContext.HTML, pipe.transform(markup));
+  const link = '<a href="https://casa.exemplo" target="_blank" rel="noopener">a</a>';
+  // Plain tags wait for no cleaner, and aren't trusted either.
+  expect(pipe.transform(`<p><b>a</b><br>${link}</p>`)).toBe(`<p><b>a</b><br>${link}</p>`);
+  await expect
+    .poll(() => shown('<p style="color: red;" onclick="x()">a</p><script>x()</script>'), { timeout: 4000 })
+    .toBe('<p style="color: red;">a</p>');
+  expect(shown('<a href="https://casa.exemplo">a</a>')).toBe(link);
 });
 
 it('answers the small questions of templates', () => {

@@ -1,8 +1,13 @@
 import { inject, PendingTasks, Pipe, type PipeTransform, signal, untracked } from '@angular/core';
 import { DomSanitizer, type SafeHtml } from '@angular/platform-browser';
 
-/** A tag with attributes, or one that does more than shape words. */
-const BEYOND_WORDS = /<(?!\/?(?:p|div|span|br|b|strong|i|em|u|s|ul|ol|li|h[1-6]|blockquote) ?\/?>)/i;
+/** Tags that come through Angular's cleaning as they are: without styles, and with links that open beside the app. */
+const PLAIN_TAGS = [
+  /\/?(?:p|div|span|br|b|strong|i|em|u|s|ul|ol|li|h[1-6]|blockquote)(?: class="[^"]*")? ?\/?>/,
+  /a href="(?:mailto:[^"]*"|https?:[^"]*"(?: title="[^"]*")? target="_blank" rel="noopener")>|\/a>/,
+  /img src="assets\/[^"]*" alt="[^"]*">/,
+];
+const OTHER_TAG = new RegExp(`<(?!${PLAIN_TAGS.map(({ source }) => source).join('|')})`, 'i');
 
 const cleaner = signal<((html: string) => string) | undefined>(undefined);
 let fetching: Promise<void> | undefined;
@@ -18,7 +23,7 @@ function fetchCleaner(): Promise<void> {
 /**
  * Markup from people or servers, cleaned, with its formatting: `<div [innerHTML]="note | safeHtml"></div>`.
  *
- * Most of it is words in plain tags, which go on as a text for Angular to clean. Our own cleaner, which keeps
+ * Most of it has only plain tags, and goes on as a text for Angular to clean. Our own cleaner, which keeps
  * styles and makes links open beside the app, is fetched for the first markup that has more.
  */
 @Pipe({ name: 'safeHtml', pure: false })
@@ -33,7 +38,7 @@ export class SafeHtmlPipe implements PipeTransform {
     markup ??= '';
     if (markup !== this.#markup) {
       this.#markup = markup;
-      this.#waits = BEYOND_WORDS.test(markup);
+      this.#waits = OTHER_TAG.test(markup);
       this.#shown = this.#waits ? '' : markup;
       if (this.#waits && !untracked(cleaner)) this.#tasks.run(fetchCleaner);
     }

@@ -25,7 +25,6 @@ export class ValueFormatPipe implements PipeTransform {
       case 'birthday':
         return this.#date(withoutUtcMidnight(value), 'dd/MM') || value;
       case 'date_at_time': {
-        // Reading a zone's clock is what takes the time in a long table, so it is read once.
         const [day, time] = this.#date(value, 'dd/MM/yyyy HH:mm').split(' ');
         return day ? `${day} ${this.#translate.getTranslation('at')} ${time}` : value;
       }

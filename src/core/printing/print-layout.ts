@@ -52,7 +52,8 @@ export function layOutForPrint(orientation?: Orientation): () => void {
 
   const screen = shownScreen();
   if (screen) {
-    for (const scrolled of screen.querySelectorAll('*')) {
+    // A table for paper may have a hundred thousand cells, and none of them scrolls.
+    for (const scrolled of screen.querySelectorAll(':not([data-print-whole] > table *)')) {
       if (!scrolled.hasAttribute('data-print-whole') && !scrollsDown(scrolled)) continue;
       for (let frame: Element | null = scrolled; frame && frame !== screen; frame = frame.parentElement)
         markFrame(frame);
