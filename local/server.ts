@@ -33,6 +33,8 @@ export interface ServerOptions {
 }
 
 const FILE_LIMIT = 50 * 1024 * 1024;
+/** A file of the build whose name changes with its content. */
+const NAMED_BY_CONTENT = /(?:\bchunk-[\w-]{8}|-[A-Z0-9]{8})\.\w+(?:\.gz)?$/;
 
 /** Everything that the client talks to, in one process. */
 export async function createServer({
@@ -118,10 +120,7 @@ export async function createServer({
       cacheControl: false,
       preCompressed: true,
       setHeaders: (reply, file) =>
-        reply.header(
-          'cache-control',
-          NAMED_BY_CONTENT.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
-        ),
+        reply.header('cache-control', NAMED_BY_CONTENT.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache'),
     });
   }
   const clock = setInterval(() => {

@@ -1,3 +1,4 @@
+import { execFile } from 'node:child_process';
 import { globSync } from 'node:fs';
 import path from 'node:path';
 import { parseArgs } from 'node:util';
@@ -7,12 +8,19 @@ import { Stage } from '#tools/bench/kit/stage';
 import { findBrowser } from '#tools/browser';
 import { buildIfNeeded } from '#tools/build';
 
-/** "npm run bench -- properties" runs tools/bench/properties.ts and properties-*.ts; "--sizes" leaves the times out. */
-const { values, positionals: areas } = parseArgs({ options: { sizes: { type: 'boolean' } }, allowPositionals: true });
+/**
+ * "npm run bench -- properties" runs tools/bench/properties.ts and properties-*.ts, "properties-form.ts" that file
+ * alone. "--sizes" leaves the times out. "--jobs=4" runs four files at a time; each wants two cores to itself.
+ */
+const { values, positionals: areas } = parseArgs({
+  options: { sizes: { type: 'boolean' }, jobs: { type: 'string' } },
+  allowPositionals: true,
+});
 const all = globSync('tools/bench/*.ts')
   .map((file) => path.basename(file, '.ts'))
   .sort();
-const isOf = (name: string, area: string): boolean => name === area || name.startsWith(`${area}-`);
+const isOf = (name: string, area: string): boolean =>
+  name === area || `${name}.ts` === area || name.startsWith(`${area}-`);
 const unknown = areas.find((area) => !all.some((name) => isOf(name, area)));
 if (unknown) throw new Error(`There is no bench "${unknown}". There are: ${all.join(', ')}.`);
 
@@ -23,8 +31,10 @@ async function measure(row: Row, stages: Stage[], counts: number[]): Promise<voi
   const taking = row.unit === 'kB' ? stages.slice(0, 1) : stages;
   const best = taking.map(() => Infinity);
   // Taking turns, both see the same machine.
-  for (let run = 0; run < row.runs; run++)
-    for (const [i, stage] of taking.entries()) best[i] = Math.min(best[i]!, await stage.measure(row));
+  for (let run = 0; run < row.runs; run++) {
+    const pages = await Promise.all(taking.map((stage) => stage.prepare(row)));
+    for (const [i, stage] of taking.entries()) best[i] = Math.min(best[i]!, await stage.measure(row, pages[i]!));
+  }
   const figures = best.map((figure, i) => {
     const among = best.length > 1 ? ` with ${counts[i]!.toLocaleString('en')}` : '';
     return `${figure.toFixed(0).padStart(5)} ${row.unit}${among}`;
@@ -52,12 +62,34 @@ async function run(browser: Browser, name: string): Promise<void> {
   }
 }
 
-await buildIfNeeded();
-const browser = await chromium.launch(await findBrowser());
-try {
-  for (const name of all) if (!areas.length || areas.some((area) => isOf(name, area))) await run(browser, name);
-} finally {
-  await browser.close();
+async function runInTurn(names: string[]): Promise<void> {
+  const browser = await chromium.launch(await findBrowser());
+  try {
+    for (const name of names) await run(browser, name);
+  } finally {
+    await browser.close();
+  }
 }
+
+/** Each file in a process of its own: the services answer in the process that measures them. */
+async function runSideBySide(names: string[], jobs: number): Promise<void> {
+  const work = async (): Promise<void> => {
+    for (let name = names.shift(); name; name = names.shift()) {
+      const command = [import.meta.filename, `${name}.ts`, ...(values.sizes ? ['--sizes'] : [])];
+      await new Promise<void>((done) =>
+        execFile(process.execPath, command, (failed, rows, faults) => {
+          process.stdout.write(rows);
+          if (failed) failures.push(`${name}: ${faults.trim()}`);
+          done();
+        }),
+      );
+    }
+  };
+  await Promise.all(Array.from({ length: jobs }, work));
+}
+
+await buildIfNeeded();
+const chosen = all.filter((name) => !areas.length || areas.some((area) => isOf(name, area)));
+await (Number(values.jobs) > 1 ? runSideBySide(chosen, Number(values.jobs)) : runInTurn(chosen));
 for (const failure of failures) console.error(failure);
 process.exitCode = failures.length ? 1 : 0;

@@ -2,6 +2,7 @@ import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, globSync, readFileSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
+import { gzipSync } from 'node:zlib';
 import { build as bundle } from 'esbuild';
 import { mergeTexts } from '#tools/texts';
 
@@ -54,6 +55,7 @@ export async function build(folder = CLIENT, tell?: Tell): Promise<void> {
     ),
   );
   await buildWorker(folder);
+  compress(folder);
   if (folder === CLIENT) writeFileSync(MARK, from);
 }
 
@@ -83,6 +85,12 @@ async function buildWorker(folder: string): Promise<void> {
       BUILD_VERSION: JSON.stringify(version),
     },
   });
+}
+
+/** Code and texts travel at a third of their size: a server sends the copy that lies beside the file. */
+function compress(folder: string): void {
+  for (const file of globSync(`${folder}/**/*.{js,css,json}`))
+    writeFileSync(`${file}.gz`, gzipSync(readFileSync(file)));
 }
 
 if (import.meta.main) await build(process.argv[2] === 'showcase' ? SHOWCASE : CLIENT);

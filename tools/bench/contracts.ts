@@ -1,13 +1,13 @@
 import type { Page } from '@playwright/test';
 import { contractRecords } from '#local/contracts/contract-records';
 import { type Bench, fillUp } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
+import { clickUntil, followUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'contracts-list [role=row]';
 const limit = A_MOMENT;
 const before = (page: Page): Promise<void> => openAt(page, 'contracts', ROW);
-const firstRows = (page: Page): Promise<number> => timed(() => openAt(page, 'contracts', 'list-totals'));
+const firstRows = (page: Page): Promise<number> => followUntil(page, 'contracts', 'list-totals');
 
 async function search(page: Page): Promise<number> {
   await page.locator('contracts-search-header input').fill('Helena');

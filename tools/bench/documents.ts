@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { documentRecords } from '#local/documents/document-records';
 import { type Bench, fillUp } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
+import { clickUntil, followUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'documents-list .document-item';
@@ -22,7 +22,7 @@ export const bench: Bench = {
   },
   rows: [
     pageSize('documents', ROW),
-    time('first rows', (page) => timed(() => before(page)), { limit }),
+    time('first rows', (page) => followUntil(page, 'documents', ROW), { limit }),
     time('sorted by status', sortByStatus, { before, limit }),
     time('a document opens', (page) => clickUntil(page, ROW, 'wizard-frame document-links'), { before, limit }),
     block('longest block while rows are added', (page) => scrollThrough(page, ROW), { before }),

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { analysisRecords } from '#local/leases/analyses/analysis-records';
 import { type Bench, fillUp } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
+import { clickUntil, followUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'analysis-list .row list-text';
@@ -16,7 +16,7 @@ export const bench: Bench = {
   },
   rows: [
     pageSize('analysis-financing', ROW),
-    time('first rows', (page) => timed(() => before(page)), { limit }),
+    time('first rows', (page) => followUntil(page, 'analysis-financing', ROW), { limit }),
     time('an analysis opens', (page) => clickUntil(page, ROW, 'analysis-suitor'), { before, limit }),
     block('longest block while rows are added', (page) => scrollThrough(page, ROW), { before }),
   ],

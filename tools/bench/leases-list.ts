@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { leaseRecords } from '#local/leases/lease-records';
 import { type Bench, fillUp } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
+import { clickUntil, followUntil, openAt, scrollThrough, timed } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'lease-list [role=row]';
@@ -35,7 +35,7 @@ export const bench: Bench = {
   rows: [
     pageSize('leases', ROW),
     pageSize('leases/1', 'lease-info', { before }),
-    time('first rows and totals', (page) => timed(() => openAt(page, 'leases', 'list-totals')), { limit }),
+    time('first rows and totals', (page) => followUntil(page, 'leases', 'list-totals'), { limit }),
     time(
       'all leases, and the first of them',
       (page) => clickUntil(page, 'smart-list [role=option]:nth-of-type(3)', 'lease-info'),

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import { emailRecords } from '#local/mail/mail-records';
 import { newMail } from '#local/mail/mail-sending';
 import type { Bench } from './kit/bench.ts';
-import { clickUntil, openAt, timed } from './kit/measures.ts';
+import { clickUntil, followUntil, openAt, timed } from './kit/measures.ts';
 import { A_MOMENT, pageSize, time } from './kit/rows.ts';
 
 const ROW = 'mail-item';
@@ -31,7 +31,7 @@ export const bench: Bench = {
   },
   rows: [
     pageSize('mails/all', ROW),
-    time('the mailbox opens', (page) => timed(() => before(page)), { limit: A_MOMENT }),
+    time('the mailbox opens', (page) => followUntil(page, 'mails/all', ROW), { limit: A_MOMENT }),
     time('a search, with its pause', (page) => timed(() => search(page)), { before, limit: A_MOMENT + SEARCH_PAUSE }),
     time('an e-mail of 1 MB opens', (page) => clickUntil(page, ROW, 'mail-view .answers'), { before, limit: A_MOMENT }),
   ],

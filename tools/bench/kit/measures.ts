@@ -94,7 +94,10 @@ export function weigh(page: Page): () => Promise<number> {
   return async () => (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0) / 1000;
 }
 
-/** Milliseconds by this process's clock, for work that no single click stands for. */
+/**
+ * Milliseconds by this process's clock, for work that no single click stands for. A locator that has waited for
+ * 300 ms looks only every half second, so such a time may jump by that much: prefer `clickUntil` and `followUntil`.
+ */
 export async function timed(work: () => Promise<unknown>): Promise<number> {
   const start = performance.now();
   await work();

@@ -29,7 +29,7 @@ function row(name: string, kind: Omit<Row, 'name'>, { before, ...options }: Opti
 
 /** A time that the measure takes itself, as `clickUntil` does. */
 export const time = (name: string, measure: Row['measure'], options: Options = {}): Row =>
-  row(name, { unit: 'ms', limit: AT_ONCE, runs: 5, measure }, options);
+  row(name, { unit: 'ms', limit: AT_ONCE, runs: 3, measure }, options);
 
 /** The longest time that the page answers nothing while the work runs. */
 export const block = (name: string, work: Work, options: Options = {}): Row =>

@@ -46,14 +46,18 @@ export class Stage {
     services.db.transaction(() => fill?.(services, this.#as.database));
   }
 
-  async measure(row: Row): Promise<number> {
+  /** A page that stands where the row begins. */
+  async prepare(row: Row): Promise<Page> {
     const page = await this.#open(row.phone);
+    if (row.signedOut) return page;
+    await page.goto('/');
+    await signIn(page, this.#as.who);
+    await page.waitForTimeout(SETTLED);
+    return page;
+  }
+
+  async measure(row: Row, page: Page): Promise<number> {
     try {
-      if (!row.signedOut) {
-        await page.goto('/');
-        await signIn(page, this.#as.who);
-        await page.waitForTimeout(SETTLED);
-      }
       if (row.phone) await slowDown(page);
       return await row.measure(page);
     } finally {
