@@ -3,7 +3,7 @@ import type { UserProfile } from '#core/user/user-profile';
 import { propertyRecords } from '#local/properties/property-records';
 import { createUser } from '#local/users/user-records';
 import { type Bench, fillUp } from './kit/bench.ts';
-import { clickUntil, openAt, scrollThrough } from './kit/measures.ts';
+import { aimAt, clickUntil, openAt, scrollThrough } from './kit/measures.ts';
 import { A_MOMENT, block, pageSize, size, time } from './kit/rows.ts';
 
 const CARD = 'page-administrator .cards button';
@@ -57,6 +57,9 @@ export const bench: Bench = {
     ),
     time('the users show', (page) => clickUntil(page, CARD, USER), { before: openAdministrator, limit: A_MOMENT }),
     time('a user opens', (page) => clickUntil(page, USER, 'user-profile-details'), { before: openUsers }),
+    time('a user opens who was aimed at', (page) => clickUntil(page, USER, 'user-profile-details'), {
+      before: (page) => openUsers(page).then(() => aimAt(page, USER)),
+    }),
     block('longest block while they scroll by', (page) => scrollThrough(page, 'users .scroller', 10), {
       before: openUsers,
     }),

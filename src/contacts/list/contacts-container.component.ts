@@ -1,8 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, type OnInit, output, signal } from '@angular/core';
 import { MenuCounters } from '#core/counters/menu-counters.service';
+import { Registry } from '#core/navigation/registry';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SmartListCatalog, type SmartListEntry } from '#widgets/smart-lists/smart-list-catalog.service';
 import { SmartListComponent } from '#widgets/smart-lists/smart-list.component';
 import type { ContactFilters, ContactSummary } from '../contact';
@@ -69,6 +71,11 @@ export class ContactsContainerComponent implements OnInit {
   protected readonly draft = linkedSignal<ContactFilters>(() => this.rows().filter());
   protected readonly countPending = computed(() => this.#counters.count(this.rows().kind.source));
   protected readonly accountType = computed(() => getAccountType(this.#users.user()?.profile));
+
+  constructor() {
+    const registry = inject(Registry);
+    fetchAhead(() => [import('../details/person-details.component'), registry.block('timeline')]);
+  }
 
   ngOnInit(): void {
     const { source, smartLists } = this.rows().kind;

@@ -8,6 +8,7 @@ import type { UserTeam } from '#core/user/user-team';
 import type { UserEntry } from '#core/user/users.service';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import { UserProfileComponent } from '../profile/user-profile.component';
 import { UserFilter } from '../user-enums';
@@ -74,6 +75,7 @@ export class UsersPage {
   });
 
   constructor() {
+    fetchAhead(() => [import('../profile/user-profile.component')]);
     this.#screen.shownAgain.pipe(takeUntilDestroyed()).subscribe(() => this.#people.readAgain());
     // An invitation that was taken back leaves no profile behind.
     effect(() => {

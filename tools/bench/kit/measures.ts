@@ -18,6 +18,12 @@ export async function openAt(page: Page, address: string, shows: string): Promis
   await page.locator(shows).first().waitFor();
 }
 
+/** Brings the pointer to something, for as long as a hand takes to aim and click. */
+export async function aimAt(page: Page, target: string): Promise<void> {
+  await page.locator(target).first().hover();
+  await page.waitForTimeout(300);
+}
+
 /** How long it takes after a click until something is on the screen. Both are plain CSS selectors. */
 export function clickUntil(page: Page, click: string, shows: string): Promise<number> {
   return page.evaluate(
