@@ -1,6 +1,6 @@
 import { provideHttpClient } from '@angular/common/http';
 import { HttpTestingController, provideHttpClientTesting } from '@angular/common/http/testing';
-import { signal, type Type } from '@angular/core';
+import { ApplicationRef, signal, type Type } from '@angular/core';
 import { type ComponentFixture, TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -205,10 +205,11 @@ describe('comments', () => {
     ["the network's owner", 'ana', 'ana', true],
     ['another member', 'bruno', 'ana', false],
     ["a colleague in the agency's feed", 'ana', undefined, false],
-  ])('are offered for deletion to %s', (_, userId, networkOwnerId, offered) => {
+  ])('are offered for deletion to %s', async (_, userId, networkOwnerId, offered) => {
     const content = '<b>Oi</b><script>x()</script><img src="x" onerror="x()">';
     const { view } = show(CommentItemComponent, { comment: comment('1', { content }), userId, networkOwnerId });
     expect(!!view.querySelector('.remove-post')).toBe(offered);
+    await TestBed.inject(ApplicationRef).whenStable();
     expect(view.querySelector('.words')?.innerHTML).toBe('<b>Oi</b><img src="x">');
   });
 
