@@ -95,6 +95,6 @@ export class LandlordOnlendingComponent {
   );
 
   protected print(): void {
-    this.#printer.print().subscribe();
+    this.#printer.print('portrait').subscribe();
   }
 }
