@@ -70,7 +70,7 @@ test('an edit beside the list changes the row where it stands', async ({ page, p
   await page.getByRole('menuitem', { name: 'Excluir' }).click();
   await page.getByRole('alertdialog').getByRole('button', { name: 'Excluir' }).click();
   await expect(same).toHaveCount(0);
-  await expect(page.getByText('Escolha alguém da lista')).toBeVisible();
+  await expect(page.getByText('Escolha um contato')).toBeVisible();
   await expect.poll(() => top(page.locator(`[data-key="${nextKey}"]`))).toBe(before);
   await expect(page.getByRole('grid')).toHaveAttribute('aria-rowcount', String(Number(filtered) - 1));
 });

@@ -48,8 +48,8 @@ const inContacts = { parentName: ParentNameEnum.contacts };
 
 /** Everything that a shortcut can stand for, in the order in which the editor offers it. */
 export const shortcutCatalog: readonly ShortcutItem[] = [
-  { ...section('property_search', 'search', 'properties-page'), ...saas },
-  section('pipeline_deal_or_card', 'alt_route', 'deals'),
+  { ...section('property_search', 'home_work', 'properties-page'), ...saas },
+  section('pipeline_deal_or_card', 'view_kanban', 'deals'),
   form('new_deal_or_card', 'handshake', destination('DealFormComponent')),
   section('contacts', 'people', 'contacts-page'),
   { ...form('new_person', 'person', destination('PersonAddModalComponent', inContacts)), then: 'tell' },
@@ -68,16 +68,16 @@ export const shortcutCatalog: readonly ShortcutItem[] = [
   section('emails', 'mail', 'mails'),
   { ...form('send_email', 'mail', destination('SendEmailComponent')), then: 'show-email' },
   form('send_whatsapp', 'sms', destination('WhatsAppSendComponent'), 'whatsapp-sharing-size'),
-  section('reports', 'bar_chart', 'reports-page'),
-  { ...section('adverts', 'campaign', 'adverts'), ...saas },
+  section('reports', 'insights', 'reports-page'),
+  { ...section('adverts', 'ads_click', 'adverts'), ...saas },
   section('invoices', 'receipt_long', 'invoices-page'),
   {
     ...form('new_invoice', 'receipt', destination('InvoiceFormPage', { formType: CopyMode.New })),
     then: 'show-nota-fiscal',
     needs: mayWriteAgreements,
   },
-  section('signature_and_sale', 'history_edu', 'contracts-page'),
-  section('finance_banks', 'account_balance', 'financial-accounts-page'),
+  section('signature_and_sale', 'assignment', 'contracts-page'),
+  section('finance_banks', 'account_balance_wallet', 'financial-accounts-page'),
 ];
 
 const DEFAULTS =

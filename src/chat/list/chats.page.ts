@@ -22,8 +22,8 @@ import { SearchUserComponent } from './search-user.component';
       />
       @if (showSearchUser()) {
         <search-user
-          title="new_chat"
-          placeholder="search_chat"
+          [title]="'new_chat'"
+          [placeholder]="'search_chat'"
           [globalSearch]="true"
           [userLoggedEmail]="user()?.profile?.email ?? ''"
           (emitUser)="rooms.searchUser($event.email ?? '')"

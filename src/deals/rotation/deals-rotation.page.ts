@@ -50,7 +50,7 @@ const NOTHING = {
       </result-strip>
     }
     <read-state failedText="list_load_error" [emptyText]="nothing()" [read]="dealsRotations" />
-    <div class="cards">
+    <div class="cards" role="group" tabindex="0" [attr.aria-label]="'deals_rotations' | translate">
       @for (rule of dealsRotations.hasValue() ? dealsRotations.value() : []; track rule.db_id) {
         <deal-rotation-item
           [dealRotation]="rule"
@@ -70,7 +70,8 @@ const NOTHING = {
       display: grid;
       grid-template-columns: repeat(var(--across, 1), minmax(0, 1fr));
       gap: 12px;
-      padding: 16px 16px 88px;
+      padding: var(--page-margin) var(--page-margin) 88px;
+      outline-offset: -2px;
       overflow: auto;
     }
     @media (min-width: 720px) {

@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { merge } from 'rxjs';
 import { type ContactSummary, contactName } from '#contacts/contact';
 import { ContactSearchBarComponent } from '#contacts/list/search/contact-search-bar.component';
-import { TextsService } from '#core/language/texts.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -31,8 +30,7 @@ const NEW_DOCUMENT = [{ name: 'document_new', icon: 'description' }];
     TranslatePipe,
   ],
   template: `
-    <page-header [title]="'documents' | translate">
-      <span class="count">{{ rows.list.count()?.toLocaleString(locale()) }}</span>
+    <page-header [title]="'documents' | translate" [count]="rows.list.count()">
       <button
         type="button"
         class="icon-button"
@@ -85,14 +83,6 @@ const NEW_DOCUMENT = [{ name: 'document_new', icon: 'description' }];
       block-size: 100%;
       background: var(--card);
     }
-    page-header ::ng-deep h1 {
-      flex: 0 1 auto;
-    }
-    .count {
-      margin-inline-end: auto;
-      font-variant-numeric: tabular-nums;
-      opacity: 0.75;
-    }
     .search {
       padding: 8px 16px;
       border-block-end: 1px solid var(--line);
@@ -116,7 +106,6 @@ export class DocumentsPage {
   readonly #rights = inject(DocumentRights);
   readonly #texts = inject(TranslateUtils);
   protected readonly utils = inject(DocumentUtilsService);
-  protected readonly locale = inject(TextsService).locale;
 
   protected readonly rows = inject(LeftLists).take('documents', () => new DocumentRows());
   protected readonly searching = signal(false);

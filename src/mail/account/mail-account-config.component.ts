@@ -51,7 +51,7 @@ const REFUSALS = ['mail_account_invalid', 'mail_account_of_another_user', 'mail_
         <input-field fullwidth [label]="'mail_server' | translate" [formField]="fields.host" />
       </section>
       <section class="card">
-        <h2>{{ 'signature' | translate }}</h2>
+        <h2>{{ 'mail_signature' | translate }}</h2>
         <rich-editor
           [value]="config().signature"
           [upload]="upload"

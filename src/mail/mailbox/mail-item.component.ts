@@ -11,7 +11,7 @@ import { folderOf } from './mail-folders';
   imports: [LocalizedDatePipe, ProfileImageComponent, TranslatePipe],
   template: `
     @let email = mail();
-    <profile-image [profileImageUrl]="email.contact?.profile_image_url" [letterProfileImage]="letter()" />
+    <profile-image [profileImageUrl]="email.contact?.profile_image_url" [letterProfileImage]="name()" />
     <div class="lines">
       <p>
         <span class="words who">{{ who() }}</span>
@@ -143,9 +143,7 @@ export class MailItemComponent {
     const { delivered_to, received_from_name, received_from } = this.mail();
     return this.sentView() ? delivered_to.join(', ') : received_from_name[0] || received_from[0] || '';
   });
-  protected readonly letter = computed(() =>
-    ((this.sentView() && this.mail().delivered_name[0]) || this.who()).charAt(0),
-  );
+  protected readonly name = computed(() => (this.sentView() && this.mail().delivered_name[0]) || this.who());
   protected readonly age = computed(() => {
     const [then, now] = [new Date(this.mail().received_at), new Date()];
     if (then.toDateString() === now.toDateString()) return 'today';

@@ -30,7 +30,8 @@ export class ListHeadComponent {
   /** Somebody has opened the search where it isn't always there. */
   readonly searching = model(false);
   readonly listsOpened = output();
-  readonly filterOpened = output();
+  /** With its button, for a popover to stand at. */
+  readonly filterOpened = output<HTMLElement>();
   readonly selectionToggled = output();
 
   readonly onDesktop = computed(() => screenType() === ScreenType.desktop);

@@ -137,7 +137,7 @@ export class LongListComponent<T> {
     drawAhead: this.drawAhead,
   });
   protected readonly focus = new RowFocus(this.layout, this.view, this.#focused);
-  protected readonly focusIsInside = computed(() => this.#focused() !== undefined);
+  protected readonly focusedRow = this.#focused.asReadonly();
   readonly selection = new ListSelection(this.layout, this.selected);
   readonly #press = new LongPress();
 

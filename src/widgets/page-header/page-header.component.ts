@@ -1,5 +1,6 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { TextsService } from '#core/language/texts.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { MenuButtonComponent } from './menu-button.component';
@@ -22,6 +23,9 @@ import { MenuButtonComponent } from './menu-button.component';
       }
     }
     <h1>{{ title() }}</h1>
+    @if (count() !== undefined) {
+      <span class="count">{{ count()?.toLocaleString(locale()) }}</span>
+    }
     <ng-content />
     @if (screen.kind !== 'page') {
       <button type="button" class="icon-button" [attr.aria-label]="'close' | translate" (click)="screen.close()">
@@ -36,13 +40,13 @@ import { MenuButtonComponent } from './menu-button.component';
       gap: 8px;
       flex: none;
       min-block-size: 56px;
-      padding: 0 16px 0 12px;
+      padding: 0 16px 0 8px;
       background: var(--card);
       border-block-end: 1px solid var(--line);
     }
     h1 {
       flex: 1;
-      margin: 0 4px;
+      margin: 0;
       min-inline-size: 0;
       overflow: hidden;
       text-overflow: ellipsis;
@@ -50,13 +54,29 @@ import { MenuButtonComponent } from './menu-button.component';
       font-size: 17px;
       line-height: 24px;
     }
+    h1:first-child {
+      margin-inline-start: 8px;
+    }
+    h1:has(+ .count) {
+      flex: 0 1 auto;
+    }
+    .count {
+      flex: 1;
+      color: var(--ink-second);
+      font-variant-numeric: tabular-nums;
+    }
     @media (max-width: 1023px) {
       :host {
-        padding-block-start: env(safe-area-inset-top);
+        gap: 0;
+        padding: env(safe-area-inset-top) 8px 0;
         background: var(--brand);
         color: var(--on-brand);
         border: 0;
       }
+      h1 {
+        margin-inline: 8px;
+      }
+      .count,
       :host ::ng-deep .icon-button {
         color: inherit;
       }
@@ -66,6 +86,9 @@ import { MenuButtonComponent } from './menu-button.component';
 export class PageHeaderComponent {
   /** Already in the user's language. */
   readonly title = input.required<string>();
+  /** How many records the page lists. */
+  readonly count = input<number>();
+  protected readonly locale = inject(TextsService).locale;
   protected readonly screen = inject(Screen);
   protected readonly navigation = inject(Navigation);
 }

@@ -19,7 +19,7 @@ import { AnalysisListComponent } from './analysis-list.component';
   selector: 'analysis-financing-page',
   imports: [AddButtonComponent, AnalysisListComponent, PageHeaderComponent, TranslatePipe],
   template: `
-    <page-header [title]="'analysis_financing' | translate">
+    <page-header [title]="'analysis_financing' | translate" [count]="analyses.count()">
       <add-button [options]="additions()" (chosen)="utils.showFormAnalysis()" />
     </page-header>
     <div class="tools">
@@ -32,9 +32,6 @@ import { AnalysisListComponent } from './analysis-list.component';
         }
         <i class="icon" aria-hidden="true">arrow_drop_down</i>
       </button>
-      @if (analyses.count(); as count) {
-        <p>{{ (count === 1 ? 'analysis_count_one' : 'analysis_count') | translate: { count } }}</p>
-      }
     </div>
     <analysis-list
       [analysis]="analyses"
@@ -47,11 +44,6 @@ import { AnalysisListComponent } from './analysis-list.component';
   styles: `
     .choice {
       gap: 6px;
-    }
-    p {
-      margin: 0 0 0 auto;
-      padding-inline-end: 16px;
-      color: var(--ink-second);
     }
   `,
 })
