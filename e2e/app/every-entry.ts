@@ -1,0 +1,42 @@
+import { expect, test } from '#e2e/product';
+import { MenuTour } from './menu-tour.ts';
+import { flawsOf } from './page-flaws.ts';
+
+/** `reaches`: an early stop, one in a group and the last, so that a tour that finds nothing can't pass. */
+const VISITORS = [
+  { name: 'the administrator', who: 'ana', reaches: ['dashboard', 'leases', 'administrator'] },
+  { name: 'the broker', who: 'bruno', reaches: ['dashboard', 'adverts', 'deals_rotations'] },
+  {
+    name: 'the "saas" agency',
+    who: 'ana',
+    agency: 'Porto Serviços Condominiais',
+    reaches: ['dashboard', 'signatures', 'administrator'],
+  },
+];
+
+/** The same walks for each size of screen. */
+export function walkEveryEntry(): void {
+  test.use({ homeCards: true, contextOptions: { reducedMotion: 'reduce' }, actionTimeout: 30_000 });
+
+  for (const { name, reaches, ...visitor } of VISITORS) {
+    for (const english of [false, true]) {
+      test(`every entry of the menu opens for ${name}, in ${english ? 'English' : 'Portuguese'}`, async ({
+        page,
+        product,
+      }) => {
+        test.setTimeout(420_000);
+        const tour = new MenuTour(page);
+        await tour.enter(product, { ...visitor, english });
+        const stops: string[] = [];
+        // Rights are the same in both languages, and Portuguese has the longer words: it goes on to rows and forms.
+        for await (const stop of tour.stops(!english)) {
+          stops.push(stop);
+          const flaws = await flawsOf(page);
+          expect.soft([...flaws, ...tour.watch.takeRefusals()], stop).toEqual([]);
+        }
+        expect(stops).toEqual(expect.arrayContaining(reaches));
+        if (!english) expect(stops).toEqual(expect.arrayContaining(['contacts, first row', 'contacts, add']));
+      });
+    }
+  }
+}

@@ -1,0 +1,88 @@
+import { expect, type Page, type Request } from '@playwright/test';
+
+/** What shows in the place of something that is still being read. */
+const WAITING = '[aria-busy=true], .spinner, .shape, .shapes:not(.more)';
+
+interface LiveMessage {
+  id: number;
+  do?: string;
+  of?: number;
+  error?: string;
+}
+
+/** Follows what a page asks of the services, to tell when it has all that it wants, and what it was refused. */
+export class StandingPage {
+  readonly #page: Page;
+  /** Requests, and questions on the socket by their number. */
+  readonly #open = new Map<Request | number, string>();
+  readonly #refused: string[] = [];
+  #asked = 0;
+
+  /** Before the page is first loaded. */
+  constructor(page: Page) {
+    this.#page = page;
+    page.on('request', (request) => this.#ask(request, request.url()));
+    page.on('requestfinished', (request) => this.#open.delete(request));
+    page.on('requestfailed', (request) => this.#open.delete(request));
+    page.on('response', (reply) => {
+      if (reply.status() >= 400) this.#refused.push(`${reply.status()} ${reply.request().method()} ${reply.url()}`);
+    });
+    page.on('websocket', (socket) => {
+      socket.on('framesent', ({ payload }) => {
+        const message = JSON.parse(String(payload)) as LiveMessage;
+        if (message.do === 'stop') this.#open.delete(message.of!);
+        else this.#ask(message.id, String(payload));
+      });
+      socket.on('framereceived', ({ payload }) => {
+        const { id, error } = JSON.parse(String(payload)) as LiveMessage;
+        if (error) this.#refused.push(`${error} ${this.#open.get(id)}`);
+        this.#open.delete(id);
+      });
+    });
+  }
+
+  /** Every question is answered, nothing waits or moves, and drawing it has raised no further question. */
+  async stands(): Promise<void> {
+    const missing = async (): Promise<string[]> => {
+      const [asked, open] = [this.#asked, [...this.#open.values()]];
+      if (open.length) return open;
+      const unrest = await this.#page.evaluate(unrestOnScreen, WAITING);
+      return this.#asked === asked ? unrest : ['a further question'];
+    };
+    await expect.poll(missing, { message: 'the page stands', intervals: [20], timeout: 30_000 }).toEqual([]);
+  }
+
+  /** Those since the last call. */
+  takeRefusals(): string[] {
+    return this.#refused.splice(0);
+  }
+
+  #ask(question: Request | number, text: string): void {
+    this.#asked++;
+    this.#open.set(question, text);
+  }
+}
+
+/** Runs in the page. */
+async function unrestOnScreen(waiting: string): Promise<string[]> {
+  const unrest: string[] = [];
+  const changes = new MutationObserver(() => unrest.push('still being drawn'));
+  changes.observe(document.body, { childList: true, subtree: true });
+  // What is put off until the browser has time comes first, and what comes into view is told after a frame.
+  await new Promise((next) => requestIdleCallback(next, { timeout: 500 }));
+  await new Promise((next) => requestAnimationFrame(() => requestAnimationFrame(next)));
+  changes.disconnect();
+  if (document.fonts.status === 'loading') unrest.push('a font');
+  if (
+    document
+      .getAnimations()
+      .some(({ playState, effect }) => playState === 'running' && effect?.getTiming().iterations !== Infinity)
+  )
+    unrest.push('a movement');
+  for (const element of document.querySelectorAll(waiting)) {
+    const inView =
+      element.checkVisibility({ visibilityProperty: true }) && element.getBoundingClientRect().top < innerHeight;
+    if (inView) unrest.push(element.outerHTML.slice(0, 200));
+  }
+  return unrest;
+}
