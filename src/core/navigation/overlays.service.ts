@@ -125,7 +125,7 @@ export class Overlays {
     const open: OpenOverlay = { ref, screen };
     this.#open.push(open);
     const place = this.#history.overlayOpened();
-    nameByHeading(ref.overlayRef.overlayElement);
+    nameByHeading(ref);
     if (closeOnOutside) ref.backdropClick.subscribe(() => void this.#dismiss(open));
     ref.keydownEvents.subscribe((event) => {
       if (event.key !== 'Escape' || event.defaultPrevented) return;
@@ -160,13 +160,18 @@ function classes(style: string | undefined): string[] {
   return style?.split(/\s+/).filter(Boolean) ?? [];
 }
 
-/** Screen readers call a dialog by its heading. */
-function nameByHeading(element: HTMLElement): void {
-  requestAnimationFrame(() => {
-    const heading = element.querySelector('h1, h2');
-    const dialog = element.querySelector('[role=dialog], [role=alertdialog]');
-    if (!heading || !dialog) return;
+/** Screen readers call a dialog by its heading, which may come late, or give way to another once a record is read. */
+function nameByHeading({ overlayRef: { overlayElement: element }, closed }: DialogRef): void {
+  let heading: Element | null = null;
+  const name = (): void => {
+    if (heading?.isConnected) return;
+    heading = element.querySelector('h1, h2');
+    if (!heading) return;
     heading.id ||= `heading-${Math.random().toString(36).slice(2)}`;
-    dialog.setAttribute('aria-labelledby', heading.id);
-  });
+    element.querySelector('[role=dialog], [role=alertdialog]')?.setAttribute('aria-labelledby', heading.id);
+  };
+  const changes = new MutationObserver(name);
+  changes.observe(element, { childList: true, subtree: true });
+  closed.subscribe(() => changes.disconnect());
+  requestAnimationFrame(name);
 }
