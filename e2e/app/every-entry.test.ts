@@ -1,3 +1,0 @@
-import { walkEveryEntry } from './every-entry.ts';
-
-walkEveryEntry();
