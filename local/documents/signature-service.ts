@@ -12,7 +12,6 @@ const MINUTE = 60_000;
 const PAUSE = 60;
 /** The signers here are nobody: one after the other they sign within some minutes. */
 const SIGNS_AFTER = 3;
-const SAFE_TAKES = 0.5;
 
 const PRICES = { document: 6.9, sms: 0.35, whatsapp: 0.9 };
 
@@ -52,7 +51,7 @@ export const enroll = (signer: StoredSigner, now: number): StoredSigner =>
     ? signer
     : notifySigner({ ...signer, status: 'pending', d4sign_key_signer: randomUUID() }, now);
 
-/** Hands a document over to be signed. An agency's first one waits until the service has made a safe for it. */
+/** Hands a document over to be signed. An agency's first one only has a safe made, which stands when it is sent again. */
 export function sendToSignature(
   services: Needs,
   database: string,
@@ -63,7 +62,7 @@ export function sendToSignature(
   const { signers } = document;
   if (!signers.length) refuse(400, 'Document has no signers');
   const now = Date.now();
-  const asked = before?.status === 'pending_safe_creation' && Date.parse(before.updated_at) + SAFE_TAKES * MINUTE < now;
+  const asked = before?.status === 'pending_safe_creation';
   const ready = asked || documentRecords(services).count(database, { sent: true }) > 0;
   if (!ready) return { status: 'pending_safe_creation', signers, d4sign_uuid: null, simulated: true };
   return {

@@ -1,3 +1,4 @@
+import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { FinancialCategoryTypeEnum } from '#financial/financial-enums';
 import type { Services } from '#local/services';
 import { newAccount, saveAccount } from './account-records.ts';
@@ -61,4 +62,18 @@ export function writeCategories(services: Pick<Services, 'db'>, database: string
 export function writeStartingFinances(services: Pick<Services, 'db'>, database: string, accountType: string): void {
   writeCategories(services, database, accountType);
   saveAccount(services, database, newAccount({ name: 'Conta principal', default: true }));
+}
+
+/** The usual terms, which every new lease and contract shows before it is saved, and where a lease's money is booked. */
+export function startingTerms(accountType: string): Pick<AgencyParameters, 'contract' | 'rental'> {
+  const common = { interest_percent: 0.033, billing_days: 10 };
+  const contract = { ...common, late_payment_fine_percent: 2 };
+  if (accountType === 'saas') return { contract };
+  const categories = {
+    rent_receipt: { name: 'Locação', subcategory: 'Aluguel recebido' },
+    rent_onlending: { name: 'Locação', subcategory: 'Repasse ao proprietário' },
+  };
+  // Who lets their own properties takes no fee from themselves.
+  const management_fee_percent = accountType === 'management_own' ? 0 : 10;
+  return { contract, rental: { ...common, late_payment_fine_percent: 10, management_fee_percent, categories } };
 }

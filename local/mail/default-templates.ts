@@ -47,10 +47,7 @@ function agreement(kind: string, use: string, guarantee: [string, string]): stri
 const HOME =
   'O imóvel serve apenas de moradia ao locatário e à sua família. Sublocar ou emprestar depende de acordo por escrito.';
 const SHOP = 'O imóvel serve apenas à atividade comercial do locatário, que responde pelas licenças dela.';
-const DEPOSIT: [string, string] = [
-  'Garantia',
-  'O locatário deposita o valor de três aluguéis, que lhe são devolvidos com juros no fim da locação.',
-];
+const AS_AGREED: [string, string] = ['Garantia', 'A locação é feita {{locacao.garantia}}.'];
 const GUARANTOR: [string, string] = [
   'Garantia',
   'O fiador assina com o locatário e responde por todas as obrigações até a entrega das chaves.',
@@ -249,7 +246,7 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     key: agreementTemplates.residential,
     group_name: 'digital_real_estate',
     title: 'Contrato de locação residencial',
-    body: agreement('residencial', HOME, DEPOSIT),
+    body: agreement('residencial', HOME, AS_AGREED),
   },
   {
     key: agreementTemplates.residential_guarantor,
@@ -261,6 +258,6 @@ export const defaultTemplates: readonly DefaultTemplate[] = [
     key: agreementTemplates.commercial,
     group_name: 'digital_real_estate',
     title: 'Contrato de locação comercial',
-    body: agreement('comercial', SHOP, DEPOSIT),
+    body: agreement('comercial', SHOP, AS_AGREED),
   },
 ];

@@ -1,5 +1,6 @@
 import { formatDate } from '#core/dates/date-format';
 import { levelOnItem } from '#calendar/calendar-levels';
+import type { GuaranteeType } from '#leases/lease-enums';
 import { calendarRecords, type StoredItem } from '#local/calendar/calendar-records';
 import { contractRecords, RUNNING, type StoredContract } from '#local/contracts/contract-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
@@ -14,6 +15,25 @@ type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
 
 const inBrazil = { language: 'pt-BR', timeZone: 'America/Sao_Paulo' };
 const day = (value: string): string => formatDate(value.slice(0, 10), 'dd/MM/yyyy', inBrazil);
+
+const BOND = 'com seguro-fiança';
+const FIRM = 'com fiança de empresa garantidora';
+const GUARANTEES: Record<GuaranteeType, string> = {
+  guarantor: 'com fiador',
+  bail: 'com caução',
+  surety_bond: BOND,
+  migra_surety_bond: BOND,
+  bond_application: 'com título de capitalização',
+  credpago: FIRM,
+  kavori: FIRM,
+  none: 'sem garantia',
+};
+
+/** "com caução de R$ 9.000,00" */
+function guaranteeOf({ guarantee: { guarantee_type, details } }: StoredLease): string {
+  const words = GUARANTEES[guarantee_type || 'none'];
+  return guarantee_type === 'bail' && details.value ? `${words} de ${money(details.value)}` : words;
+}
 
 interface Named {
   lease?: StoredLease | undefined;
@@ -68,6 +88,7 @@ export function agreementValues(
       'locacao.vencimento': String(lease.due_day),
       'locacao.inicio': day(lease.start_at),
       'locacao.fim': day(lease.end_at),
+      'locacao.garantia': guaranteeOf(lease),
       // Texts count it in months, and a stay is counted in days.
       ...(lease.lease_type !== 'vacation_rental' && { 'locacao.duracao': String(lease.duration) }),
     }),

@@ -47,6 +47,7 @@ const FIELDS = {
     'locacao.inicio': 'start',
     'locacao.fim': 'end',
     'locacao.duracao': 'months',
+    'locacao.garantia': 'guarantee_type',
   },
   signature_and_sale: {
     'contrato.codigo': 'code',
@@ -117,6 +118,20 @@ export function fieldsFor(group: TextTemplateGroup): TextTemplateFieldGroups {
   const toFields = (key: FieldGroup): TextTemplateFieldGroups[string] =>
     Object.entries(FIELDS[key]).map(([parameter, name]) => ({ name, text_template_parameter: `{{${parameter}}}` }));
   return Object.fromEntries(OFFERED[group].map((key) => [key, toFields(key)]));
+}
+
+const SIGNED: readonly TextTemplateGroup[] = [
+  'contact',
+  'deal',
+  'property',
+  'lease',
+  'contract',
+  'digital_real_estate',
+];
+
+/** A message reads on over what a record leaves blank; in a text that somebody will sign it has to show. */
+export function valuesFor(group: TextTemplateGroup, values: Values): Values {
+  return SIGNED.includes(group) ? Object.fromEntries(Object.entries(values).filter(([, value]) => value)) : values;
 }
 
 /**

@@ -21,7 +21,7 @@ import {
 } from '#mail/text-template';
 import { type DefaultTemplate, defaultTemplates } from './default-templates.ts';
 import { wordsOf } from './mail-records.ts';
-import { fieldsFor, fillText } from './template-fields.ts';
+import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
 import { valuesOf } from './template-values.ts';
 
 /** Its code is the key that others know it by; what came with the product keeps its own. */
@@ -147,8 +147,8 @@ export function registerTextTemplates(services: Services): void {
   api.get('/text-template/:id', {}, (call) => shownTemplate(services, found(call)));
   api.post<{ transform_link?: TextTemplateTransformLink }>('/text-template/:id/transformed', {}, (call) => {
     const template = shownTemplate(services, found(call));
-    const values = valuesOf(services, call, call.body.transform_link ?? {});
     const { title, body, group_name } = template;
+    const values = valuesFor(group_name, valuesOf(services, call, call.body.transform_link ?? {}));
     return {
       ...template,
       title: fillText(title, values, false),

@@ -2,7 +2,7 @@ import type { AgencyAccount, UserProfile } from '#core/user/user-profile';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { foldAccents } from '#core/texts/fold-accents';
 import { writeStartingPipelines } from '#local/deals/pipelines/starting-pipelines';
-import { writeStartingFinances } from '#local/financial/starting-finances';
+import { startingTerms, writeStartingFinances } from '#local/financial/starting-finances';
 import type { Account } from '#local/identity/accounts';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
@@ -83,6 +83,8 @@ export function registerSignup(services: Services): void {
           database,
           databases: [database],
           databases_config: [agency],
+          // Nothing is new to who has never seen an earlier version.
+          last_version: documents.get<{ version: string }>('_config', 'lastVersion')!.version,
         };
         createUser(services, profile, { [database]: rulePresets['administrator']! });
       }
@@ -91,7 +93,8 @@ export function registerSignup(services: Services): void {
         database,
         namespace_administrator: account.uid,
         codes: [{ code_type: 'property', auto_generate: true }],
-        real_estate_data: { email: [email], phone: phones, regional_settings: region },
+        real_estate_data: { trade_mark: agency.name, email: [email], phone: phones, regional_settings: region },
+        ...startingTerms(account_type),
       };
       documents.set('parameters', database, parameters);
       documents.set('signups', database, { ...answers, account_type, at: new Date().toISOString() });

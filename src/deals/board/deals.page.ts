@@ -124,6 +124,12 @@ export class DealsPage {
   protected readonly narrowingNames = computed(() =>
     this.narrowings().map(({ name }) => this.#texts.translateKnown(name)),
   );
+  /** A board begins with one's own deals, which nobody takes for a filter of theirs. */
+  protected readonly whyEmpty = computed(() => {
+    const [count, onlyMine] = [this.narrowings().length, this.dealFilterParams().user_id === this.loggedUserId];
+    if (count > Number(onlyMine) || !this.mayAdd()) return count ? 'board_filter_finds_nothing' : 'board_empty';
+    return count ? 'board_none_of_mine' : 'board_empty_add';
+  });
   protected readonly setting = computed((): CardSetting => {
     const rules = this.groups.rules();
     return {

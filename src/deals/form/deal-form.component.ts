@@ -108,7 +108,10 @@ export class DealFormComponent {
 
   readonly #start = computed(() => {
     const details = this.deal_details();
-    return details ? toEdit(details.deal) : untracked(() => this.#newDeal());
+    if (details) return toEdit(details.deal);
+    // The form reads this before the inputs have arrived, so it has to follow them.
+    const [contact, group] = [this.contact(), this.createDealBySearch() ? undefined : this.pipelineGroupSelected()];
+    return untracked(() => this.#newDeal(contact, group));
   });
   /** The deal without anybody's changes. */
   readonly #deal = linkedSignal(this.#start);
@@ -206,11 +209,10 @@ export class DealFormComponent {
     await this.#navigation.openModal('CommissionReportsComponent', params, LARGE_MODAL);
   }
 
-  #newDeal(): Deal {
+  #newDeal(contact?: DealPartner, group?: PipelineGroup | null): Deal {
     const { uid, profile } = this.#user()!;
     const user = { db_id: uid, name: profile.fullname, image_url: profile.profile_image_url };
-    const deal = withContact(withFields(fillDeal({ user }), null), this.contact());
-    const group = this.createDealBySearch() ? undefined : this.pipelineGroupSelected();
+    const deal = withContact(withFields(fillDeal({ user }), null), contact);
     return group ? inGroup(deal, group) : deal;
   }
 

@@ -2,6 +2,7 @@ import { computed, inject, Injectable } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
+import { IntegrationOffer } from '#integrations/integration-offer.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import type { Document } from '../document';
 import { DocumentService } from '../document.service';
@@ -10,11 +11,14 @@ import { documentRequireIntegration } from './document-rules';
 import { DocumentFeeConfirmationComponent } from './signers/document-fee-confirmation.component';
 import { calculateDocumentFee, priceOf } from './signers/document-fees';
 
+const ACTIVATE = { title: 'document_d4sign_activate', message: 'document_d4sign_activate_text' };
+
 /** Sends a document to the server, once the signature service is there for it and its fee is agreed to. */
 @Injectable()
 export class DocumentSaver {
   readonly #documents = inject(DocumentService);
   readonly #integrations = inject(IntegrationsService);
+  readonly #offer = inject(IntegrationOffer);
   readonly #navigation = inject(Navigation);
   readonly #draft = inject(DocumentDraft);
   readonly #prices = rxResource({
@@ -36,7 +40,12 @@ export class DocumentSaver {
       const { d4sign } = await firstValueFrom(this.#integrations.getIntegrations('d4sign'));
       if (!d4sign?.active) return 'd4sign/integration_required';
     }
-    if (document.status === 'send_to_signature' && !(await this.#confirmFee(document))) return undefined;
+    if (document.status === 'send_to_signature') {
+      const service = await this.#offer.switchOn('d4sign', ACTIVATE);
+      if (service === 'forbidden') return 'd4sign/integration_not_enabled';
+      if (service === 'declined') return 'document_d4sign_still_off';
+      if (!(await this.#confirmFee(document))) return undefined;
+    }
     return firstValueFrom(
       document.db_id ? this.#documents.updateDocument(document) : this.#documents.insertDocument(document),
     );

@@ -3,13 +3,9 @@ import { firstValueFrom } from 'rxjs';
 import { type ContactLink, fillContact } from '#contacts/contact';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
-import { Dialogs } from '#core/dialogs/dialogs.service';
-import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
-import type { Integration } from '#integrations/integration';
-import { IntegrationTypeEnum } from '#integrations/integration-kinds';
-import { IntegrationsService } from '#integrations/integrations.service';
+import { IntegrationOffer } from '#integrations/integration-offer.service';
 import { settings } from '#platform/settings';
 
 export type Partner = 'migraSeguros' | 'credPago';
@@ -37,10 +33,8 @@ export function toSponsor(contact: Named): ContactLink {
 @Injectable({ providedIn: 'root' })
 export class Partners {
   readonly #known = inject(AgencyIntegrations);
-  readonly #integrations = inject(IntegrationsService);
+  readonly #offer = inject(IntegrationOffer);
   readonly #contacts = inject(ContactsService);
-  readonly #dialogs = inject(Dialogs);
-  readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #searches = new Map<Partner, Promise<ContactLink | undefined>>();
 
@@ -52,19 +46,9 @@ export class Partners {
   async activated(partner: Partner): Promise<boolean> {
     if (this.isActive(partner)) return true;
     try {
-      const integration = await this.#read(partner);
-      if (integration?.active) return true;
-      if (!integration?.admin) {
-        this.#notices.error(TEXTS[partner].missing, { duration: 8000 });
-        return false;
-      }
-      if (!(await this.#dialogs.confirm(TEXTS[partner].question))) return false;
-      const saved = await this.#navigation.openModal(
-        'IntegrationsFormModalComponent',
-        { integration, integrationTypeSelected: IntegrationTypeEnum[partner], formDisabled: true },
-        { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
-      );
-      return !!saved && !!(await this.#read(partner))?.active;
+      const state = await this.#offer.switchOn(partner, TEXTS[partner].question);
+      if (state === 'forbidden') this.#notices.error(TEXTS[partner].missing, { duration: 8000 });
+      return state === 'on';
     } catch {
       this.#notices.error('partner_integration_error');
       return false;
@@ -80,10 +64,6 @@ export class Partners {
         .finally(() => this.#searches.delete(partner));
     this.#searches.set(partner, search);
     return search;
-  }
-
-  async #read(partner: Partner): Promise<Integration | undefined> {
-    return (await firstValueFrom(this.#integrations.getIntegrations(partner)))[partner];
   }
 
   async #find(partner: Partner): Promise<ContactLink> {

@@ -9,6 +9,7 @@ import { TranslatePipe } from '@ngx-translate/core';
     <span>
       <ng-content />
       @if (withLink()) {
+        &ngsp;
         <button type="button" class="text-link" (click)="cleared.emit()">
           {{ 'click_to_clear_filter' | translate }}.
         </button>

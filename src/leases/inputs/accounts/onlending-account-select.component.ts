@@ -43,6 +43,11 @@ export class OnlendingAccountSelectComponent {
 
   protected async add(section: string): Promise<void> {
     const saved = await this.#people.complete(this.#contact(), section);
-    if (saved) this.#contact.set(saved);
+    if (!saved) return;
+    const [keys, banks] = [this.pixKeys().length, this.bankAccounts().length];
+    this.#contact.set(saved);
+    // What was just added is what was missing.
+    const added = this.bankAccounts()[banks] ?? (this.banksOnly() ? undefined : this.pixKeys()[keys]);
+    if (added) this.chosen.set(added);
   }
 }

@@ -1,0 +1,52 @@
+import { setTimeout as pause } from 'node:timers/promises';
+import { addMonths, firstOfMonth } from '#core/dates/day';
+import { instantOf, today } from '#core/dates/instant';
+import { test } from '#e2e/product';
+import { addPhoto, nameTheAgency, registerOwner, registerProperty, signUp } from './beginning.ts';
+import { lookAtEmptyBoard, makeProposal, openDeal, planVisit, takeLead, win } from './dealing.ts';
+import { sendAgain, sendToSignature, writeAgreement, writeLease } from './letting.ts';
+import { findFiguresInReport, findFiguresOnHome, generateInvoice, passRentOn, payInvoice, reconcile } from './money.ts';
+
+const ZONE = 'America/Sao_Paulo';
+const PATIENCE = 5 * 60_000;
+
+const STAGES = [
+  signUp,
+  nameTheAgency,
+  registerOwner,
+  registerProperty,
+  addPhoto,
+  lookAtEmptyBoard,
+  takeLead,
+  openDeal,
+  planVisit,
+  makeProposal,
+  win,
+  writeLease,
+  writeAgreement,
+  sendToSignature,
+  sendAgain,
+  generateInvoice,
+  payInvoice,
+  passRentOn,
+  reconcile,
+  findFiguresOnHome,
+  findFiguresInReport,
+];
+
+// No single step may use up the time of the whole.
+test.use({ homeCards: true, serviceWorkers: 'block', actionTimeout: 30_000 });
+
+/** Home and the cash book show one month, so in a month's last minutes the walk waits for the next. */
+function untilItFitsOneMonth(): number {
+  const left = instantOf(firstOfMonth(addMonths(today(ZONE), 1)), '00:00', ZONE).getTime() - Date.now();
+  return left < PATIENCE ? left : 0;
+}
+
+test('a new agency goes from nothing to its first rent, and finds the figures again', async ({ page, product }) => {
+  const wait = untilItFitsOneMonth();
+  test.setTimeout(wait + PATIENCE);
+  await pause(wait);
+  await page.goto(product.address);
+  for (const stage of STAGES) await test.step(stage.name, () => stage(page));
+});
