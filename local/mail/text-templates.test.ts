@@ -9,7 +9,7 @@ import type {
   TextTemplateSearchReply,
 } from '#mail/text-template';
 import { defaultTemplates } from './default-templates.ts';
-import { fieldsFor, fillText } from './template-fields.ts';
+import { fieldsFor, fillText, valuesFor } from './template-fields.ts';
 import { textTemplate } from './text-templates.ts';
 
 const AGENCY = 'serra-azul';
@@ -31,6 +31,13 @@ it.each([
   ['{{ cliente.nome }} {{imovel.codigo}}', { 'cliente.nome': '' }, ' {{imovel.codigo}}'],
   ['{{constructor}}', {}, '{{constructor}}'],
 ])('fills %s', (text, values, filled) => expect(fillText(text, values, true)).toBe(filled));
+
+it.each([
+  ['emails', 'em .'],
+  ['digital_real_estate', 'em {{cliente.endereco}}.'],
+] as const)('shows a blank only in what is signed: %s', (group, filled) =>
+  expect(fillText('em {{cliente.endereco}}.', valuesFor(group, { 'cliente.endereco': '' }), true)).toBe(filled),
+);
 
 it('uses in its own texts only parameters that their group offers', () => {
   for (const { title, body, group_name } of defaultTemplates) {
