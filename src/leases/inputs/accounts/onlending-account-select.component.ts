@@ -47,7 +47,7 @@ export class OnlendingAccountSelectComponent {
     const [keys, banks] = [this.pixKeys().length, this.bankAccounts().length];
     this.#contact.set(saved);
     // What was just added is what was missing.
-    const added = this.bankAccounts()[banks] ?? (this.banksOnly() ? undefined : this.pixKeys()[keys]);
+    const added = this.bankAccounts()[banks] ?? this.pixKeys()[keys];
     if (added) this.chosen.set(added);
   }
 }
