@@ -30,7 +30,10 @@ const GUARANTEES: Record<GuaranteeType, string> = {
 };
 
 /** "com caução de R$ 9.000,00" */
-function guaranteeOf({ guarantee: { guarantee_type, details } }: StoredLease): string {
+function guaranteeOf(
+  { guarantee: { guarantee_type, details } }: StoredLease,
+  money: (value: number) => string,
+): string {
   const words = GUARANTEES[guarantee_type || 'none'];
   return guarantee_type === 'bail' && details.value ? `${words} de ${money(details.value)}` : words;
 }
@@ -88,7 +91,7 @@ export function agreementValues(
       'locacao.vencimento': String(lease.due_day),
       'locacao.inicio': day(lease.start_at),
       'locacao.fim': day(lease.end_at),
-      'locacao.garantia': guaranteeOf(lease),
+      'locacao.garantia': guaranteeOf(lease, money),
       // Texts count it in months, and a stay is counted in days.
       ...(lease.lease_type !== 'vacation_rental' && { 'locacao.duracao': String(lease.duration) }),
     }),
