@@ -140,7 +140,7 @@ export function codeOf(
 const SIGNS: Record<string, string> = { nbsp: ' ', amp: '&', lt: '<', gt: '>', quot: '"', '#39': "'" };
 
 /** What the markup of the description editor says. */
-export function plainText(markup: string): string {
+function plainText(markup: string): string {
   return markup
     .replace(/<br\b[^>]*>|<\/(?:p|div|li|h\d)>/gi, '\n')
     .replace(/<\/?[a-z][^>]*>/gi, '')

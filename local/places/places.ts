@@ -36,7 +36,7 @@ function splitStreet(text: string): { name: string; number: string } {
 }
 
 /** Finds streets by their name or postal code. A number behind the street's name stays with it. */
-export function findPlaces(text: string): PlacePrediction[] {
+function findPlaces(text: string): PlacePrediction[] {
   const zipCode = /^\s*\d{5}-?\d{0,3}\s*$/.test(text) ? digits(text) : '';
   const { name, number } = splitStreet(text);
   const wanted = words(name);

@@ -19,7 +19,7 @@ export interface StoredLog extends Stored {
 }
 
 /** What the agencies' users did, their sign-ins and sign-outs among it. */
-export const userLogs = openOnce<StoredLog>({
+const userLogs = openOnce<StoredLog>({
   name: 'user_log',
   columns: {
     uid: (log) => log.uid,

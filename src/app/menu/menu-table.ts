@@ -1,7 +1,7 @@
 import type { ScreenName } from '#core/navigation/names';
 import { ruleLevel, type UserRules } from '#core/user/user-rules';
 
-/** One entry of the side menu. It shows once its screen is registered; a group, once one of its entries does. */
+/** One entry of the side menu. A group shows when one of its entries does. */
 export interface MenuPage {
   /** A translation key; the entry's identity everywhere, also for its counter. */
   title: string;

@@ -17,7 +17,7 @@ export interface Surroundings {
   text: Translate;
 }
 
-export const LINK_TYPES = ['Deal', 'Contract', 'Lease'] as const;
+const LINK_TYPES = ['Deal', 'Contract', 'Lease'] as const;
 
 /** Tasks and visits have an end and a place, and people can be told of them. */
 export const isMeeting = (kind: CalendarItemKind): boolean => kind === 'task' || kind === 'visit';

@@ -10,7 +10,7 @@ import { type Contact, type EntryAction, fillContact, newBankAccount } from '../
 import { preparePixKeys, withDefaultKey } from './fields/pix-keys';
 
 /** The source of a contact that nobody has named one for. */
-export const NO_MEDIA_SOURCE = 'Nenhum';
+const NO_MEDIA_SOURCE = 'Nenhum';
 
 /** The record with everything that the form has a field for. */
 export function toForm(contact: Contact): Contact {

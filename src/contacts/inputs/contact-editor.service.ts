@@ -1,14 +1,13 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { Contact } from '../contact';
 import { type ContactKind, ParentNameEnum } from '../contact-enums';
 import { ContactsService } from '../contacts.service';
 import type { EditOptions } from '../names';
-
-export const CONTACT_FORM_STYLE = 'modal-tablet-full-screen modal-desktop-large-size';
 
 /** Opens the form of a known contact above whatever is open, so that nothing typed there is lost. */
 @Injectable({ providedIn: 'root' })
@@ -45,10 +44,13 @@ export function openContactForm(
   contact: Contact,
   options: EditOptions = {},
 ): Promise<Contact | 'close' | null | undefined> {
-  const how = { style: CONTACT_FORM_STYLE, closeOnOutside: false };
   if (contact.type === 'organization')
-    return navigation.openModal('OrganizationEditModalComponent', { organization: contact, ...options }, how);
+    return navigation.openModal('OrganizationEditModalComponent', { organization: contact, ...options }, LARGE_FORM);
   if (contact.type === 'lead')
-    return navigation.openModal('LeadEditModalComponent', { person: contact, notifyClose: options.notifyClose }, how);
-  return navigation.openModal('PersonEditModalComponent', { person: contact, ...options }, how);
+    return navigation.openModal(
+      'LeadEditModalComponent',
+      { person: contact, notifyClose: options.notifyClose },
+      LARGE_FORM,
+    );
+  return navigation.openModal('PersonEditModalComponent', { person: contact, ...options }, LARGE_FORM);
 }

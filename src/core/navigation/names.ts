@@ -4,8 +4,8 @@ import type { SIGNAL } from '@angular/core/primitives/signals';
 import type { Screen } from './screen';
 
 /**
- * Every screen that opens by name. An area adds its own in its `names.ts`, also before they are built,
- * so that callers need not wait. These are types alone: nothing of them loads.
+ * Every screen that opens by name. An area adds its own in its `names.ts`. These are types alone:
+ * nothing of them loads.
  *
  *     declare module '#core/navigation/names' {
  *       interface Screens {

@@ -57,8 +57,7 @@ export class InvoiceFactsComponent {
   protected readonly facts = computed(() => {
     const { contact, lease, contract, property, start_at, end_at, nota_fiscal_key, ...terms } = this.invoice();
     const say = (key: string, params?: object): string => this.#texts.getTranslation(key, params);
-    const to = (page: Destination | null): Fact['open'] =>
-      page && this.#navigation.has(page.name) ? () => this.left.emit(page) : undefined;
+    const to = (page: Destination | null): Fact['open'] => (page ? () => this.left.emit(page) : undefined);
     const [fine, interest] = [terms.fine_percent, terms.interest_percent].map((percent) =>
       percent.toLocaleString(this.#locale()),
     );

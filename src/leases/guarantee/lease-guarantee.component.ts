@@ -25,8 +25,6 @@ import { LeaseHiring } from './lease-hiring.service';
 import { type Named, Partners, toSponsor } from './partners.service';
 import { PortoBondComponent } from './porto-bond.component';
 
-const ANALYSIS = 'AnalysisFinancingFormComponent';
-
 /** What stands behind the rent: its kind, its period, its sponsors and the figures of that kind. */
 @Component({
   selector: 'lease-guarantee',
@@ -58,7 +56,7 @@ export class LeaseGuaranteeComponent {
   readonly #left = new Map<string, LeaseGuarantee>();
 
   protected readonly kinds = guaranteeTypes;
-  protected readonly hasAnalysis = this.#navigation.has(ANALYSIS) && mayWriteAnalyses();
+  protected readonly hasAnalysis = mayWriteAnalyses();
   protected readonly guarantee = this.edits.guarantee;
   protected readonly hired = computed(() => isHiredBond(this.guarantee()));
   protected readonly sponsorLabel = computed(() => sponsorLabel(this.guarantee().guarantee_type));
@@ -99,7 +97,7 @@ export class LeaseGuaranteeComponent {
   protected async openAnalysis(): Promise<void> {
     if (!(await this.#hiring.stored())) return;
     await this.#navigation.openModal(
-      ANALYSIS,
+      'AnalysisFinancingFormComponent',
       { leaseCode: this.#draft.lease().code! },
       { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
     );

@@ -8,7 +8,7 @@ export interface DrawOptions {
 }
 
 /** Decodes a picture, upright by its own notes of how the camera was held; rejects what isn't one. */
-export async function readPicture(file: Blob): Promise<HTMLImageElement> {
+async function readPicture(file: Blob): Promise<HTMLImageElement> {
   const picture = new Image();
   picture.src = URL.createObjectURL(file);
   try {

@@ -18,7 +18,7 @@ import { DatePickerYearsComponent } from './date-picker-years.component';
 const DAYS_SHOWN = 42;
 
 /** The day that a key leads to: arrows by days and weeks, Page Up and Down by months, with Shift by years. */
-export function dayAfterKey(day: Day, { key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftKey'>): Day | undefined {
+function dayAfterKey(day: Day, { key, shiftKey }: Pick<KeyboardEvent, 'key' | 'shiftKey'>): Day | undefined {
   const months = shiftKey ? 12 : 1;
   switch (key) {
     case 'ArrowLeft':

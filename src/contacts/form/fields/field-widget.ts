@@ -31,11 +31,6 @@ export function widgetOf(field: CustomField): FieldWidget {
   return OWN[field.field_id] ?? inputOf(field);
 }
 
-/** Widgets that take the whole width, however many fields share the row. */
-export function isWide(widget: FieldWidget): boolean {
-  return widget === 'phones' || widget === 'emails' || widget === 'social_networks';
-}
-
 /** Whether the field has its place in the group's rows; the others are sent along, or stand in a block of their own. */
 export function isShown({ field_id, configuration }: CustomField): boolean {
   return !!configuration.showingroup && field_id !== 'gender' && configuration.typevalue !== 'tradingname';

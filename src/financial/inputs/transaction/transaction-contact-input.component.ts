@@ -2,13 +2,11 @@ import { booleanAttribute, Component, computed, inject, input, model, type OnIni
 import { TranslatePipe } from '@ngx-translate/core';
 import { type ContactLink, contactName } from '#contacts/contact';
 import { type ContactLinkType, ContactLinkTypeEnum, ParentNameEnum } from '#contacts/contact-enums';
-import { CONTACT_FORM_STYLE } from '#contacts/inputs/contact-editor.service';
 import { LinksComponent } from '#contacts/inputs/links.component';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { EntryContact } from '../../financial-transaction';
 import { type Payable, withCounterpart } from '../counterpart';
-
-const FORM = { style: CONTACT_FORM_STYLE, closeOnOutside: false };
 
 /** Who pays or is paid. A name that nobody has yet may stand as it is typed, or become a contact on the spot. */
 @Component({
@@ -101,12 +99,12 @@ export class TransactionContactInputComponent<T extends Payable> implements OnIn
 
   protected async personAdd(firstname: string): Promise<void> {
     const params = { firstname, parentName: ParentNameEnum.financial };
-    this.onLinkSelected(await this.#navigation.openModal('PersonAddModalComponent', params, FORM));
+    this.onLinkSelected(await this.#navigation.openModal('PersonAddModalComponent', params, LARGE_FORM));
   }
 
   protected async organizationAdd(name: string): Promise<void> {
     const params = { name, parentName: ParentNameEnum.financial };
-    this.onLinkSelected(await this.#navigation.openModal('OrganizationAddModalComponent', params, FORM));
+    this.onLinkSelected(await this.#navigation.openModal('OrganizationAddModalComponent', params, LARGE_FORM));
   }
 
   #set(contact: EntryContact | null): void {

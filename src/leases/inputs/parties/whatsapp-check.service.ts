@@ -12,8 +12,6 @@ export type WhatsAppOption =
   | 'notification_landlord_onlend'
   | `notification_readjustment_${'lease' | 'sale_contract' | 'monthly_contract'}`;
 
-const FORM = 'IntegrationsFormModalComponent';
-
 /** Whether the agency's WhatsApp integration sends a kind of notice, and the way to set it up where it doesn't. */
 @Injectable({ providedIn: 'root' })
 export class WhatsAppCheck {
@@ -48,9 +46,8 @@ export class WhatsAppCheck {
   }
 
   async #open(integration: Whatsapp): Promise<boolean> {
-    if (!this.#navigation.has(FORM)) return false;
     return !!(await this.#navigation.openModal(
-      FORM,
+      'IntegrationsFormModalComponent',
       { integration, integrationTypeSelected: IntegrationTypeEnum.whatsapp, formDisabled: integration.admin },
       { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
     ));

@@ -13,7 +13,7 @@ export interface ChosenAddress {
 }
 
 /** An address as people type it, made whole; empty for what is none. A template's field may stand for one. */
-export function wholeAddress(typed: string): string {
+function wholeAddress(typed: string): string {
   const text = typed.trim();
   if (/^((https?:\/\/|mailto:|tel:)\S+|\{\{[\w.]+\}\}|\/\S*)$/i.test(text)) return text;
   if (/^[^\s@/:]+@[^\s@/]+\.[^\s@/]+$/.test(text)) return `mailto:${text}`;
