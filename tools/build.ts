@@ -68,7 +68,9 @@ export async function buildIfNeeded(): Promise<void> {
 
 /** What a phone keeps of a build, to open it without a connection. */
 export const filesToKeep = (folder = CLIENT): string[] =>
-  globSync('**/*.*', { cwd: folder }).filter((file) => !/\.(map|txt)$|^service-worker|^legal|^build\/flags/.test(file));
+  globSync('**/*.*', { cwd: folder }).filter(
+    (file) => !/\.(map|txt|gz)$|^service-worker|^legal|^build\/flags/.test(file),
+  );
 
 /** The service worker knows every file of the build, and changes with any of them. */
 async function buildWorker(folder: string): Promise<void> {
