@@ -55,6 +55,9 @@ test('a deal is made with contact, profile, participant and split, and stands in
   await button(page, 'Lançar agora').click();
   const report = page.locator('app-commission-reports');
   await expect(report.getByText('Bruno Nakamura')).toBeVisible();
+  await page.emulateMedia({ media: 'print' });
+  await expect(button(report, 'Fechar')).toBeHidden();
+  await page.emulateMedia({ media: null });
   await button(report, 'Fechar').click();
   await expect(entry.getByLabel('Percentual')).toBeDisabled();
   await form.getByLabel('Descrição').fill('Com varanda');

@@ -1,7 +1,7 @@
 import type { Deal, DealDetails } from '#deals/deal';
 import type { DealsGroup, FoundDeals, RankedUser } from '#deals/deal-board';
 import type { DealRotation } from '#deals/deal-rotation';
-import type { Pipeline, PipelineGroup } from '#deals/pipeline';
+import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import type { PropertyReserve } from '#deals/property-reserve';
 import { contactRecords } from '#local/contacts/contact-records';
 import { transactionRecords } from '#local/financial/transaction-records';

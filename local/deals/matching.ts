@@ -1,6 +1,6 @@
 import { foldAccents } from '#core/texts/fold-accents';
 import type { DealInterest } from '#deals/deal-enums';
-import type { RadarRange } from '#deals/pipeline';
+import type { RadarRange } from '#deals/pipelines/pipeline';
 import type { StoredProperty } from '#local/properties/property-records';
 import type { SentPropertySearch } from '#properties/property-search';
 import type { StoredProfile } from './deal-records.ts';

@@ -1,6 +1,6 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { type Contract, fillContract } from '#contracts/contract';
-import type { PipelineGroup } from '#deals/pipeline';
+import type { PipelineGroup } from '#deals/pipelines/pipeline';
 import type { FinancialCategoryList } from '#financial/financial-category';
 import { fillLease, type LeaseTenant } from '#leases/lease';
 import { fillProperty } from '#properties/property';

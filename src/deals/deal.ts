@@ -3,7 +3,7 @@ import type { FieldGroups } from '#core/fields/custom-field';
 import { fill } from '#core/utils/fill';
 import type { DealInterest, DealStatusText } from './deal-enums';
 import type { DealSearchProfile } from './deal-search-profile';
-import type { Pipeline, PipelineGroup } from './pipeline';
+import type { Pipeline, PipelineGroup } from './pipelines/pipeline';
 
 export interface DealUser {
   /** The uid. */

@@ -21,8 +21,9 @@ export const properties: Area = {
   ],
   blocks: [performanceBlock, propertyDetailsBlock, salesMirrorBlock],
   background: [
-    (): Promise<Type<BackgroundWork>> => import('./properties-upkeep.service').then((file) => file.PropertiesUpkeep),
     (): Promise<Type<BackgroundWork>> =>
-      import('./queued-photos-upload.service').then((file) => file.QueuedPhotosUpload),
+      import('./device/properties-upkeep.service').then((file) => file.PropertiesUpkeep),
+    (): Promise<Type<BackgroundWork>> =>
+      import('./device/queued-photos-upload.service').then((file) => file.QueuedPhotosUpload),
   ],
 };

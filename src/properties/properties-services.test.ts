@@ -10,7 +10,7 @@ import { ApiUrlService } from '#core/requests/api-url.service';
 import { fillProperty } from './property';
 import { PropertyCalendarService } from './property-calendar.service';
 import { PropertiesService } from './properties.service';
-import { type LocalPropertyDoc, PropertiesDevice } from './properties-device.service';
+import { type LocalPropertyDoc, PropertiesDevice } from './device/properties-device.service';
 
 /** The device's store without a browser behind it. */
 class MemoryStore {

@@ -11,9 +11,9 @@ import { PropertyPhotosService } from './property-photos.service';
 import { deleteErrorKey, insertErrorKey } from './property-refusals';
 import type { PropertySearch, SentPropertySearch } from './property-search';
 import { prepareFeaturesSelectedForSearch, prepareFlexibleFields } from './property-wire';
-import { type LocalPropertyDoc, PropertiesDevice, type WrittenProperty } from './properties-device.service';
+import { type LocalPropertyDoc, PropertiesDevice, type WrittenProperty } from './device/properties-device.service';
 import { type OpenedProperty, PropertiesServer, type SavedProperty } from './properties-server.service';
-import { withLiveAddresses, withQueuedPhotos } from './queued-photos';
+import { withLiveAddresses, withQueuedPhotos } from './device/queued-photos';
 
 const EVERYTHING = 'read_write_delete';
 const NO_PICTURE = './assets/images/image-not-found.png';

@@ -5,7 +5,7 @@ import { fillProperty, isValidDbId, type PropertyPhoto } from './property';
 import { deleteErrorKey } from './property-refusals';
 import { newPropertySearch, prepareSearchQuery, type PropertySearch } from './property-search';
 import { prepareFeaturesSelectedForSearch, prepareFlexibleFields } from './property-wire';
-import { withQueuedPhotos } from './queued-photos';
+import { withQueuedPhotos } from './device/queued-photos';
 
 const photo = (url: string, more: object = {}): PropertyPhoto => ({
   url,

@@ -1,4 +1,4 @@
-import type { DealLostReason } from '#deals/deal-lost-reason';
+import type { DealLostReason } from '#deals/pipelines/deal-lost-reason';
 import { refuse } from '#local/refusal';
 import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';

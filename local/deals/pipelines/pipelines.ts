@@ -1,4 +1,4 @@
-import type { Pipeline, PipelineGroup } from '#deals/pipeline';
+import type { Pipeline, PipelineGroup } from '#deals/pipelines/pipeline';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';

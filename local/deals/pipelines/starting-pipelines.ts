@@ -1,5 +1,5 @@
 import type { PipelineType } from '#deals/deal-enums';
-import { usualRadarRange } from '#deals/pipeline';
+import { usualRadarRange } from '#deals/pipelines/pipeline';
 import type { Services } from '#local/services';
 import { lostReasons } from './lost-reasons.ts';
 import { pipelineGroups, pipelineStages, type StoredGroup, type StoredStage } from './pipeline-records.ts';

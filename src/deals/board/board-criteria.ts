@@ -3,7 +3,7 @@ import type { DealBoardFilter } from '../deal-board';
 import type { DealSearchType } from '../deal-enums';
 import type { DealFilter } from '../deal-filter';
 import { type DealProfileFilter, profileCriteria } from '../deal-profile-filter';
-import type { PipelineGroup } from '../pipeline';
+import type { PipelineGroup } from '../pipelines/pipeline';
 
 /** What the filter panel asks of the board. */
 export type BoardRequest =

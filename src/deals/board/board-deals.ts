@@ -8,7 +8,7 @@ import { RequestError } from '#core/requests/request-error';
 import { type Deal, fillDeal } from '../deal';
 import { type DealsGroup, OTHER_DEALS } from '../deal-board';
 import { DealService } from '../deal.service';
-import type { PipelineGroup } from '../pipeline';
+import type { PipelineGroup } from '../pipelines/pipeline';
 import { BoardColumn, type Figures } from './board-column';
 import { firstPlain, followerOf, moveUpdate } from './card-places';
 

@@ -9,8 +9,8 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { maySetUpPipelines } from '../inputs/deal-rights';
-import { fillPipelineGroup, type PipelineGroup, pipelineGroupSelected } from '../pipeline';
-import { PipelineGroupService } from '../pipeline-group.service';
+import { fillPipelineGroup, type PipelineGroup, pipelineGroupSelected } from '../pipelines/pipeline';
+import { PipelineGroupService } from '../pipelines/pipeline-group.service';
 import { pickGroup } from './board-criteria';
 
 export const groupTitle = ({ name, description_key }: PipelineGroup): string => `${name} (${description_key})`;

@@ -4,7 +4,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { type Deal, fillDeal } from '../deal';
 import type { DealsGroup, StageDeals } from '../deal-board';
 import { DealService } from '../deal.service';
-import { fillPipeline, fillPipelineGroup } from '../pipeline';
+import { fillPipeline, fillPipelineGroup } from '../pipelines/pipeline';
 import { BoardDeals } from './board-deals';
 
 /** Capitals are favorites. */

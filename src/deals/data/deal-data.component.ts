@@ -19,7 +19,7 @@ import { ValueListComponent } from '#widgets/details/value-list.component';
 import { OpenedDeal } from '../details/opened-deal.service';
 import { statementOf } from '../inputs/commission-statement';
 import { LARGE_MODAL } from '../inputs/modal-styles';
-import { pipelineGroupSelected } from '../pipeline';
+import { pipelineGroupSelected } from '../pipelines/pipeline';
 import type { LeaseRelease } from './lease-release.service';
 
 /** The main data of the opened deal, with what can be done about its money and its rental. */

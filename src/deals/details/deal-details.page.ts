@@ -10,7 +10,7 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { DealService } from '../deal.service';
-import type { PipelineGroup } from '../pipeline';
+import type { PipelineGroup } from '../pipelines/pipeline';
 import { DealFrameComponent } from './deal-frame.component';
 import { fullCode, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';

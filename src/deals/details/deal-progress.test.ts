@@ -1,5 +1,5 @@
 import { fillDeal } from '../deal';
-import { fillPipeline } from '../pipeline';
+import { fillPipeline } from '../pipelines/pipeline';
 import { fillPropertyReserve, type PropertyReserve, type ReserveStatus } from '../property-reserve';
 import { stagePercentage } from '../inputs/stage-percentage';
 import { leaseStart, reserveForLease, stagePosition, statusChange } from './deal-progress';

@@ -3,9 +3,9 @@ import { daysBetween, readDay } from '#core/dates/day';
 import type { LeaseFromDeal } from '#leases/names';
 import type { Deal } from '../deal';
 import type { DealStatusText } from '../deal-enums';
-import type { DealLoss } from '../deal-lost-reason';
+import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { dealCode } from '../inputs/deal-card';
-import type { Pipeline } from '../pipeline';
+import type { Pipeline } from '../pipelines/pipeline';
 import type { PropertyReserve, ReserveStatus } from '../property-reserve';
 
 const NO_LOSS: DealLoss = { lost_reason: '', lost_comment: '' };

@@ -11,7 +11,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { Device } from '#platform/device/device';
 import { type DealParticipant, fillDeal } from '../deal';
-import { fillPipeline } from '../pipeline';
+import { fillPipeline } from '../pipelines/pipeline';
 import { DealRevisionPage } from './deal-revision.page';
 
 it('shows a revision on which no press asks the server anything, and gives the level back afterwards', async () => {

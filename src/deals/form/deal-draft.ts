@@ -5,7 +5,7 @@ import { inputOf } from '#core/fields/field-input';
 import { type Deal, fillDeal, withInterest } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import type { DealPartner } from '../names';
-import type { PipelineGroup } from '../pipeline';
+import type { PipelineGroup } from '../pipelines/pipeline';
 import { isPresent } from './entries';
 
 const LARGEST_WHOLE = 2_147_483_647;

@@ -5,7 +5,7 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import type { Deal, DealGuarantee } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
-import { grossAtValue, grossByAmount, grossByPercent, withBase } from './commission-split';
+import { grossAtValue, grossByAmount, grossByPercent, withBase } from './commission/commission-split';
 
 const GUARANTEES: (keyof DealGuarantee)[] = ['guarantor', 'bail', 'surety_bond', 'bond_application', 'credpago'];
 

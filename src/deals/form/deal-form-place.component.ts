@@ -14,8 +14,8 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import { byName, type UserEntry, UsersService } from '#core/user/users.service';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import type { Deal } from '../deal';
-import { DealLostReasonService } from '../deal-lost-reason.service';
-import type { PipelineGroup } from '../pipeline';
+import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
+import type { PipelineGroup } from '../pipelines/pipeline';
 import { DayFieldComponent } from './day-field.component';
 
 const labelOf = ({ name, description_key }: PipelineGroup): string => `${name} (${description_key})`;

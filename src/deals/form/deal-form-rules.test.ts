@@ -4,7 +4,7 @@ import { fillPropertyType } from '#settings/property-type';
 import { type Deal, fillDeal } from '../deal';
 import type { PipelineType } from '../deal-enums';
 import { fillDealSearchProfile } from '../deal-search-profile';
-import { fillPipelineGroup, type Pipeline } from '../pipeline';
+import { fillPipelineGroup, type Pipeline } from '../pipelines/pipeline';
 import { profileToEdit, unitAmong, withFinality } from '../profile/profile-rules';
 import { fillPropertyReserve, type ReserveStatus } from '../property-reserve';
 import {
@@ -18,7 +18,7 @@ import {
   shareByPercent,
   withBase,
   withEntry,
-} from './commission-split';
+} from './commission/commission-split';
 import { dealFault, dealToSend, inGroup, stayWith, withContact, withFields } from './deal-draft';
 import { withoutEntry } from './entries';
 

@@ -2,7 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { Deal } from '../deal';
-import type { PipelineGroup } from '../pipeline';
+import type { PipelineGroup } from '../pipelines/pipeline';
 import { isPresent } from './entries';
 
 /** Names a deal that nobody has named: "Comprar apartamento de 2 quartos até R$ 500.000,00". */

@@ -23,7 +23,7 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { isPicked } from '#widgets/users/user-selection';
 import { type DealRotation, DealRotationType, fillDealRotation, type RotationPlace } from '../deal-rotation';
 import { DealRotationService } from '../deal-rotation.service';
-import { PipelineGroupService } from '../pipeline-group.service';
+import { PipelineGroupService } from '../pipelines/pipeline-group.service';
 import { DealRotationPropertyFormComponent } from './deal-rotation-property-form.component';
 import { DealRotationUsersComponent } from './deal-rotation-users.component';
 import { DealRotationFormMode } from './rotation-rules';

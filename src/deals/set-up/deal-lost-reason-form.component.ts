@@ -10,8 +10,8 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { type DealLostReason, fillDealLostReason } from '../deal-lost-reason';
-import { DealLostReasonService } from '../deal-lost-reason.service';
+import { type DealLostReason, fillDealLostReason } from '../pipelines/deal-lost-reason';
+import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 
 /** One reason for a loss. It closes with true once that is saved. */
 @Component({

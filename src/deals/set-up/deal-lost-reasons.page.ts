@@ -11,8 +11,8 @@ import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.c
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
-import type { DealLostReason } from '../deal-lost-reason';
-import { DealLostReasonService } from '../deal-lost-reason.service';
+import type { DealLostReason } from '../pipelines/deal-lost-reason';
+import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
 import { DealLostReasonFormComponent } from './deal-lost-reason-form.component';
 
 /** Why the agency may lose a deal. Everybody can read the list; administrators keep it. */

@@ -2,7 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
-import type { Pipeline, PipelineGroup } from '../pipeline';
+import type { Pipeline, PipelineGroup } from '../pipelines/pipeline';
 import { isLive } from './stage-rules';
 
 interface Row {

@@ -2,9 +2,9 @@ import { inject, Injectable, type WritableSignal } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { writeChoice } from '#core/choices/local-choices';
 import { RequestError } from '#core/requests/request-error';
-import { type Pipeline, type PipelineGroup, pipelineGroupSelected } from '../pipeline';
-import { PipelineGroupService } from '../pipeline-group.service';
-import { PipelineService } from '../pipeline.service';
+import { type Pipeline, type PipelineGroup, pipelineGroupSelected } from '../pipelines/pipeline';
+import { PipelineGroupService } from '../pipelines/pipeline-group.service';
+import { PipelineService } from '../pipelines/pipeline.service';
 import { choiceOf, type DeletionChoice, deletionQuery, type DraftGroup, type DraftStage, isLive } from './stage-rules';
 
 const asStage = ({ key: _, ...stage }: DraftStage): Pipeline => stage;

@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import type { Pipeline } from '../pipeline';
+import type { Pipeline } from '../pipelines/pipeline';
 
 export type EditedStage = Pick<Pipeline, 'db_id' | 'name' | 'position'>;
 

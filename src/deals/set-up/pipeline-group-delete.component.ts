@@ -5,7 +5,7 @@ import { Screen } from '#core/navigation/screen';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { RadioGroupComponent, type RadioOption } from '#widgets/fields/radio-group.component';
 import { PickerFieldComponent } from '../inputs/picker-field.component';
-import type { Pipeline, PipelineGroup } from '../pipeline';
+import type { Pipeline, PipelineGroup } from '../pipelines/pipeline';
 import { type DeletionChoice, targetGroups } from './stage-rules';
 
 /** Asks what becomes of the deals of a stage or a group that is to be deleted. */

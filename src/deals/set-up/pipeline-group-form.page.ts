@@ -27,7 +27,7 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
-import { fillPipelineGroup, type PipelineGroup } from '../pipeline';
+import { fillPipelineGroup, type PipelineGroup } from '../pipelines/pipeline';
 import { GroupSaving } from './group-saving.service';
 import { GroupTeamsComponent } from './group-teams.component';
 import { PipelineGroupRadarRangeComponent } from './pipeline-group-radar-range.component';

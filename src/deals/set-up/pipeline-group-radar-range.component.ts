@@ -4,7 +4,7 @@ import { percentOf } from '#core/money/money';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import type { RadarRange } from '../pipeline';
+import type { RadarRange } from '../pipelines/pipeline';
 import { limitedPercentage } from './stage-rules';
 
 const KINDS = [

@@ -13,9 +13,9 @@ import { SortableListComponent } from '#widgets/ordering/sortable-list.component
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { maySetUpPipelines } from '../inputs/deal-rights';
 import { ReadStateComponent } from '../inputs/read-state.component';
-import type { Pipeline, PipelineGroup } from '../pipeline';
-import { PipelineGroupService } from '../pipeline-group.service';
-import { PipelineService } from '../pipeline.service';
+import type { Pipeline, PipelineGroup } from '../pipelines/pipeline';
+import { PipelineGroupService } from '../pipelines/pipeline-group.service';
+import { PipelineService } from '../pipelines/pipeline.service';
 import { type EditedStage, PipelineEditComponent } from './pipeline-edit.component';
 
 const MOST_STAGES = 7;

@@ -3,7 +3,7 @@ import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import type { PipelineGroup } from '../pipeline';
+import type { PipelineGroup } from '../pipelines/pipeline';
 import { type DraftStage, isLive } from './stage-rules';
 
 /** One stage in the form of its group; of one that is to go, what becomes of its deals. */

@@ -1,4 +1,4 @@
-import { fillPipeline, fillPipelineGroup } from '../pipeline';
+import { fillPipeline, fillPipelineGroup } from '../pipelines/pipeline';
 import {
   choiceOf,
   deletionQuery,

@@ -1,5 +1,5 @@
 import { toQueryText } from '#core/requests/query-text';
-import { fillPipeline, type Pipeline, type PipelineGroup } from '../pipeline';
+import { fillPipeline, type Pipeline, type PipelineGroup } from '../pipelines/pipeline';
 
 /** A stage in the group's form. Its key is the form's own, and lasts from before the server knows it. */
 export type DraftStage = Pipeline & { key: string };

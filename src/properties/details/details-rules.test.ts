@@ -1,11 +1,11 @@
 import { fillProperty, type Property, type PropertyPhoto } from '../property';
 import { markedDates } from './data/availability-calendar.component';
 import { initPropertyValues, keyFigures, shortened, verifyValuesChange } from './data/property-facts';
-import { siteLinks } from './data/site-links';
+import { siteLinks } from './data/site/site-links';
 import { isAuthorization, minutesLeft } from './document-shortcut';
 import { repayment } from './financing/financing';
 import { buildingOf } from './building-of';
-import { besideCover } from './property-header.component';
+import { besideCover } from './head/property-header.component';
 
 const NOW = Date.parse('2026-03-05T12:00:00Z');
 

@@ -14,8 +14,8 @@ import { PropertyNearbyComponent } from './data/property-nearby.component';
 import { PropertySummaryComponent } from './data/property-summary.component';
 import { PropertyVisitComponent } from './data/property-visit.component';
 import { keysOf, OpenedProperty } from './opened-property';
-import { PropertyHeaderComponent } from './property-header.component';
-import { PropertyToolbarComponent } from './property-toolbar.component';
+import { PropertyHeaderComponent } from './head/property-header.component';
+import { PropertyToolbarComponent } from './head/property-toolbar.component';
 
 /** A property as people outside the agency read it: with the site's description, and without its street and owners. */
 @Component({

@@ -37,9 +37,9 @@ import { DocumentShortcut } from './document-shortcut';
 import { type ChosenProperty, keysOf, OpenedProperty, type QuickUpdate } from './opened-property';
 import { PropertyActions } from './property-actions.service';
 import { PropertyDocumentShortcutComponent } from './property-document-shortcut.component';
-import { PropertyHeaderComponent } from './property-header.component';
-import { type PropertyTab, PropertyTabsComponent } from './property-tabs.component';
-import { PropertyToolbarComponent } from './property-toolbar.component';
+import { PropertyHeaderComponent } from './head/property-header.component';
+import { type PropertyTab, PropertyTabsComponent } from './head/property-tabs.component';
+import { PropertyToolbarComponent } from './head/property-toolbar.component';
 import { webAddress } from './share-address';
 
 /** One property with all that belongs to it: beside the list, as a modal, or as it once was. */

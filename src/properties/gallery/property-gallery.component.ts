@@ -13,7 +13,7 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { CoverPhoto, Property, PropertyMultimedia } from '../property';
 import { PropertyGalleryHeader } from '../property-enums';
-import { AddChoices } from './add-choices.service';
+import { AddChoices } from './adding/add-choices.service';
 import { GalleryMedia } from './gallery-media.service';
 import {
   byCategory,
@@ -30,8 +30,8 @@ import {
   selectionOf,
   withFiled,
 } from './media';
-import { PhotoBatch, type PickedPicture } from './photo-batch.service';
-import { PhotoSaver } from './photo-saver.service';
+import { PhotoBatch, type PickedPicture } from './adding/photo-batch.service';
+import { PhotoSaver } from './adding/photo-saver.service';
 import { PropertyGalleryListComponent } from './property-gallery-list.component';
 import { PropertyGalleryToolbarComponent } from './property-gallery-toolbar.component';
 import { type SlideEditor, SlideShowComponent } from './slide-show.component';

@@ -9,7 +9,7 @@ import type { Picture } from '#widgets/viewer/picture';
 import { PictureViewerComponent } from '#widgets/viewer/picture-viewer.component';
 import { isLink } from './media';
 import { videoAddress } from './links/media-links';
-import { PhotoSaver } from './photo-saver.service';
+import { PhotoSaver } from './adding/photo-saver.service';
 
 export interface Slide {
   url: string;

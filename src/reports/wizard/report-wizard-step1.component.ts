@@ -3,7 +3,7 @@ import { type FieldTree, FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
-import { PipelineGroupService } from '#deals/pipeline-group.service';
+import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';

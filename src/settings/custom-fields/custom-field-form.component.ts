@@ -6,7 +6,7 @@ import { firstValueFrom, map } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { RequestError } from '#core/requests/request-error';
-import { PipelineGroupService } from '#deals/pipeline-group.service';
+import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { type FieldValue, InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';

@@ -17,7 +17,7 @@ import {
   fillDealFilter,
 } from '../../deal-filter';
 import { DealService } from '../../deal.service';
-import type { PipelineGroup } from '../../pipeline';
+import type { PipelineGroup } from '../../pipelines/pipeline';
 import { statusName, typeName } from '../board-criteria';
 import { FilterConditionComponent, type MandatoryChoices } from './filter-condition.component';
 import {

@@ -13,7 +13,7 @@ import { DealSearchType } from '../../deal-enums';
 import type { DealFilter, DealFilterFieldOption } from '../../deal-filter';
 import { type DealProfileFilter, newDealProfileFilter } from '../../deal-profile-filter';
 import { MEDIUM_MODAL } from '../../inputs/modal-styles';
-import type { PipelineGroup } from '../../pipeline';
+import type { PipelineGroup } from '../../pipelines/pipeline';
 import {
   type BoardRequest,
   dealStatuses,

@@ -1,6 +1,6 @@
 import { fillDealFilter } from '../../deal-filter';
 import { newDealProfileFilter } from '../../deal-profile-filter';
-import { fillPipelineGroup } from '../../pipeline';
+import { fillPipelineGroup } from '../../pipelines/pipeline';
 import { NO_FILTER, pickGroup, profileQuery, withSavedFilter } from '../board-criteria';
 import { conditionOn, mandatoryConditions, needsValue, withCondition } from './saved-filter-rules';
 import { userChoices } from './user-choices';

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { ProgressRingComponent } from '#widgets/display/progress-ring.component';
 import type { Deal } from '../../deal';
-import type { Pipeline } from '../../pipeline';
+import type { Pipeline } from '../../pipelines/pipeline';
 import { DealClosing } from '../deal-closing.service';
 import { stagePercentage } from '../../inputs/stage-percentage';
 import { fullCode, stagePosition } from '../deal-progress';

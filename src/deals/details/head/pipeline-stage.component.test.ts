@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
-import { fillPipeline } from '../../pipeline';
+import { fillPipeline } from '../../pipelines/pipeline';
 import { PipelineStageComponent } from './pipeline-stage.component';
 
 it('reports another stage, but neither the current one nor the one on which a drag ends', async () => {

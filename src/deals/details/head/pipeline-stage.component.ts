@@ -1,7 +1,7 @@
 import { afterRenderEffect, Component, type ElementRef, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import type { Pipeline } from '../../pipeline';
+import type { Pipeline } from '../../pipelines/pipeline';
 
 /** A hand that clicks moves a little, too. */
 const CLICK_PIXELS = 5;

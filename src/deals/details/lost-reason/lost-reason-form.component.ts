@@ -7,7 +7,7 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import type { DealLoss, DealLostReason } from '../../deal-lost-reason';
+import type { DealLoss, DealLostReason } from '../../pipelines/deal-lost-reason';
 
 /** Asks why a deal is lost. Its opener saves the answer. */
 @Component({

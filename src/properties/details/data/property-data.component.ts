@@ -22,7 +22,7 @@ import { PropertyDescriptionComponent } from './property-description.component';
 import { hasFeatureCard, markOf, otherInformationDetails } from './property-facts';
 import { PropertyNearbyComponent } from './property-nearby.component';
 import { PropertyLinksComponent, PropertyOwnerComponent } from './property-people.component';
-import { PropertySiteDetailComponent } from './property-site-detail.component';
+import { PropertySiteDetailComponent } from './site/property-site-detail.component';
 import { PropertySummaryComponent } from './property-summary.component';
 import { PropertyVisitComponent } from './property-visit.component';
 

@@ -4,7 +4,7 @@ import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { Navigation } from '#core/navigation/navigation.service';
 import { UsersService } from '#core/user/users.service';
-import { PipelineGroupService } from '#deals/pipeline-group.service';
+import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { type Choice, ChoiceFieldComponent, choicesOf } from '#widgets/forms/choice-field.component';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';

@@ -1,8 +1,8 @@
 import { percentOf, sumMoney } from '#core/money/money';
 import type { PropertyContactLink } from '#properties/property';
-import type { Deal, DealCommission } from '../deal';
-import type { PropertyReserve } from '../property-reserve';
-import { isPresent } from './entries';
+import type { Deal, DealCommission } from '../../deal';
+import type { PropertyReserve } from '../../property-reserve';
+import { isPresent } from '../entries';
 
 /** Who has a part in a property, and so in its commission. */
 const EARNING_LINKS = ['realtor', 'indicator', 'listing broker'];

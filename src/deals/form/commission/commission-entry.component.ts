@@ -5,11 +5,11 @@ import { readDay } from '#core/dates/day';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
-import type { DealCommission } from '../deal';
-import { AmountFieldComponent } from '../inputs/amount-field.component';
+import type { DealCommission } from '../../deal';
+import { AmountFieldComponent } from '../../inputs/amount-field.component';
 import { shareByAmount, shareByPercent } from './commission-split';
-import { ContactLinkComponent } from './contact-link.component';
-import { DayFieldComponent } from './day-field.component';
+import { ContactLinkComponent } from '../contact-link.component';
+import { DayFieldComponent } from '../day-field.component';
 
 const FUNCTIONS = ['realtor', 'listing broker', 'indicator', 'photographer', 'property inspector'];
 
@@ -25,7 +25,7 @@ const FUNCTIONS = ['realtor', 'listing broker', 'indicator', 'photographer', 'pr
     TranslatePipe,
   ],
   templateUrl: './commission-entry.component.html',
-  styleUrl: '../inputs/field-rows.css',
+  styleUrl: '../../inputs/field-rows.css',
   styles: `
     :host {
       display: grid;

@@ -12,11 +12,11 @@ import { copyToClipboard } from '#core/utils/app-utils';
 import { Device } from '#platform/device/device';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import type { Property } from '../../property';
-import { DIGITAL_LEASE_NOTICE, mayRentOnline } from '../../property-validation';
-import type { QuickUpdate } from '../opened-property';
-import { MEDIUM } from '../property-actions.service';
-import { getPropertyUrlShare } from '../share-address';
+import type { Property } from '../../../property';
+import { DIGITAL_LEASE_NOTICE, mayRentOnline } from '../../../property-validation';
+import type { QuickUpdate } from '../../opened-property';
+import { MEDIUM } from '../../property-actions.service';
+import { getPropertyUrlShare } from '../../share-address';
 import { postAddress, siteLinks, SocialShareType } from './site-links';
 
 /** Seconds that the site needs for a new page. A network that came sooner would keep "not found" as its preview. */
@@ -27,7 +27,7 @@ const PAGE_DELAY = 15;
   selector: 'property-site-detail',
   imports: [DetailsCardComponent, LowerCasePipe, SafeHtmlPipe, SwitchFieldComponent, TranslatePipe],
   templateUrl: './property-site-detail.component.html',
-  styleUrls: ['./card-body.css', './markup.css', './property-site-detail.component.css'],
+  styleUrls: ['../card-body.css', '../markup.css', './property-site-detail.component.css'],
 })
 export class PropertySiteDetailComponent {
   readonly property = input.required<Property>();

@@ -5,10 +5,10 @@ import type { BackgroundWork } from '#core/navigation/area';
 import { SyncService } from '#core/offline/sync.service';
 import { housekeeping, KEPT_FOR } from '#core/offline/upkeep';
 import { listen } from '#core/utils/listen';
-import { FormSetupService } from './form/form-setup.service';
+import { FormSetupService } from '../form/form-setup.service';
 import { PropertiesDevice } from './properties-device.service';
-import { PropertiesService } from './properties.service';
-import { PropertyPhotosService } from './property-photos.service';
+import { PropertiesService } from '../properties.service';
+import { PropertyPhotosService } from '../property-photos.service';
 
 /** Keeps the properties on the installed app in order: what was taken is read back, old copies make room, and the form is ready to open anywhere. */
 @Injectable({ providedIn: 'root' })

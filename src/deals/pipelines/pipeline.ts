@@ -1,7 +1,7 @@
 import { recordChoice } from '#core/choices/local-choices';
 import type { UserTeam } from '#core/user/user-team';
 import { fill } from '#core/utils/fill';
-import type { PipelineType } from './deal-enums';
+import type { PipelineType } from '../deal-enums';
 
 /** What becomes of the deals of a stage or group that is deleted. */
 interface Deletion {

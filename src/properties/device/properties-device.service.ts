@@ -6,8 +6,8 @@ import type { DeviceDatabase } from '#core/offline/device-database';
 import { DeviceDatabases } from '#core/offline/device-databases.service';
 import type { OfflineDocument } from '#core/offline/offline-document';
 import { isRemovable } from '#core/offline/upkeep';
-import { fillProperty, isValidDbId, type Property, type SentProperty } from './property';
-import type { PropertyListResult } from './property-answers';
+import { fillProperty, isValidDbId, type Property, type SentProperty } from '../property';
+import type { PropertyListResult } from '../property-answers';
 
 /** A property that the installed app keeps on the device. */
 export type LocalPropertyDoc = Property & OfflineDocument & Pick<SentProperty, 'field_values'>;

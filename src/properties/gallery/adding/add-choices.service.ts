@@ -8,8 +8,8 @@ import { Device } from '#platform/device/device';
 import { openActionSheet } from '#widgets/pictures/action-sheet.component';
 import { PICTURE } from '#widgets/pictures/camera';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { MEDIUM } from '../details/property-actions.service';
-import { GalleryMedia } from './gallery-media.service';
+import { MEDIUM } from '../../details/property-actions.service';
+import { GalleryMedia } from '../gallery-media.service';
 import { picked, type PickedPicture } from './photo-batch.service';
 
 const IN_BROWSER = [
@@ -76,7 +76,7 @@ export class AddChoices {
   }
 
   async #addLink(isVideo: boolean): Promise<void> {
-    const { PropertyVideoFormComponent, GalleryVirtualTourComponent } = await import('./links/link-forms.component');
+    const { PropertyVideoFormComponent, GalleryVirtualTourComponent } = await import('../links/link-forms.component');
     const { _id, db_id, code } = this.#gallery.keys;
     await this.#navigation.openModal(
       isVideo ? PropertyVideoFormComponent : GalleryVirtualTourComponent,

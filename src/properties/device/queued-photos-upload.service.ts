@@ -10,11 +10,11 @@ import { SyncService } from '#core/offline/sync.service';
 import { ImageOutput } from '#core/utils/enumerations';
 import { listen } from '#core/utils/listen';
 import { runEach } from '#widgets/lists/run-each';
-import { PropertyChanges } from './list/property-changes.service';
-import { isValidDbId, type QueuedPropertyPhoto } from './property';
+import { PropertyChanges } from '../list/property-changes.service';
+import { isValidDbId, type QueuedPropertyPhoto } from '../property';
 import { PropertiesDevice } from './properties-device.service';
-import { PropertiesServer, type SavedProperty } from './properties-server.service';
-import { PropertyPhotosService } from './property-photos.service';
+import { PropertiesServer, type SavedProperty } from '../properties-server.service';
+import { PropertyPhotosService } from '../property-photos.service';
 
 /** Takes the photos that wait on the device up to their property, once the server has taken the property itself. */
 @Injectable({ providedIn: 'root' })

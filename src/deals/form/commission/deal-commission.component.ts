@@ -9,8 +9,8 @@ import { PropertiesService } from '#properties/properties.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
-import { commissionModes, type Deal, type DealCommission } from '../deal';
-import type { PropertyReserve } from '../property-reserve';
+import { commissionModes, type Deal, type DealCommission } from '../../deal';
+import type { PropertyReserve } from '../../property-reserve';
 import { CommissionEntryComponent } from './commission-entry.component';
 import {
   apportionmentTotal,
@@ -21,7 +21,7 @@ import {
   withBase,
   withEntry,
 } from './commission-split';
-import { isPresent } from './entries';
+import { isPresent } from '../entries';
 
 /** The statement of all parts, the agency's own receipt, or that of one part. */
 export type CommissionReport = 'statement' | 'total' | DealCommission;
@@ -38,7 +38,7 @@ export type CommissionReport = 'statement' | 'total' | DealCommission;
     ValueFormatPipe,
   ],
   templateUrl: './deal-commission.component.html',
-  styleUrls: ['../inputs/field-rows.css', './deal-commission.component.css'],
+  styleUrls: ['../../inputs/field-rows.css', './deal-commission.component.css'],
   host: { id: 'deal-commission' },
 })
 export class DealCommissionComponent {

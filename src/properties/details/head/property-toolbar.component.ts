@@ -11,11 +11,11 @@ import { RecordButtonsComponent } from '#widgets/details/record-buttons.componen
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { isValidDbId, type Property } from '../property';
-import { PropertiesService } from '../properties.service';
-import { mayDelete, mayWrite } from './opened-property';
-import { MEDIUM, PropertyActions } from './property-actions.service';
-import { getPropertyUrlShare } from './share-address';
+import { isValidDbId, type Property } from '../../property';
+import { PropertiesService } from '../../properties.service';
+import { mayDelete, mayWrite } from '../opened-property';
+import { MEDIUM, PropertyActions } from '../property-actions.service';
+import { getPropertyUrlShare } from '../share-address';
 
 type Action = PopoverMenuItem & { run: () => unknown };
 
@@ -79,7 +79,7 @@ export class PropertyToolbarComponent {
   readonly #platform = inject(PlatformService);
   readonly #device = inject(Device);
   readonly #properties = inject(PropertiesService);
-  readonly #sharing = injectAsync(() => import('../list/property-sharing.service').then((m) => m.PropertySharing));
+  readonly #sharing = injectAsync(() => import('../../list/property-sharing.service').then((m) => m.PropertySharing));
 
   /** Whoever may not know the street still learns where it is. */
   protected readonly title = computed(() => {
@@ -172,7 +172,7 @@ export class PropertyToolbarComponent {
   async #shareProperty(property: Property): Promise<void> {
     const address = getPropertyUrlShare(property);
     if (this.#platform.isInstalledApp && this.#device.canShare) return this.#device.share({ url: address });
-    const { ShareLinkComponent } = await import('./share-link.component');
+    const { ShareLinkComponent } = await import('../share-link.component');
     await this.#navigation.openModal(ShareLinkComponent, { address }, { style: 'modal-desktop-slim-size' });
   }
 }

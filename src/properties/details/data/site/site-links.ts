@@ -1,5 +1,5 @@
-import type { Property } from '../../property';
-import { webAddress } from '../share-address';
+import type { Property } from '../../../property';
+import { webAddress } from '../../share-address';
 
 export const SocialShareType = { Facebook: 'Facebook', Instagram: 'Instagram', Twitter: 'Twitter' } as const;
 export type SocialShareType = keyof typeof SocialShareType;

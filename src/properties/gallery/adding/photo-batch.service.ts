@@ -8,12 +8,12 @@ import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { ImageOutput } from '#core/utils/enumerations';
 import { runEach } from '#widgets/lists/run-each';
-import { MEDIUM } from '../details/property-actions.service';
-import { PropertyChanges } from '../list/property-changes.service';
-import { isValidDbId } from '../property';
-import { PropertyPhotosService } from '../property-photos.service';
-import { GalleryMedia } from './gallery-media.service';
-import { DEFAULT_CATEGORY, type GalleryPhoto, withFiled } from './media';
+import { MEDIUM } from '../../details/property-actions.service';
+import { PropertyChanges } from '../../list/property-changes.service';
+import { isValidDbId } from '../../property';
+import { PropertyPhotosService } from '../../property-photos.service';
+import { GalleryMedia } from '../gallery-media.service';
+import { DEFAULT_CATEGORY, type GalleryPhoto, withFiled } from '../media';
 import { PhotoCategoryFormComponent } from './photo-category-form.component';
 
 /** Read only when its turn has come: forty photos of a camera would fill a phone's memory. */

@@ -1,4 +1,4 @@
-import type { CoverPhoto, Property, PropertyPhoto, QueuedPropertyPhoto } from './property';
+import type { CoverPhoto, Property, PropertyPhoto, QueuedPropertyPhoto } from '../property';
 
 /** A photo of a record on the device carries the key of its place in the queue. */
 type Named = PropertyPhoto & { _id?: string };

@@ -5,7 +5,7 @@ import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import type { GalleryPhoto } from './media';
+import type { GalleryPhoto } from '../media';
 
 /** Puts each new photo into one of the gallery's categories, and closes with them all. */
 @Component({
