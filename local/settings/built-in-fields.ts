@@ -201,7 +201,7 @@ export const agentFields: readonly Definition[] = [
         'Documentos recebidos',
         manyOf('RG e CPF', 'Comprovante de renda', 'Comprovante de endereço', 'Certidão de casamento'),
       ],
-      ['entrada', 'Valor de entrada', money],
+      ['entrada', 'Valor do sinal', money],
       ['prazo_mudanca', 'Prazo para a mudança', date],
       ['parcelas', 'Número de parcelas', { typevalue: 'long' }],
       ['desconto_pedido', 'Desconto pedido (%)', { typevalue: 'float' }],

@@ -103,12 +103,9 @@ export class PropertyBulkActionsComponent {
   }
 
   async #showOfferLetterSubmenu(properties: Property[], element: Element): Promise<void> {
-    const items = [
-      { name: 'offer_letter_button_label_listing_broker', enabled: true, value: false },
-      { name: 'offer_letter_button_label_my_user', enabled: true, value: true },
-    ];
-    const chosen = await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element });
-    if (chosen) await this.#handOn(properties, () => this.#sharing.offerLetterReport(properties, chosen.value));
+    const withMyUser = await this.#sharing.askWithMyUser(element);
+    if (withMyUser !== undefined)
+      await this.#handOn(properties, () => this.#sharing.offerLetterReport(properties, withMyUser));
   }
 
   /** Others can only be told of what the server knows. */

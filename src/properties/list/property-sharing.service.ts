@@ -7,6 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { toShareUrl } from '#core/utils/app-utils';
 import { ReportsService } from '#reports/reports.service';
 import { runEach } from '#widgets/lists/run-each';
+import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
 
@@ -40,6 +41,15 @@ export class PropertySharing {
     const propertiesKeys = properties.map(({ db_id }) => db_id);
     const style = 'modal-tablet-full-screen modal-desktop-large-size';
     await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, { style });
+  }
+
+  /** Whether a letter is to name the user in place of the listing broker; nothing when the question was left. */
+  async askWithMyUser(element: Element): Promise<boolean | undefined> {
+    const items = [
+      { name: 'offer_letter_button_label_listing_broker', enabled: true, value: false },
+      { name: 'offer_letter_button_label_my_user', enabled: true, value: true },
+    ];
+    return (await this.#navigation.openPopover(PopoverMenuComponent, { items }, { element }))?.value;
   }
 
   /** The server makes the letter and notifies the user. */

@@ -151,13 +151,10 @@ export class PropertyToolbarComponent {
     );
   }
 
-  #showofferLetterSubmenu(property: Property, element: Element): Promise<void> {
-    const items = ['listing_broker', 'my_user'].map((who) => ({
-      name: `offer_letter_button_label_${who}`,
-      enabled: true,
-      run: async () => (await this.#sharing()).offerLetterReport([property], who === 'my_user'),
-    }));
-    return this.#offer(items, element);
+  async #showofferLetterSubmenu(property: Property, element: Element): Promise<void> {
+    const sharing = await this.#sharing();
+    const withMyUser = await sharing.askWithMyUser(element);
+    if (withMyUser !== undefined) await sharing.offerLetterReport([property], withMyUser);
   }
 
   async #offer(items: Action[], element: Element): Promise<void> {
