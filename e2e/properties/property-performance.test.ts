@@ -1,6 +1,6 @@
 import { expect, test } from '#e2e/product';
 import { changeHouse, openHouse, toggle } from './details-steps.ts';
-import { button } from './form-steps.ts';
+import { button, enter, stored } from './form-steps.ts';
 
 test('a published property tells its views, visits and deals, and leads to them', async ({ page, product }) => {
   changeHouse(product, { site_publish: false });
@@ -18,4 +18,19 @@ test('a published property tells its views, visits and deals, and leads to them'
   const title = await deal.locator('b').innerText();
   await deal.click();
   await expect(page.locator('[data-page="deal/details"]')).toContainText(title);
+});
+
+test("a partner's proposal is accepted on the property, whose performance then names the partner", async ({ page, product }) => {
+  await enter(page, product);
+  await page.locator('property-item').first().waitFor();
+  await page.goto(`${product.address}/#/properties/${stored(product, 'Rua Aspicuelta, 345')[0]!.code}`);
+  await button(page, 'Responder à proposta').click();
+  const list = page.locator('proposals-list');
+  await expect(button(list, 'Aceitar')).toHaveCount(2);
+  await button(list, 'Aceitar').first().click();
+  await expect(button(list, 'Aceitar')).toHaveCount(1);
+  await button(list, 'Fechar').click();
+  await expect(page.locator('proposal-slide-items')).toBeHidden();
+  await page.getByRole('tab', { name: 'Desempenho' }).click();
+  await expect(page.locator('proposals-details')).toContainText('Diego Vale');
 });

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { map, type Observable, throwError } from 'rxjs';
+import { map, type Observable, startWith, Subject, switchMap, tap, throwError } from 'rxjs';
 import { ApiUrlService } from '#core/requests/api-url.service';
 import { RequestService } from '#core/requests/request.service';
 import { LinkTargetType } from '#core/utils/enumerations';
@@ -10,6 +10,7 @@ import type { NetworkProposal, ProposalLists } from './network-proposal';
 export class ProposalService {
   readonly #requests = inject(RequestService);
   readonly #api = inject(ApiUrlService);
+  readonly #answered = new Subject<void>();
 
   /** Only properties and deals have proposals on the server. */
   requestUrl(kind: LinkTargetType): string | undefined {
@@ -33,12 +34,17 @@ export class ProposalService {
     );
   }
 
+  /** As they are now, and again whenever the user has answered one. */
+  followProposals(kind: LinkTargetType, itemId = ''): Observable<ProposalLists> {
+    return this.#answered.pipe(startWith(undefined), switchMap(() => this.getProposals(kind, itemId)));
+  }
+
   updateProposal(
     itemId: string,
     { network_group_database, db_key, status }: Pick<NetworkProposal, 'network_group_database' | 'db_key' | 'status'>,
     kind: LinkTargetType,
   ): Observable<true> {
-    return this.#post(kind, itemId, { network_group_database, db_key, status }).pipe(map(() => true as const));
+    return this.#post(kind, itemId, { network_group_database, db_key, status }).pipe(tap(() => this.#answered.next()), map(() => true as const));
   }
 
   #post<T>(kind: LinkTargetType, itemId: string, proposal: object): Observable<T> {

@@ -34,7 +34,7 @@ class SomeBlock {
 }
 
 const getProperty = vi.fn<(...keys: unknown[]) => Observable<object>>();
-const getProposals = vi.fn(() => of({ pending: [], active: [] }));
+const followProposals = vi.fn(() => of({ pending: [], active: [] }));
 const cloneProperty = vi.fn(() => of({}));
 const openModal = vi.fn<(name: string, params: object) => Promise<unknown>>();
 const openPopover = vi.fn<(menu: unknown, params: { items: PopoverMenuItem[] }) => unknown>();
@@ -65,7 +65,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
         deleteProperty: () => of('property_deleted'),
         getPropertyDealsMatch: () => of({ count: 0 }),
       }),
-      given(ProposalService, { getProposals }),
+      given(ProposalService, { followProposals }),
       given(DocumentRights, { on: () => ({ write: true }) }),
       given(DocumentService, { getDocumentList: () => of({ documents }) }),
       given(ParametersService, { getParameters: () => of({}), getCurrencyCode: () => 'BRL' }),
@@ -132,7 +132,7 @@ it.each([
   expect(textOf('property-address')[0]!.includes('Rua A')).toBe(tells);
   expect(textOf('[role=tab]:disabled')).toEqual(['activities', 'performance']);
   expect([all('[role=switch]').length, all('[role=switch]:enabled').length]).toEqual([4, 0]);
-  expect(getProposals).not.toHaveBeenCalled();
+  expect(followProposals).not.toHaveBeenCalled();
 });
 
 it('shows a revision as it was, and lets nobody change it', async () => {

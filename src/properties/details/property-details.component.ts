@@ -111,7 +111,7 @@ export class PropertyDetailsComponent {
     params: this.opened.ownDbId,
     stream: ({ params }) =>
       this.#proposalService
-        .getProposals(this.linkType, params)
+        .followProposals(this.linkType, params)
         .pipe(catchError((error: unknown) => of(this.#tellOfProposals(error)))),
   }).value;
   protected readonly refreshPropertiesSalesMirror = signal(0);

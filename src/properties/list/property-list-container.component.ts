@@ -68,7 +68,7 @@ export class PropertyListContainerComponent {
   readonly #online = inject(ConnectionStatusService).online;
   readonly #proposals = rxResource({
     params: () => this.#online() || undefined,
-    stream: () => this.#proposalService.getProposals(LinkTargetType.Property),
+    stream: () => this.#proposalService.followProposals(LinkTargetType.Property),
   });
 
   protected readonly views = PropertyContainerView;
@@ -91,6 +91,5 @@ export class PropertyListContainerComponent {
     if (filter !== PROPOSALS) return this.rows().chooseSmartList(filter);
     const style = 'modal-tablet-full-screen modal-desktop-medium-size';
     await this.#navigation.openModal('ProposalsListComponent', { proposalType: LinkTargetType.Property }, { style });
-    this.#proposals.reload();
   }
 }
