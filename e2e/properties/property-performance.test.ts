@@ -20,7 +20,10 @@ test('a published property tells its views, visits and deals, and leads to them'
   await expect(page.locator('[data-page="deal/details"]')).toContainText(title);
 });
 
-test("a partner's proposal is accepted on the property, whose performance then names the partner", async ({ page, product }) => {
+test("a partner's proposal is accepted on the property, whose performance then names the partner", async ({
+  page,
+  product,
+}) => {
   await enter(page, product);
   await page.locator('property-item').first().waitFor();
   await page.goto(`${product.address}/#/properties/${stored(product, 'Rua Aspicuelta, 345')[0]!.code}`);

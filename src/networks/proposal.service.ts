@@ -36,7 +36,10 @@ export class ProposalService {
 
   /** As they are now, and again whenever the user has answered one. */
   followProposals(kind: LinkTargetType, itemId = ''): Observable<ProposalLists> {
-    return this.#answered.pipe(startWith(undefined), switchMap(() => this.getProposals(kind, itemId)));
+    return this.#answered.pipe(
+      startWith(undefined),
+      switchMap(() => this.getProposals(kind, itemId)),
+    );
   }
 
   updateProposal(
@@ -44,7 +47,10 @@ export class ProposalService {
     { network_group_database, db_key, status }: Pick<NetworkProposal, 'network_group_database' | 'db_key' | 'status'>,
     kind: LinkTargetType,
   ): Observable<true> {
-    return this.#post(kind, itemId, { network_group_database, db_key, status }).pipe(tap(() => this.#answered.next()), map(() => true as const));
+    return this.#post(kind, itemId, { network_group_database, db_key, status }).pipe(
+      tap(() => this.#answered.next()),
+      map(() => true as const),
+    );
   }
 
   #post<T>(kind: LinkTargetType, itemId: string, proposal: object): Observable<T> {

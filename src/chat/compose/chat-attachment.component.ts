@@ -1,9 +1,9 @@
 import { Component, computed, type ElementRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType } from '#core/user/current-agency';
-import { SLIM_MODAL } from '#deals/inputs/modal-styles';
 import { type AttachmentChoice, ChatAttachmentTypeEnum, FILE_KINDS, MEDIA_MODAL } from './compose-rules';
 
 const { Camera, Gallery, Documents, Properties, Contacts } = ChatAttachmentTypeEnum;
@@ -114,12 +114,12 @@ export class ChatAttachmentComponent {
 
   async #searchProperty(): Promise<void> {
     const asked = { multiSelect: false, showFilter: true, showNetworkProperties: false };
-    const [item] = [(await this.#navigation.openModal('SearchProperties', asked, SLIM_MODAL)) ?? []].flat();
+    const [item] = [(await this.#navigation.openModal('SearchProperties', asked, SLIM)) ?? []].flat();
     if (item) this.onSelectAttachment.emit({ type: Properties, item });
   }
 
   async #searchContact(): Promise<void> {
-    const found = await this.#navigation.openModal('SearchModalComponent', { searchOption: 'contact' }, SLIM_MODAL);
+    const found = await this.#navigation.openModal('SearchModalComponent', { searchOption: 'contact' }, SLIM);
     const [item] = [found ?? []].flat();
     if (item) this.onSelectAttachment.emit({ type: Contacts, item });
   }

@@ -5,6 +5,7 @@ import { Dates } from '#core/dates/dates.service';
 import { daysBetween } from '#core/dates/day';
 import { readClock } from '#core/dates/instant';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -18,7 +19,6 @@ import { LabelledValueComponent } from '#widgets/details/labelled-value.componen
 import { ValueListComponent } from '#widgets/details/value-list.component';
 import { OpenedDeal } from '../details/opened-deal.service';
 import { statementOf } from '../inputs/commission-statement';
-import { LARGE_MODAL } from '../inputs/modal-styles';
 import { pipelineGroupSelected } from '../pipelines/pipeline';
 import type { LeaseRelease } from './lease-release.service';
 
@@ -79,11 +79,7 @@ export class DealDataComponent {
   }
 
   protected openSimulator(): void {
-    void this.#navigation.openModal(
-      'FinancingSimulatorComponent',
-      { saleValue: this.opened.deal().value },
-      LARGE_MODAL,
-    );
+    void this.#navigation.openModal('FinancingSimulatorComponent', { saleValue: this.opened.deal().value }, LARGE);
   }
 
   protected viewCommissionApportionment(): void {
@@ -92,7 +88,7 @@ export class DealDataComponent {
 
   protected getCommissionStatement(): void {
     const params = statementOf(this.opened.deal(), this.opened.contact());
-    void this.#navigation.openModal('CommissionReportsComponent', params, LARGE_MODAL);
+    void this.#navigation.openModal('CommissionReportsComponent', params, LARGE);
   }
 
   protected async showOptions(element: Element): Promise<void> {

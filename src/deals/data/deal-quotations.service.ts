@@ -1,12 +1,12 @@
 import { inject } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { mayWriteAnalyses } from '#leases/analysis/analysis-rights';
 import { PropertiesService } from '#properties/properties.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
 import { OpenedDeal } from '../details/opened-deal.service';
-import { LARGE_MODAL } from '../inputs/modal-styles';
 import { activeProposal } from '../property-reserve';
 
 const QUOTATIONS = [
@@ -33,7 +33,7 @@ export class DealQuotations {
 
   async #openAnalysisModal(): Promise<void> {
     const params = { contact: this.#opened.contact() ?? undefined, deal: this.#opened.deal() };
-    const how = { ...LARGE_MODAL, closeOnOutside: false };
+    const how = LARGE_FORM;
     if (await this.#navigation.openModal('AnalysisFinancingFormComponent', params, how)) this.#opened.historyChanged();
   }
 

@@ -8,6 +8,7 @@ import { ContactEditor } from '#contacts/inputs/contact-editor.service';
 import { Dates } from '#core/dates/dates.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE_FORM, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -15,7 +16,6 @@ import { WhatsAppTemplateKey } from '#mail/text-template';
 import { TimelineService } from '#timeline/timeline.service';
 import type { Deal } from '../deal';
 import { OpenedDeal } from '../details/opened-deal.service';
-import { LARGE_MODAL, SLIM_MODAL } from '../inputs/modal-styles';
 import type { PropertyReserve, PropertyToReserve } from '../property-reserve';
 import { reserveParamsOf } from '../reserves/reserve-rules';
 import { isAvailableOnline, visitedProperty, wasReleasedOn } from './release-rules';
@@ -118,7 +118,7 @@ export class LeaseRelease {
     const deal = this.#opened.deal();
     const property = deal.visits[0] && visitedProperty(deal.visits[0]);
     const params = { ...reserveParamsOf(deal, this.#opened.contact()), proposal: true, property };
-    const saved = await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_MODAL);
+    const saved = await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM);
     if (!saved) return;
     this.#opened.historyChanged();
     // The proposal has changed its property's status.
@@ -182,7 +182,7 @@ export class LeaseRelease {
       : 'sent_rent_property_not_available_subtitle';
     if (!(await this.#confirm('sent_rent_property_not_available_title', why))) return undefined;
     const params = { form_type: 'edit' as const, dbId: property.db_id!, code: property.code };
-    return this.#navigation.openModal('property/edit', params, { ...LARGE_MODAL, closeOnOutside: false });
+    return this.#navigation.openModal('property/edit', params, LARGE_FORM);
   }
 
   async #whatsappShare(): Promise<void> {

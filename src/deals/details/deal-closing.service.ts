@@ -4,19 +4,19 @@ import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE_FORM, SLIM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType, isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
-import { LARGE_MODAL, SLIM_MODAL } from '../inputs/modal-styles';
 import type { PropertyReserve } from '../property-reserve';
 import { reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
 
-const SLIM = { ...SLIM_MODAL, closeOnOutside: false };
+const SLIM = SLIM_FORM;
 
 /** How the opened deal ends: its win with what is suggested before it, its loss, and the lease that follows. */
 @Injectable()
@@ -123,7 +123,7 @@ export class DealClosing {
     const start = leaseStart(this.#opened.deal(), this.#opened.contact(), reserve);
     // The leases page opens the wizard for a contact, and shows the lease afterwards.
     if (start.dealContact) void this.#navigation.push('leases-page', start);
-    else void this.#navigation.openModal('LeaseFormComponent', start, { ...LARGE_MODAL, closeOnOutside: false });
+    else void this.#navigation.openModal('LeaseFormComponent', start, LARGE_FORM);
   }
 
   async #alone(work: () => Promise<void>): Promise<void> {

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -13,7 +14,6 @@ import { type Deal, type DealDetails, fillDeal, settledDeal } from '../deal';
 import { DealPageType, type PipelineType } from '../deal-enums';
 import { DealService } from '../deal.service';
 import { TOO_MANY_FAVORITES } from '../inputs/deal-card';
-import { LARGE_MODAL } from '../inputs/modal-styles';
 import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 
@@ -21,8 +21,6 @@ import { PropertyReserveService } from '../property-reserve.service';
 export type DealChange = Partial<Deal> | ((deal: Deal) => Partial<Deal>);
 
 type FormPlace = Pick<ParamsOf<'DealFormComponent'>, 'formSection' | 'add_participants'>;
-
-const FORM = { ...LARGE_MODAL, closeOnOutside: false };
 
 const changesOf = (deal: Deal, change: DealChange): Partial<Deal> =>
   typeof change === 'function' ? change(deal) : change;
@@ -170,7 +168,7 @@ export class OpenedDeal {
       blockCommission: this.#rules?.commission === 'read' && this.#level() !== 'admin',
       ...place,
     };
-    const saved = await this.#navigation.openModal('DealFormComponent', params, FORM);
+    const saved = await this.#navigation.openModal('DealFormComponent', params, LARGE_FORM);
     if (saved) this.historyChanged();
     if (!(await this.readAgain()) && saved) this.#notices.error('deal_get_error');
   }

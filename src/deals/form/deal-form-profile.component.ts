@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { Deal } from '../deal';
 import type { DealSearchProfile } from '../deal-search-profile';
-import { MEDIUM_MODAL } from '../inputs/modal-styles';
 import { ProfileCardComponent } from '../inputs/profile-card.component';
 import { DealTitles } from './deal-titles.service';
 import { isPresent, withoutEntry } from './entries';
@@ -76,7 +76,7 @@ export class DealFormProfileComponent {
 
   #open(profile?: DealSearchProfile): Promise<DealSearchProfile | undefined> {
     const params = { profile, deal: this.deal(), locale: this.locale() };
-    return this.#navigation.openModal('ProfileFormComponent', params, MEDIUM_MODAL);
+    return this.#navigation.openModal('ProfileFormComponent', params, MEDIUM);
   }
 
   #change(change: (profiles: DealSearchProfile[]) => DealSearchProfile[]): void {

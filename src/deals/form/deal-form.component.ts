@@ -20,6 +20,7 @@ import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -37,7 +38,6 @@ import { DealFieldService } from '../deal-field.service';
 import { DealService } from '../deal.service';
 import { statementOf } from '../inputs/commission-statement';
 import { maySplitCommissions } from '../inputs/deal-rights';
-import { LARGE_MODAL } from '../inputs/modal-styles';
 import type { DealPartner } from '../names';
 import type { PipelineGroup } from '../pipelines/pipeline';
 import { PipelineGroupService } from '../pipelines/pipeline-group.service';
@@ -206,7 +206,7 @@ export class DealFormComponent {
         ? { contact, grossReceipt: deal.generate_gross_receipt, dealId: deal.db_id! }
         : { contact, dealCommission: deal.commissions[place]?.db_id };
     const params = report === 'statement' ? statementOf(deal, contact) : receipt;
-    await this.#navigation.openModal('CommissionReportsComponent', params, LARGE_MODAL);
+    await this.#navigation.openModal('CommissionReportsComponent', params, LARGE);
   }
 
   #newDeal(contact?: DealPartner, group?: PipelineGroup | null): Deal {

@@ -4,12 +4,12 @@ import { contactName } from '#contacts/contact';
 import { SearchContactOptionEnum, SearchOptionEnum } from '#contacts/contact-enums';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { DealParticipant } from '../deal';
-import { MEDIUM_MODAL } from '../inputs/modal-styles';
 import { isPresent, withoutEntry } from './entries';
 
 const ROLES = ['organization', 'contact', 'lead', 'spouse', 'father', 'mother', 'sibling', 'attorney', 'other'];
@@ -68,7 +68,7 @@ export class DealParticipantsComponent {
         multipleSelection: false,
         getUsers: false,
       },
-      MEDIUM_MODAL,
+      MEDIUM,
     );
     const [contact] = [found ?? []].flat();
     if (!contact) return;

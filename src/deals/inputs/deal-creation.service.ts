@@ -1,12 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { Deal } from '../deal';
 import { mayCreateDeals } from './deal-rights';
-
-const FORM = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
 
 /** The way to a new deal, from wherever somebody needs one. */
 @Injectable({ providedIn: 'root' })
@@ -19,6 +18,6 @@ export class DealCreation {
 
   /** The deal as it is stored; nothing when the form was left. */
   open(params: ParamsOf<'DealFormComponent'>): Promise<Deal | undefined> {
-    return this.#navigation.openModal('DealFormComponent', params, FORM);
+    return this.#navigation.openModal('DealFormComponent', params, LARGE_FORM);
   }
 }

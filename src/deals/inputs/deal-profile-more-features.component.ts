@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { featureGroups, featuresByCategory } from '#properties/inputs/feature-choice';
@@ -10,7 +11,6 @@ import { PropertyFeaturesService } from '#settings/property-features.service';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { DealRotation } from '../deal-rotation';
 import type { DealSearchProfile } from '../deal-search-profile';
-import { MEDIUM_MODAL } from './modal-styles';
 
 /** The features that a search profile or a rotation rule asks for: `[(profile)]` or `[(dealRotation)]`. */
 @Component({
@@ -66,7 +66,7 @@ export class DealProfileMoreFeaturesComponent<Rule extends Pick<DealRotation, 'p
         featuresSelected: this.profile()?.features,
         rotationFeatureSelected: this.dealRotation()?.property_features,
       },
-      MEDIUM_MODAL,
+      MEDIUM,
     );
     if (!chosen) return;
     const groups = Object.entries(featuresByCategory(features, chosen)).filter(([, list]) => list.length);

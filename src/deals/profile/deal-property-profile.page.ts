@@ -4,6 +4,7 @@ import { firstValueFrom } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -18,7 +19,6 @@ import type { Deal } from '../deal';
 import type { DealSearchProfile } from '../deal-search-profile';
 import { DealService } from '../deal.service';
 import { mayChangeDeal } from '../inputs/deal-rights';
-import { MEDIUM_MODAL } from '../inputs/modal-styles';
 
 /** One search profile of a deal, whole. An edit is saved with the deal at once. */
 @Component({
@@ -89,7 +89,7 @@ export class DealPropertyProfilePage {
   protected async edit(profile = this.profile()): Promise<void> {
     const deal = this.deal();
     const params = { profile, deal, locale: this.locale() };
-    const edited = await this.#navigation.openModal('ProfileFormComponent', params, MEDIUM_MODAL);
+    const edited = await this.#navigation.openModal('ProfileFormComponent', params, MEDIUM);
     if (!edited) return;
     // Only the profiles travel: the rest of this copy of the deal may be older than the stored one.
     const all = deal.profile.map((other) => (other.db_id === edited.db_id ? edited : other));

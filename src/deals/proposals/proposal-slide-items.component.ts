@@ -1,12 +1,12 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, signal, untracked } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import type { ProposalLists } from '#networks/network-proposal';
 import { ProposalService } from '#networks/proposal.service';
-import { MEDIUM_MODAL } from '../inputs/modal-styles';
 import { ProposalPartnerComponent } from './proposal-partner.component';
 
 /** The partnership proposals on an item that wait for an answer, side by side. */
@@ -83,7 +83,7 @@ export class ProposalSlideItemsComponent {
   }
 
   protected async showProposals(): Promise<void> {
-    await this.#navigation.openModal('ProposalsListComponent', { proposalType: this.proposal() }, MEDIUM_MODAL);
+    await this.#navigation.openModal('ProposalsListComponent', { proposalType: this.proposal() }, MEDIUM);
     this.#read.reload();
   }
 }

@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { LinkTargetType } from '#core/utils/enumerations';
@@ -10,7 +11,6 @@ import { ProposalService } from '#networks/proposal.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { LARGE_MODAL } from '../inputs/modal-styles';
 import { ProposalActions } from './proposal-actions.service';
 import { ProposalPartnerComponent } from './proposal-partner.component';
 
@@ -78,7 +78,7 @@ export class ProposalsListComponent {
   });
 
   protected async showItem({ property, deal }: NetworkProposal): Promise<void> {
-    if (property) await this.#navigation.openModal('property/show', { code: property.code }, LARGE_MODAL);
+    if (property) await this.#navigation.openModal('property/show', { code: property.code }, LARGE);
     else if (deal && (await this.#navigation.makeRoom()))
       await this.#navigation.push('deal/details', { deal_id: deal.db_id });
   }

@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
@@ -7,7 +8,6 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { OpenedDeal } from '../details/opened-deal.service';
 import { DealPanelRowComponent } from '../details/panels/deal-panel-row.component';
 import { DealPanelComponent } from '../details/panels/deal-panel.component';
-import { SLIM_MODAL } from '../inputs/modal-styles';
 import { type PropertyReserve, PropertyReserveParentPage } from '../property-reserve';
 import { ReserveActions } from './reserve-actions.service';
 import { addressOf, latestFirst, reserveParamsOf } from './reserve-rules';
@@ -82,7 +82,7 @@ export class DealReservesComponent {
 
   protected async addPropertyReserve(): Promise<void> {
     const params = reserveParamsOf(this.opened.deal(), this.opened.contact());
-    if (await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_MODAL)) this.#changed();
+    if (await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM)) this.#changed();
   }
 
   protected async reserveDetail(reserve: PropertyReserve, reserveIndex: number): Promise<void> {

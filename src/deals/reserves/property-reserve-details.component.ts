@@ -6,6 +6,7 @@ import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
@@ -13,7 +14,6 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { keepTyped } from '#widgets/forms/keep-typed';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
-import { SLIM_MODAL } from '../inputs/modal-styles';
 import {
   fillPropertyReserve,
   type PropertyReserve,
@@ -101,7 +101,7 @@ export class PropertyReserveDetailsComponent {
 
   protected async edit(proposal = false): Promise<void> {
     const params = { reserveId: this.propertyReserve().db_id!, proposal, dealValue: this.dealValue() };
-    const saved = await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_MODAL);
+    const saved = await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM);
     if (!saved) return;
     this.#saved.set(saved);
     // A longer period may have brought it back.

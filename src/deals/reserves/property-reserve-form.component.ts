@@ -10,6 +10,7 @@ import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dates } from '#core/dates/dates.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -29,7 +30,6 @@ import { OptionChipsComponent } from '#widgets/forms/option-chips.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import type { DealInterest } from '../deal-enums';
 import { AmountFieldComponent } from '../inputs/amount-field.component';
-import { MEDIUM_MODAL } from '../inputs/modal-styles';
 import {
   fillPropertyReserve,
   type PropertyReserve,
@@ -208,7 +208,7 @@ export class PropertyReserveFormComponent {
   protected async searchDeal(): Promise<void> {
     const { contact_id, contact_type } = this.propertyReserve();
     const params = { contact_id: contact_id ?? '', contact_type, showAddButton: true };
-    const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM_MODAL);
+    const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
     if (!deal) return;
     this.change({
       deal_id: deal.db_key,
@@ -287,7 +287,7 @@ export class PropertyReserveFormComponent {
 
   async #find(searchOption: SearchOption): Promise<FoundContact | undefined> {
     const params = { searchOption, searchContactOption: 'all' as const };
-    return [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM_MODAL)) ?? []].flat()[0];
+    return [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? []].flat()[0];
   }
 }
 

@@ -1,12 +1,12 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { SLIM } from '#core/navigation/modal-sizes';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { PropertyChanges } from '#properties/list/property-changes.service';
-import { SLIM_MODAL } from '../inputs/modal-styles';
 import type { PropertyReserve } from '../property-reserve';
 import { PropertyReserveService } from '../property-reserve.service';
 
@@ -20,7 +20,7 @@ export class ReserveActions {
   readonly #notices = inject(NoticeService);
 
   async openDetails(params: ParamsOf<'PropertyReserveDetailsComponent'>): Promise<boolean> {
-    const result = await this.#navigation.openModal('PropertyReserveDetailsComponent', params, SLIM_MODAL);
+    const result = await this.#navigation.openModal('PropertyReserveDetailsComponent', params, SLIM);
     return typeof result === 'number' ? this.delete(params.reserve) : !!result;
   }
 

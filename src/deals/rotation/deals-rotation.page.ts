@@ -5,6 +5,7 @@ import { firstValueFrom, map, type Observable } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
@@ -12,12 +13,10 @@ import { ResultStripComponent } from '#widgets/list-pane/result-strip.component'
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { type DealRotation, DealRotationType, fillDealRotation } from '../deal-rotation';
 import { DealRotationService } from '../deal-rotation.service';
-import { LARGE_MODAL } from '../inputs/modal-styles';
 import { ReadStateComponent } from '../inputs/read-state.component';
 import { DealRotationItemComponent, type RotationAction } from './deal-rotation-item.component';
 import { ALL_ROTATIONS, DealRotationFormMode, dealRotationStatusList, dealRotationTypeList } from './rotation-rules';
 
-const FORM = { ...LARGE_MODAL, closeOnOutside: false };
 const NOTHING = {
   '': 'rotation_and_distribution_not_found',
   rotation: 'rotation_not_found',
@@ -134,7 +133,7 @@ export class DealsRotationPage {
   }
 
   async #openForm(mode: DealRotationFormMode, dealRotation: DealRotation): Promise<void> {
-    if (!(await this.#navigation.openModal('DealRotationFormComponent', { mode, dealRotation }, FORM))) return;
+    if (!(await this.#navigation.openModal('DealRotationFormComponent', { mode, dealRotation }, LARGE_FORM))) return;
     this.#notices.show('rotation_saved');
     this.dealsRotations.reload();
   }

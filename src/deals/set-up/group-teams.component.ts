@@ -4,15 +4,15 @@ import { firstValueFrom } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
-import { MEDIUM_MODAL } from '../inputs/modal-styles';
 import { PickerFieldComponent } from '../inputs/picker-field.component';
 import { TeamsChoiceComponent } from './teams-choice.component';
 
-const TEAM_FORM = { ...MEDIUM_MODAL, closeOnOutside: false };
+const TEAM_FORM = { ...MEDIUM, closeOnOutside: false };
 
 /** The teams that may open a pipeline group; none means everybody. */
 @Component({

@@ -2,9 +2,9 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { MEDIUM_MODAL } from '#deals/inputs/modal-styles';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
 import type { DocumentContact } from '../document';
@@ -37,7 +37,7 @@ export class LinkSearches {
         multipleSelection: true,
         getUsers: true,
       },
-      MEDIUM_MODAL,
+      MEDIUM,
     );
     const picked = [found ?? []].flat();
     const known = picked.filter(({ type, db_id }) => type === 'user' || isValidDbId(db_id));
@@ -50,7 +50,7 @@ export class LinkSearches {
   }
 
   async searchDeal(draft: DocumentDraft): Promise<void> {
-    const deal = await this.#navigation.openModal('DealSearchComponent', {}, MEDIUM_MODAL);
+    const deal = await this.#navigation.openModal('DealSearchComponent', {}, MEDIUM);
     if (!deal) return;
     draft.change(() => ({ deal: { deal_key: deal.db_key || String(deal.db_id), title: deal.title } }));
     void draft.linkPropertyOfDeal();
@@ -60,7 +60,7 @@ export class LinkSearches {
 
   async searchLease(draft: DocumentDraft): Promise<void> {
     const search = { search_text: 'all', search_type: 'status' };
-    const lease = await this.#navigation.openModal('LeaseSearch', search, MEDIUM_MODAL);
+    const lease = await this.#navigation.openModal('LeaseSearch', search, MEDIUM);
     if (!lease) return;
     const property = lease.property && toLinkedProperty(lease.property);
     draft.change(() => ({ contract: null, lease: toAgreement('lease', lease, draft.titleOf), property }));
@@ -71,7 +71,7 @@ export class LinkSearches {
 
   async searchContract(draft: DocumentDraft): Promise<void> {
     const search = { searchText: 'active', searchType: 'status' };
-    const contract = await this.#navigation.openModal('ContractSearchComponent', search, MEDIUM_MODAL);
+    const contract = await this.#navigation.openModal('ContractSearchComponent', search, MEDIUM);
     if (!contract) return;
     draft.change((before) => ({
       lease: null,
@@ -91,7 +91,7 @@ export class LinkSearches {
     const picked = await this.#navigation.openModal(
       'SearchProperties',
       { multiSelect: false, notAllowMultiple: true, showFilter: true, propertySearchType: 'properties', status: null },
-      MEDIUM_MODAL,
+      MEDIUM,
     );
     const [property] = [picked ?? []].flat();
     if (!property) return;

@@ -1,11 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
 import { CurrentUserService } from '#core/user/current-user.service';
-import { SLIM_MODAL } from '#deals/inputs/modal-styles';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { mayDelete, mayWrite } from '../details/opened-property';
 import { LARGE, PropertyActions, UNITS_TABLE } from '../details/property-actions.service';
@@ -48,7 +48,7 @@ export class UnitActions {
 
   /** Above the mirror, which keeps its place. */
   async openProperty({ code, database }: BuildingUnit): Promise<void> {
-    await this.#navigation.openModal('property/show', { code, database }, { style: LARGE });
+    await this.#navigation.openModal('property/show', { code, database }, LARGE);
   }
 
   async openPropertiesUnities(properties: readonly BuildingUnit[]): Promise<void> {
@@ -62,11 +62,7 @@ export class UnitActions {
   }
 
   #reserve(property: BuildingUnit): Promise<unknown> {
-    return this.#navigation.openModal(
-      'PropertyReserveFormComponent',
-      { property, canRemoveProperty: false },
-      SLIM_MODAL,
-    );
+    return this.#navigation.openModal('PropertyReserveFormComponent', { property, canRemoveProperty: false }, SLIM);
   }
 
   async #propertiesUpdateStatus({ db_id }: BuildingUnit, active: boolean): Promise<boolean> {

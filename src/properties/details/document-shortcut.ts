@@ -2,6 +2,7 @@ import { computed, inject, type Signal, signal, untracked } from '@angular/core'
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, map, type Observable, of } from 'rxjs';
 import { readInstant } from '#core/dates/instant';
+import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -53,7 +54,7 @@ export class DocumentShortcut {
 
   async createDocumentByShort(): Promise<void> {
     const params = { property: this.#opened.whole()!, documentType: 'notify_signers' };
-    await this.#navigation.openModal('DocumentFormComponent', params, { style: LARGE, closeOnOutside: false });
+    await this.#navigation.openModal('DocumentFormComponent', params, LARGE_FORM);
     this.check();
   }
 

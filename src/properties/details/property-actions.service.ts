@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
@@ -10,9 +11,6 @@ import { PropertyChanges } from '../list/property-changes.service';
 import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
 
-export const LARGE = 'modal-tablet-full-screen modal-desktop-large-size';
-export const MEDIUM = 'modal-tablet-full-screen modal-desktop-medium-size';
-const FORM = { style: LARGE, closeOnOutside: false };
 export const UNITS_TABLE = { style: `${LARGE} modal-desktop-wide`, closeOnOutside: false };
 /** For work that goes on in the background. */
 const LONG = { duration: 5000 };
@@ -29,7 +27,7 @@ export class PropertyActions {
   readonly #notices = inject(NoticeService);
 
   edit({ _id, db_id, code }: Property): Promise<Property | undefined> {
-    return this.#navigation.openModal('property/edit', { _id, form_type: 'edit', dbId: db_id, code }, FORM);
+    return this.#navigation.openModal('property/edit', { _id, form_type: 'edit', dbId: db_id, code }, LARGE_FORM);
   }
 
   async delete(property: Property): Promise<boolean> {
@@ -124,7 +122,7 @@ export class PropertyActions {
   }
 
   async #propertyCloneForm(property: Property): Promise<Property | undefined> {
-    const copy = await this.#navigation.openModal('property/new', { clone: true, property }, FORM);
+    const copy = await this.#navigation.openModal('property/new', { clone: true, property }, LARGE_FORM);
     if (copy) this.#notices.show('property_clone_photos_started', LONG);
     return copy;
   }

@@ -3,6 +3,7 @@ import { catchError, first, firstValueFrom, of, switchMap, timeout } from 'rxjs'
 import { newChatMessage } from '#chat/chat-message';
 import { PlatformService } from '#core/environment/platform.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -98,11 +99,7 @@ export class DuplicateCheck {
       { style: 'modal-desktop-slim-size alert-property-found', role: 'alertdialog', closeOnOutside: false },
     );
     if (choice === 'view')
-      void this.#navigation.openModal(
-        'property/show',
-        { code: property.code, database: property.database },
-        { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
-      );
+      void this.#navigation.openModal('property/show', { code: property.code, database: property.database }, MEDIUM);
     if (choice === 'ask') this.openChat(property).catch(() => this.#notices.error('property_chat_error'));
     return choice === 'save';
   }

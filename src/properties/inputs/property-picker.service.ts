@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { Property } from '../property';
 import type { PropertySearchType } from '../property-enums';
@@ -30,8 +31,6 @@ export interface PropertyPickerParams {
   status?: PropertySearchFields['status'];
 }
 
-const style = 'modal-tablet-full-screen modal-desktop-medium-size';
-
 /** Lets somebody choose among the properties. Cancelling gives nothing. */
 @Injectable({ providedIn: 'root' })
 export class PropertyPicker {
@@ -47,6 +46,6 @@ export class PropertyPicker {
   }
 
   async #open(params: PropertyPickerParams, multiSelect: boolean): Promise<Property[]> {
-    return [(await this.#navigation.openModal('SearchProperties', { ...params, multiSelect }, { style })) ?? []].flat();
+    return [(await this.#navigation.openModal('SearchProperties', { ...params, multiSelect }, MEDIUM)) ?? []].flat();
   }
 }

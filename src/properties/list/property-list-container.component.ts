@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import { ProposalService } from '#networks/proposal.service';
@@ -89,7 +90,6 @@ export class PropertyListContainerComponent {
   protected async onSmartListSelect({ filter }: SmartListEntry): Promise<void> {
     this.containerView.set(PropertyContainerView.List);
     if (filter !== PROPOSALS) return this.rows().chooseSmartList(filter);
-    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
-    await this.#navigation.openModal('ProposalsListComponent', { proposalType: LinkTargetType.Property }, { style });
+    await this.#navigation.openModal('ProposalsListComponent', { proposalType: LinkTargetType.Property }, MEDIUM);
   }
 }

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
 import { PlatformService, PlatformType } from '#core/environment/platform.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { AddButtonComponent, type AddChoice } from '#widgets/list-pane/add-button.component';
 import { ListHeadComponent } from '#widgets/list-pane/list-head.component';
@@ -119,9 +120,8 @@ export class PropertyListComponent implements OnInit {
   }
 
   protected async add(kind: string): Promise<void> {
-    const style = 'modal-tablet-full-screen modal-desktop-large-size';
     const params = kind === 'building' ? { propertyType: 'building' as const } : {};
-    const property = await this.#navigation.openModal('property/new', params, { style, closeOnOutside: false });
+    const property = await this.#navigation.openModal('property/new', params, LARGE_FORM);
     if (!property) return;
     this.#changes.tell();
     this.onAfterPropertyOpen.emit(property);

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, tap } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { toShareUrl } from '#core/utils/app-utils';
@@ -33,14 +34,12 @@ export class PropertySharing {
   async whatsappSharing(selectedProperties: readonly Property[]): Promise<void> {
     const links = await this.#dialogs.during(this.#links(selectedProperties));
     const defaultMessage = whatsappMessage(this.#texts.getTranslation('share_properties_on_whatsapp_body'), links);
-    const style = 'modal-tablet-full-screen modal-desktop-slim-size';
-    await this.#navigation.openModal('WhatsAppSendComponent', { selectedProperties, defaultMessage }, { style });
+    await this.#navigation.openModal('WhatsAppSendComponent', { selectedProperties, defaultMessage }, SLIM);
   }
 
   async sendEmail(properties: readonly Property[]): Promise<void> {
     const propertiesKeys = properties.map(({ db_id }) => db_id);
-    const style = 'modal-tablet-full-screen modal-desktop-large-size';
-    await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, { style });
+    await this.#navigation.openModal('SendEmailComponent', { propertiesKeys }, LARGE);
   }
 
   /** Whether a letter is to name the user in place of the listing broker; nothing when the question was left. */

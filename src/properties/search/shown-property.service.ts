@@ -1,4 +1,5 @@
 import { inject, Injectable } from '@angular/core';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { Property } from '../property';
 
@@ -9,8 +10,7 @@ export class ShownProperty {
 
   /** True when the property was deleted there. */
   async show({ code, database }: Pick<Property, 'code'> & Partial<Property>): Promise<boolean> {
-    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
-    const result = await this.#navigation.openModal('property/show', { code, database: database ?? '' }, { style });
+    const result = await this.#navigation.openModal('property/show', { code, database: database ?? '' }, MEDIUM);
     return result?.deleted === true;
   }
 }

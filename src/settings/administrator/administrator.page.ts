@@ -2,13 +2,13 @@ import { Component, computed, effect, inject, input, untracked } from '@angular/
 import { rxResource, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ParametersService } from '#core/agency/parameters.service';
+import { LARGE, MEDIUM, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { AppConstants } from '#core/utils/app-constants';
-import { LARGE_MODAL, MEDIUM_MODAL, SLIM_MODAL } from '#deals/inputs/modal-styles';
 import { LiveValues } from '#platform/live-values/live-values';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { isModal, settingsEntries, type SettingsEntry, type SettingsModal } from './settings-entries';
@@ -82,28 +82,24 @@ export class AdministratorPage {
     const parameters = this.#parameters.status() === 'resolved' ? this.#parameters.value() : undefined;
     switch (target) {
       case 'real-estate-edit':
-        return navigation.openModal(target, {}, { ...LARGE_MODAL, ...KEPT });
+        return navigation.openModal(target, {}, { ...LARGE, ...KEPT });
       case 'user-migration-data':
-        return navigation.openModal(target, {}, SLIM_MODAL);
+        return navigation.openModal(target, {}, SLIM);
       case 'watermark': {
         const { WatermarkPage } = await import('../parameters/watermark.page');
-        return navigation.openModal(WatermarkPage, { parameters }, LARGE_MODAL);
+        return navigation.openModal(WatermarkPage, { parameters }, LARGE);
       }
       case 'codes': {
         const { CodesParametersComponent } = await import('../parameters/codes-parameters.component');
-        return navigation.openModal(
-          CodesParametersComponent,
-          { parameters, accountType: this.#accountType },
-          SLIM_MODAL,
-        );
+        return navigation.openModal(CodesParametersComponent, { parameters, accountType: this.#accountType }, SLIM);
       }
       case 'lease': {
         const { LeaseParametersComponent } = await import('../parameters/lease-parameters.component');
-        return navigation.openModal(LeaseParametersComponent, { parameters }, { ...MEDIUM_MODAL, ...KEPT });
+        return navigation.openModal(LeaseParametersComponent, { parameters }, { ...MEDIUM, ...KEPT });
       }
       case 'sales': {
         const { SalesParametersComponent } = await import('../parameters/sales-parameters.component');
-        return navigation.openModal(SalesParametersComponent, { parameters }, { ...SLIM_MODAL, ...KEPT });
+        return navigation.openModal(SalesParametersComponent, { parameters }, { ...SLIM, ...KEPT });
       }
     }
   }

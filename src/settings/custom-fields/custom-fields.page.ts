@@ -1,10 +1,10 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { getAccountType } from '#core/user/current-agency';
-import { SLIM_MODAL } from '#deals/inputs/modal-styles';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -90,7 +90,7 @@ export class CustomFieldsPage {
 
   protected edit(customField?: FieldDefinition): Promise<void> {
     const params = { customField, currentTab: this.currentTab(), groups: this.read.value() };
-    const options = { ...SLIM_MODAL, closeOnOutside: false };
+    const options = SLIM_FORM;
     return this.#actions.after(this.#navigation.openModal(CustomFieldFormComponent, params, options));
   }
 

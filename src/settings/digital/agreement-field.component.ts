@@ -1,8 +1,8 @@
 import { Component, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AgreementChoice } from '#core/agency/agency-parameters';
+import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { LARGE_MODAL } from '#deals/inputs/modal-styles';
 import { pickFromGroup, type TextTemplate, TextTemplatePageStateEnum } from '#mail/text-template';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 
@@ -51,14 +51,14 @@ export class AgreementFieldComponent {
   readonly #navigation = inject(Navigation);
 
   protected async choose(): Promise<void> {
-    this.#take(await this.#navigation.openModal('settings/text-templates', pickFromGroup(GROUP), LARGE_MODAL));
+    this.#take(await this.#navigation.openModal('settings/text-templates', pickFromGroup(GROUP), LARGE));
   }
 
   protected async openTemplate(): Promise<void> {
     const text_template_id = this.agreement()?.text_template_key;
     const { Edit, Create } = TextTemplatePageStateEnum;
     const params = { group_name: GROUP, page_state: text_template_id ? Edit : Create, text_template_id } as const;
-    const options = { ...LARGE_MODAL, closeOnOutside: false };
+    const options = LARGE_FORM;
     this.#take(await this.#navigation.openModal('TextTemplateFormComponent', params, options));
   }
 

@@ -4,8 +4,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { DigitalRealEstateParameters } from '#core/agency/agency-parameters';
 import { fillDigitalParameters } from '#core/agency/fill-parameters';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { SLIM_MODAL } from '#deals/inputs/modal-styles';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -76,7 +76,7 @@ export class DigitalRealEstateParametersComponent extends ParametersEditor {
 
   protected async chooseBillingDays(): Promise<void> {
     const params = { digitalRealEstateParams: this.digital() };
-    const days = await this.#navigation.openModal(BillingDaysComponent, params, SLIM_MODAL);
+    const days = await this.#navigation.openModal(BillingDaysComponent, params, SLIM);
     if (days) this.change({ allowed_billing_days: daysToStore(days) });
   }
 

@@ -2,11 +2,11 @@ import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, map } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { LARGE_MODAL } from '#deals/inputs/modal-styles';
 import { MarkComponent } from '#settings/inputs/mark.component';
 import { refusalKeys } from '#settings/inputs/refusals';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -86,7 +86,7 @@ export class SiteContentsComponent {
   protected async edit(content?: SiteContent): Promise<void> {
     if (!this.mayWrite) return;
     const params = content?.db_id ? { contentId: content.db_id } : {};
-    const options = { ...LARGE_MODAL, closeOnOutside: false };
+    const options = LARGE_FORM;
     if (await this.#navigation.openModal('SiteContentEditorComponent', params, options)) this.contents.restart();
   }
 

@@ -14,10 +14,10 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { LARGE_MODAL, MEDIUM_MODAL } from '#deals/inputs/modal-styles';
 import { refusalKeys } from '#settings/inputs/refusals';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -101,7 +101,7 @@ export class SiteConfigurationComponent {
   protected async addSection(): Promise<void> {
     const { NewCardModalComponent } = await import('./sections/new-card-modal.component');
     const section = this.draft.siteConfiguration()!.sections;
-    const added = await this.#navigation.openModal(NewCardModalComponent, { section }, MEDIUM_MODAL);
+    const added = await this.#navigation.openModal(NewCardModalComponent, { section }, MEDIUM);
     if (!added) return;
     this.draft.change((home) => withNewSection(home, added));
     this.#whenDrawn((content) => content.scrollTo({ left: 0, top: content.scrollHeight, behavior: 'smooth' }));
@@ -117,14 +117,14 @@ export class SiteConfigurationComponent {
   protected async openSiteHomeButtonModal(): Promise<void> {
     const { SiteHomeButtonModalComponent } = await import('./button/site-home-button-modal.component');
     const params = { button: this.draft.siteConfiguration()!.home_button, site_params: this.draft.siteParams() };
-    const edited = await this.#navigation.openModal(SiteHomeButtonModalComponent, params, LARGE_MODAL);
+    const edited = await this.#navigation.openModal(SiteHomeButtonModalComponent, params, LARGE);
     if (edited) this.draft.change((home) => ({ ...home, ...edited }));
   }
 
   protected async openTexts(): Promise<void> {
     const { SiteConfigurationModalComponent } = await import('./texts/site-configuration-modal.component');
     const site_params = { site_layout: this.draft.layout() };
-    if (await this.#navigation.openModal(SiteConfigurationModalComponent, { site_params }, MEDIUM_MODAL))
+    if (await this.#navigation.openModal(SiteConfigurationModalComponent, { site_params }, MEDIUM))
       this.#notices.show('site_texts_saved');
   }
 

@@ -1,8 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
-import { MEDIUM_MODAL } from '#deals/inputs/modal-styles';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
 /** The way to the site's scripts. */
@@ -29,6 +29,6 @@ export class SiteCustomCodeComponent {
   protected async createNewContent(): Promise<void> {
     const { SiteScriptsModalComponent } = await import('./site-scripts-modal.component');
     const params = { site_params: this.parameters().site_params ?? {}, readOnly: this.readOnly() };
-    void this.#navigation.openModal(SiteScriptsModalComponent, params, MEDIUM_MODAL);
+    void this.#navigation.openModal(SiteScriptsModalComponent, params, MEDIUM);
   }
 }

@@ -6,10 +6,10 @@ import { firstValueFrom, of } from 'rxjs';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { writePhone } from '#core/masks/phone-format';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { SLIM_MODAL } from '#deals/inputs/modal-styles';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
@@ -100,13 +100,13 @@ export class SiteSettingsComponent {
 
   protected async openOrders({ site_params = {} }: AgencyParameters): Promise<void> {
     const { PropertyOrderModal } = await import('./property-order-modal.component');
-    if (await this.#navigation.openModal(PropertyOrderModal, { site_params }, SLIM_MODAL))
+    if (await this.#navigation.openModal(PropertyOrderModal, { site_params }, SLIM))
       this.#notices.show('site_orders_saved');
   }
 
   protected async openAddress(parameters: AgencyParameters): Promise<void> {
     const { SiteParametersFormComponent } = await import('./site-parameters-form.component');
-    void this.#navigation.openModal(SiteParametersFormComponent, { parameters }, SLIM_MODAL);
+    void this.#navigation.openModal(SiteParametersFormComponent, { parameters }, SLIM);
   }
 
   protected async clearCache(): Promise<void> {

@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, map, type Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { MEDIUM, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { getCurrentDatabase } from '#core/user/current-agency';
@@ -9,7 +10,6 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
 import { byName, type UserEntry, UsersService } from '#core/user/users.service';
-import { MEDIUM_MODAL, SLIM_MODAL } from '#deals/inputs/modal-styles';
 import { refusalKeys } from '#settings/inputs/refusals';
 import { pagedList } from '#widgets/lists/paged-list';
 import { UserInvitationsService } from '../user-invitations.service';
@@ -50,7 +50,7 @@ export class AgencyPeople {
   /** Gives whether somebody was invited. */
   async invite(): Promise<boolean> {
     const { UserInviteFormComponent } = await import('../invite/user-invite-form.component');
-    const invited = await this.#navigation.openModal(UserInviteFormComponent, {}, { ...SLIM_MODAL, ...KEPT });
+    const invited = await this.#navigation.openModal(UserInviteFormComponent, {}, { ...SLIM, ...KEPT });
     if (invited) this.users.restart();
     return !!invited;
   }
@@ -67,11 +67,7 @@ export class AgencyPeople {
   /** Opens the form of a team, or of a new one; gives the team as it was saved. */
   async editTeam(teamProfile?: UserTeam): Promise<UserTeam | undefined> {
     const formType = teamProfile ? 'edit_team' : 'create_team';
-    const team = await this.#navigation.openModal(
-      'TeamFormComponent',
-      { formType, teamProfile },
-      { ...SLIM_MODAL, ...KEPT },
-    );
+    const team = await this.#navigation.openModal('TeamFormComponent', { formType, teamProfile }, { ...SLIM, ...KEPT });
     if (!team?.db_id) return undefined;
     this.teams.insert(team);
     this.teams.restart();
@@ -90,7 +86,7 @@ export class AgencyPeople {
     switch (option) {
       case 'access_permissions': {
         const { UserRulesComponent } = await import('../rules/user-rules.component');
-        return !!(await this.#navigation.openModal(UserRulesComponent, { user, action: 'edit' }, MEDIUM_MODAL));
+        return !!(await this.#navigation.openModal(UserRulesComponent, { user, action: 'edit' }, MEDIUM));
       }
       case 'resend_invite':
         return this.#send(this.#invitations.resend(uid), 'user_invited_successfully');

@@ -5,13 +5,13 @@ import { catchError, map, of } from 'rxjs';
 import { MailRecipientTypeEnum } from '#contacts/contact-enums';
 import { PhoneCallService } from '#core/calls/phone-call.service';
 import { MasksService } from '#core/masks/masks.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
-import { LARGE_MODAL } from '#deals/inputs/modal-styles';
 import { siteAddress } from '#core/utils/site-address';
 import { NetworkService } from '#networks/network.service';
 import { Device } from '#platform/device/device';
@@ -96,7 +96,7 @@ export class UserProfileDetailsComponent {
 
   protected emailModal(to: string): void {
     const params = { to, subject: '', mailRecipientType: MailRecipientTypeEnum.User };
-    void this.navigation.openModal('SendEmailComponent', params, { ...LARGE_MODAL, closeOnOutside: false });
+    void this.navigation.openModal('SendEmailComponent', params, LARGE_FORM);
   }
 
   protected linkOpen(event: Event): void {

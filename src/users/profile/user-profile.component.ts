@@ -1,13 +1,13 @@
 import { Component, computed, effect, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { map, of, take } from 'rxjs';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { UsersService } from '#core/user/users.service';
-import { LARGE_MODAL } from '#deals/inputs/modal-styles';
 import type { Property } from '#properties/property';
 import { DetailsBarComponent } from '#widgets/details/details-bar.component';
 import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
@@ -114,7 +114,7 @@ export class UserProfileComponent {
 
   protected async edit(): Promise<void> {
     const { nickname = '', uid } = this.profile()!;
-    const options = { ...LARGE_MODAL, closeOnOutside: false };
+    const options = LARGE_FORM;
     const saved = await this.navigation.openModal('UserProfileEditComponent', { nickname, uid }, options);
     if (!saved) return;
     this.profile.set(saved);

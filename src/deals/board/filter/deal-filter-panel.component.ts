@@ -1,5 +1,6 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { UserEntry } from '#core/user/users.service';
 import { propertyName } from '#properties/inputs/property-card';
@@ -12,7 +13,6 @@ import type { DealBoardFilter } from '../../deal-board';
 import { DealSearchType } from '../../deal-enums';
 import type { DealFilter, DealFilterFieldOption } from '../../deal-filter';
 import { type DealProfileFilter, newDealProfileFilter } from '../../deal-profile-filter';
-import { MEDIUM_MODAL } from '../../inputs/modal-styles';
 import type { PipelineGroup } from '../../pipelines/pipeline';
 import {
   type BoardRequest,
@@ -136,7 +136,7 @@ export class DealFilterPanelComponent {
         user_id: named[user_id ?? 'all'] ?? user_id!,
       },
     };
-    const result = await this.#navigation.openModal('DealFilterFieldComponent', params, MEDIUM_MODAL);
+    const result = await this.#navigation.openModal('DealFilterFieldComponent', params, MEDIUM);
     if (!result) return;
     if (result !== true) this.#edited.set(result);
     this.filterField.emit(true);

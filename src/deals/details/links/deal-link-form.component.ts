@@ -1,6 +1,7 @@
 import { Component, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -9,7 +10,6 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { type Deal, type DealLink, dealLinkTypes } from '../../deal';
 import { DealService } from '../../deal.service';
-import { MEDIUM_MODAL } from '../../inputs/modal-styles';
 import { DealPanelRowComponent } from '../panels/deal-panel-row.component';
 import { DealPanelComponent } from '../panels/deal-panel.component';
 
@@ -82,7 +82,7 @@ export class DealLinkFormComponent {
   }
 
   protected async addDeal(): Promise<void> {
-    const found = await this.#navigation.openModal('DealSearchComponent', { pipeline_type: 'all' }, MEDIUM_MODAL);
+    const found = await this.#navigation.openModal('DealSearchComponent', { pipeline_type: 'all' }, MEDIUM);
     if (!found) return;
     const itself = found.db_key === this.deal().db_id;
     this.failure.set(itself ? 'deal_link_itself_error' : '');

@@ -2,10 +2,10 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { type Deal, type DealLink, markedToGo } from '../../deal';
-import { SLIM_MODAL } from '../../inputs/modal-styles';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelRowComponent } from '../panels/deal-panel-row.component';
 import { DealPanelComponent } from '../panels/deal-panel.component';
@@ -49,7 +49,7 @@ export class DealLinkedItemsComponent {
   }
 
   protected async addDealLink(): Promise<void> {
-    const style = `deal-link-form-size ${SLIM_MODAL.style}`;
+    const style = `deal-link-form-size ${SLIM.style}`;
     if (!(await this.#navigation.openModal('DealLinkFormComponent', { deal: this.deal() }, { style }))) return;
     this.expanded.set(true);
     await this.opened.readAgain();

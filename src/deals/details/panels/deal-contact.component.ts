@@ -3,13 +3,13 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type Contact, contactName } from '#contacts/contact';
 import { ContactReach } from '#contacts/details/contact-reach.service';
 import { chatProfileAddress } from '#contacts/details/outside-pages';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { Deal } from '../../deal';
-import { LARGE_MODAL } from '../../inputs/modal-styles';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelRowComponent } from './deal-panel-row.component';
 
@@ -84,7 +84,7 @@ export class DealContactComponent {
     const sent = await this.#navigation.openModal(
       'SendEmailComponent',
       { contact: this.contact(), deal: { db_key: db_id!, title } },
-      LARGE_MODAL,
+      LARGE,
     );
     if (sent) this.opened.historyChanged();
   }

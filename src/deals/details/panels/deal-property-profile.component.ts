@@ -2,6 +2,7 @@ import { Component, computed, inject, input } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, from, map, mergeMap, of, scan, startWith } from 'rxjs';
+import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
@@ -9,7 +10,6 @@ import type { DealDetails } from '../../deal';
 import type { PropertiesMatchResult } from '../../deal-matches';
 import type { DealSearchProfile } from '../../deal-search-profile';
 import { DealService } from '../../deal.service';
-import { LARGE_MODAL, SLIM_MODAL } from '../../inputs/modal-styles';
 import { ProfileCardComponent } from '../../inputs/profile-card.component';
 import { OpenedDeal } from '../opened-deal.service';
 import { DealPanelComponent } from './deal-panel.component';
@@ -64,7 +64,7 @@ export class DealPropertyProfileComponent {
     const saved = await this.#navigation.openModal(
       'deal/details/property-details',
       { propertyProfile, deal: this.deal(), readyOnly: !this.opened.canWrite() },
-      SLIM_MODAL,
+      SLIM,
     );
     if (saved) await this.opened.readAgain();
   }
@@ -73,7 +73,7 @@ export class DealPropertyProfileComponent {
     void this.#navigation.openModal(
       'ProfileMatchingPropertiesComponent',
       { dealDetails: this.dealDetails(), profile, properties },
-      LARGE_MODAL,
+      LARGE,
     );
   }
 }

@@ -1,9 +1,9 @@
 import { computed, type DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { debounceTime, firstValueFrom } from 'rxjs';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { MEDIUM_MODAL } from '#deals/inputs/modal-styles';
 import { type TextTemplate, type TextTemplateGroup, TextTemplateViewTypeEnum } from '#mail/text-template';
 import { TextTemplateService } from '#mail/text-template.service';
 import { type DocumentTextTemplate, emptyTextTemplate } from '../../document';
@@ -50,7 +50,7 @@ export class DocumentTexts {
         transform: true,
         transformLink,
       },
-      MEDIUM_MODAL,
+      MEDIUM,
     );
     if (!template) return;
     const text = this.#textOf(template, transformLink);

@@ -2,12 +2,12 @@ import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { PropertyFeaturesService } from '#settings/property-features.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
-import { MEDIUM } from '../../details/property-actions.service';
 import { featuresByCategory } from '../../inputs/feature-choice';
 import type { BuildingUnit } from '../../property-answers';
 import { statusWord } from '../sales-mirror';
@@ -19,7 +19,7 @@ const YES_NO = [
   { name: 'no', reference: false },
 ];
 const STATUSES = ['available', 'solded', 'rented'].map((name) => ({ name, reference: name }));
-const FORM = { style: MEDIUM, closeOnOutside: false };
+const FORM = { ...MEDIUM, closeOnOutside: false };
 
 /** The headings that aren't the text of the field's own name. */
 export const TITLES: Partial<Record<UnitField, string>> = { address_complement: 'complement', area: 'building_area' };

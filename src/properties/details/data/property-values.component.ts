@@ -1,6 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { toCents } from '#core/money/money';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PropertyPrices } from '../../inputs/property-prices.service';
 import type { RegionValues } from '../../property-answers';
@@ -87,6 +88,6 @@ export class PropertyValuesComponent {
 
   protected openSimulator(): void {
     const params = { saleValue: this.propertyValues().sale_value! };
-    void this.#navigation.openModal('FinancingSimulatorComponent', params, { style: LARGE });
+    void this.#navigation.openModal('FinancingSimulatorComponent', params, LARGE);
   }
 }

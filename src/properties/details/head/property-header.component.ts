@@ -1,6 +1,7 @@
 import { LowerCasePipe } from '@angular/common';
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
@@ -84,7 +85,7 @@ export class PropertyHeaderComponent {
     };
     // A page would open below the modal.
     if (this.#screen.kind === 'page') await this.#navigation.push('PropertyGalleryComponent', params);
-    else await this.#navigation.openModal('PropertyGalleryComponent', params, { style: LARGE });
+    else await this.#navigation.openModal('PropertyGalleryComponent', params, LARGE);
     if (!this.#life.destroyed) this.galleryClosed.emit();
   }
 }

@@ -3,6 +3,7 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Device } from '#platform/device/device';
@@ -14,7 +15,7 @@ import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { isValidDbId, type Property } from '../../property';
 import { PropertiesService } from '../../properties.service';
 import { mayDelete, mayWrite } from '../opened-property';
-import { MEDIUM, PropertyActions } from '../property-actions.service';
+import { PropertyActions } from '../property-actions.service';
 import { getPropertyUrlShare } from '../share-address';
 
 type Action = PopoverMenuItem & { run: () => unknown };
@@ -106,7 +107,7 @@ export class PropertyToolbarComponent {
 
   protected showDealsMatch(): void {
     const params = { property: this.property()!, database: this.propertyDatabase() };
-    void this.#navigation.openModal('DealsMatchingProfileComponent', params, { style: MEDIUM });
+    void this.#navigation.openModal('DealsMatchingProfileComponent', params, MEDIUM);
   }
 
   protected showSubmenu(event: Event): Promise<void> {

@@ -3,6 +3,7 @@ import { FormField } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, firstValueFrom, map, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { AddressSearch } from '#core/places/address-search';
@@ -155,7 +156,7 @@ export class PropertyAddressFormComponent implements OnInit {
       void this.#navigation.openModal(
         'property/edit',
         { form_type: 'edit', dbId: twin.db_id, code: twin.code },
-        { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+        LARGE_FORM,
       );
   }
 

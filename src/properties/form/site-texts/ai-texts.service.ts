@@ -1,6 +1,7 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, timeout } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -87,9 +88,7 @@ export class AiTexts {
   }
 
   async #showOpenAITextTemplates(): Promise<string> {
-    const chosen = await this.#navigation.openModal('settings/text-templates', pickFromGroup('ai'), {
-      style: 'modal-tablet-full-screen modal-desktop-large-size',
-    });
+    const chosen = await this.#navigation.openModal('settings/text-templates', pickFromGroup('ai'), LARGE);
     return chosen?.db_id ?? '';
   }
 

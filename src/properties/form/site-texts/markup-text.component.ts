@@ -1,5 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { PropertyForm } from '../property-form-rules';
@@ -71,7 +72,7 @@ export class MarkupTextComponent {
     const edited = await this.#navigation.openModal(
       'PropertyDescriptionEditorComponent',
       { property: this.property()().value(), field },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false },
+      { ...MEDIUM, closeOnOutside: false },
     );
     if (edited) this.property()[field]().value.set(edited[field]);
   }

@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { PlatformService } from '#core/environment/platform.service';
 import { base64ToBlob, blobToFile } from '#core/files/image-file-utils';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { chooseFiles } from '#platform/device/choose-files';
@@ -8,7 +9,6 @@ import { Device } from '#platform/device/device';
 import { openActionSheet } from '#widgets/pictures/action-sheet.component';
 import { PICTURE } from '#widgets/pictures/camera';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { MEDIUM } from '../../details/property-actions.service';
 import { GalleryMedia } from '../gallery-media.service';
 import { picked, type PickedPicture } from './photo-batch.service';
 
@@ -64,7 +64,7 @@ export class AddChoices {
 
   async #pickOnDevice(): Promise<PickedPicture[]> {
     const { GalleryPhotosDeviceComponent } = await import('./gallery-photos-device.component');
-    const chosen = await this.#navigation.openModal(GalleryPhotosDeviceComponent, {}, { style: MEDIUM });
+    const chosen = await this.#navigation.openModal(GalleryPhotosDeviceComponent, {}, MEDIUM);
     return (chosen ?? []).map((photo) =>
       photo instanceof File
         ? picked(photo)

@@ -3,12 +3,12 @@ import { defer, finalize, firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { PlatformService } from '#core/environment/platform.service';
 import { buildPhotoUploadForm, resizeImage } from '#core/files/image-file-utils';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { ImageOutput } from '#core/utils/enumerations';
 import { runEach } from '#widgets/lists/run-each';
-import { MEDIUM } from '../../details/property-actions.service';
 import { PropertyChanges } from '../../list/property-changes.service';
 import { isValidDbId } from '../../property';
 import { PropertyPhotosService } from '../../property-photos.service';
@@ -113,7 +113,7 @@ export class PhotoBatch {
     return this.#navigation.openModal(
       PhotoCategoryFormComponent,
       { propertyPhotos, categoryList },
-      { style: MEDIUM, closeOnOutside: false },
+      { ...MEDIUM, closeOnOutside: false },
     );
   }
 

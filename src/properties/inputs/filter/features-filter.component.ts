@@ -1,6 +1,7 @@
 import { Component, computed, inject, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
@@ -61,7 +62,7 @@ export class FeaturesFilterComponent {
     const chosen = await this.#navigation.openModal(
       'FeaturesComponent',
       { features, featuresSelected: this.search().features ?? {} },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
+      MEDIUM,
     );
     if (chosen) this.search.update((search) => ({ ...search, features: featuresByCategory(features, chosen) }));
   }

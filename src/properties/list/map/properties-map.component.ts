@@ -15,6 +15,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { TextsService } from '#core/language/texts.service';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { type Bounds, isPlaced, type MapMarker, type MapRest, type Position } from '#platform/maps/maps';
@@ -111,12 +112,7 @@ export class PropertiesMapComponent {
     const properties = this.found.list.rows().filter((row) => markers.some(({ key }) => key === propertyKey(row)));
     this.chosen.set(properties[0]);
     if (properties[0]) this.results().reveal(propertyKey(properties[0]));
-    if (properties.length > 1)
-      void this.#navigation.openModal(
-        'PropertyListModalComponent',
-        { properties },
-        { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
-      );
+    if (properties.length > 1) void this.#navigation.openModal('PropertyListModalComponent', { properties }, SLIM);
   }
 
   protected cancelDrawMap(): void {

@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, of, type Subscription, take, timer } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { PlatformService } from '#core/environment/platform.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
@@ -15,7 +16,6 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { Property } from '../../../property';
 import { DIGITAL_LEASE_NOTICE, mayRentOnline } from '../../../property-validation';
 import type { QuickUpdate } from '../../opened-property';
-import { MEDIUM } from '../../property-actions.service';
 import { getPropertyUrlShare } from '../../share-address';
 import { postAddress, siteLinks, SocialShareType } from './site-links';
 
@@ -74,7 +74,7 @@ export class PropertySiteDetailComponent {
 
   /** The whole text, in its place among what visitors see. */
   protected showSiteDescription(): void {
-    void this.#navigation.openModal('NetworkPropertyPage', { property: this.property() }, { style: MEDIUM });
+    void this.#navigation.openModal('NetworkPropertyPage', { property: this.property() }, MEDIUM);
   }
 
   protected open(address: string): void {
