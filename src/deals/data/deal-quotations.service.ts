@@ -33,8 +33,8 @@ export class DealQuotations {
 
   async #openAnalysisModal(): Promise<void> {
     const params = { contact: this.#opened.contact() ?? undefined, deal: this.#opened.deal() };
-    const how = LARGE_FORM;
-    if (await this.#navigation.openModal('AnalysisFinancingFormComponent', params, how)) this.#opened.historyChanged();
+    if (await this.#navigation.openModal('AnalysisFinancingFormComponent', params, LARGE_FORM))
+      this.#opened.historyChanged();
   }
 
   async #openGuaranteeDetailsModal(guaranteeType: 'migra_surety_bond' | 'credpago'): Promise<void> {

@@ -4,7 +4,7 @@ import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { LARGE_FORM, SLIM, SLIM_FORM } from '#core/navigation/modal-sizes';
+import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType, isUserAdmin } from '#core/user/current-agency';
@@ -15,8 +15,6 @@ import type { PropertyReserve } from '../property-reserve';
 import { reserveParamsOf } from '../reserves/reserve-rules';
 import { leaseStart, reserveForLease, standingProposal, statusChange } from './deal-progress';
 import { OpenedDeal } from './opened-deal.service';
-
-const SLIM = SLIM_FORM;
 
 /** How the opened deal ends: its win with what is suggested before it, its loss, and the lease that follows. */
 @Injectable()
@@ -86,7 +84,7 @@ export class DealClosing {
       const dealsLostReasons = (await this.#dialogs.during(reading, 'loading'))?.deals_lost_reasons;
       if (!dealsLostReasons) return this.#notices.error('deal_update_error');
       const params = { dealsLostReasons, typed: this.#refusedLoss };
-      const loss = await this.#navigation.openModal('LostReasonFormComponent', params, SLIM);
+      const loss = await this.#navigation.openModal('LostReasonFormComponent', params, SLIM_FORM);
       const saved = !loss || (await this.#dialogs.during(this.#opened.save(statusChange('lost', [], loss))));
       this.#refusedLoss = saved ? undefined : loss;
     });
@@ -114,7 +112,7 @@ export class DealClosing {
 
   async #addPropertyReserve(): Promise<void> {
     const params = { ...reserveParamsOf(this.#opened.deal(), this.#opened.contact()), proposal: true };
-    if (!(await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM))) return;
+    if (!(await this.#navigation.openModal('PropertyReserveFormComponent', params, SLIM_FORM))) return;
     this.#opened.historyChanged();
     await this.#opened.readReserves();
   }

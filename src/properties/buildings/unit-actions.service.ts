@@ -8,7 +8,7 @@ import { SyncService } from '#core/offline/sync.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { mayDelete, mayWrite } from '../details/opened-property';
-import { LARGE, PropertyActions, UNITS_TABLE } from '../details/property-actions.service';
+import { PropertyActions, UNITS_TABLE } from '../details/property-actions.service';
 import { PropertyChanges } from '../list/property-changes.service';
 import type { ListingBroker } from '../property';
 import type { BuildingUnit } from '../property-answers';

@@ -10,7 +10,6 @@ import { foldAccents } from '#core/texts/fold-accents';
 import { DocumentRights } from '#documents/document-rights';
 import { DocumentService } from '#documents/document.service';
 import type { OpenedProperty } from './opened-property';
-import { LARGE } from './property-actions.service';
 
 const MINUTE = 60_000;
 const WINDOW = 60;

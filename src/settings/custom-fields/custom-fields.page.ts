@@ -90,8 +90,7 @@ export class CustomFieldsPage {
 
   protected edit(customField?: FieldDefinition): Promise<void> {
     const params = { customField, currentTab: this.currentTab(), groups: this.read.value() };
-    const options = SLIM_FORM;
-    return this.#actions.after(this.#navigation.openModal(CustomFieldFormComponent, params, options));
+    return this.#actions.after(this.#navigation.openModal(CustomFieldFormComponent, params, SLIM_FORM));
   }
 
   protected showOptions(event: Event, field: FieldDefinition): Promise<void> {

@@ -58,8 +58,7 @@ export class AgreementFieldComponent {
     const text_template_id = this.agreement()?.text_template_key;
     const { Edit, Create } = TextTemplatePageStateEnum;
     const params = { group_name: GROUP, page_state: text_template_id ? Edit : Create, text_template_id } as const;
-    const options = LARGE_FORM;
-    this.#take(await this.#navigation.openModal('TextTemplateFormComponent', params, options));
+    this.#take(await this.#navigation.openModal('TextTemplateFormComponent', params, LARGE_FORM));
   }
 
   #take(template: TextTemplate | undefined): void {

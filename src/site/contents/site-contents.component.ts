@@ -86,8 +86,7 @@ export class SiteContentsComponent {
   protected async edit(content?: SiteContent): Promise<void> {
     if (!this.mayWrite) return;
     const params = content?.db_id ? { contentId: content.db_id } : {};
-    const options = LARGE_FORM;
-    if (await this.#navigation.openModal('SiteContentEditorComponent', params, options)) this.contents.restart();
+    if (await this.#navigation.openModal('SiteContentEditorComponent', params, LARGE_FORM)) this.contents.restart();
   }
 
   protected async showOptions(event: Event, content: SiteContent): Promise<void> {

@@ -114,8 +114,7 @@ export class UserProfileComponent {
 
   protected async edit(): Promise<void> {
     const { nickname = '', uid } = this.profile()!;
-    const options = LARGE_FORM;
-    const saved = await this.navigation.openModal('UserProfileEditComponent', { nickname, uid }, options);
+    const saved = await this.navigation.openModal('UserProfileEditComponent', { nickname, uid }, LARGE_FORM);
     if (!saved) return;
     this.profile.set(saved);
     this.edited.emit(saved);

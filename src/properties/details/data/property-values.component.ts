@@ -5,7 +5,6 @@ import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PropertyPrices } from '../../inputs/property-prices.service';
 import type { RegionValues } from '../../property-answers';
-import { LARGE } from '../property-actions.service';
 import { type PropertyValues, verifyValuesChange } from './property-facts';
 
 const MARKERS = { upValue: 'trending_up', downValue: 'trending_down', neutralValue: 'trending_flat' };

@@ -8,7 +8,6 @@ import { PluralizePipe } from '#core/pipes/pluralize.pipe';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import { hasRoom } from '#widgets/details/has-room';
 import type { CoverPhoto, Property, PropertyMultimedia } from '../../property';
-import { LARGE } from '../property-actions.service';
 
 const NOT_FOUND = 'assets/images/image-not-found.png';
 
