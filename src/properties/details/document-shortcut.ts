@@ -2,7 +2,7 @@ import { computed, inject, type Signal, signal, untracked } from '@angular/core'
 import { rxResource } from '@angular/core/rxjs-interop';
 import { catchError, map, type Observable, of } from 'rxjs';
 import { readInstant } from '#core/dates/instant';
-import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
