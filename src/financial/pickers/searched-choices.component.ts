@@ -1,4 +1,4 @@
-import { Component, computed, input, model, output } from '@angular/core';
+import { ApplicationRef, Component, computed, inject, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
@@ -96,6 +96,7 @@ export class SearchedChoicesComponent<T> {
   readonly label = input.required<string>();
   readonly chosen = output<T>();
 
+  readonly #app = inject(ApplicationRef);
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
   protected readonly first = computed(() => this.rows().find((row) => row.value !== undefined));
   protected readonly stateOf = ({ text, value }: SearchedChoice<T>): ChoiceState => {
@@ -110,8 +111,14 @@ export class SearchedChoicesComponent<T> {
 
   protected onKey(event: KeyboardEvent, list: { focus(): void }): void {
     if (event.key === 'ArrowDown') list.focus();
-    else if (event.key === 'Enter' && this.search().trim()) this.choose(this.first());
+    else if (event.key === 'Enter' && this.search().trim()) this.#chooseFirst();
     else return;
     event.preventDefault();
+  }
+
+  #chooseFirst(): void {
+    // Enter may follow the last letter before the rows have.
+    this.#app.tick();
+    this.choose(this.first());
   }
 }
