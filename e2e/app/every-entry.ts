@@ -17,6 +17,7 @@ const VISITORS = [
 /** The same walks for each size of screen. */
 export function walkEveryEntry(): void {
   test.use({ homeCards: true, contextOptions: { reducedMotion: 'reduce' }, actionTimeout: 30_000 });
+  test.describe.configure({ timeout: 420_000 });
 
   for (const { name, reaches, ...visitor } of VISITORS) {
     for (const english of [false, true]) {
@@ -24,7 +25,6 @@ export function walkEveryEntry(): void {
         page,
         product,
       }) => {
-        test.setTimeout(420_000);
         const tour = new MenuTour(page);
         await tour.enter(product, { ...visitor, english });
         const stops: string[] = [];

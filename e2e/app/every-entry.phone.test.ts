@@ -1,0 +1,3 @@
+import { walkEveryEntry } from './every-entry.ts';
+
+walkEveryEntry();
