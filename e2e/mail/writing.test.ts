@@ -1,6 +1,6 @@
 import { calendarRecords } from '#local/calendar/calendar-records';
 import { emailRecords } from '#local/mail/mail-records';
-import { textTemplates } from '#local/mail/text-templates';
+import { textTemplates } from '#local/mail/templates/text-templates';
 import { expect, signIn, test } from '#e2e/product';
 import { AGENCY, button, catchWindows, PICTURE, reachHelena } from './writing.ts';
 

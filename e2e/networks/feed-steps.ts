@@ -1,7 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import { expect, type Product, signIn } from '#e2e/product';
 
-export const NETWORK = 'Imóveis sem Fronteiras';
+const NETWORK = 'Imóveis sem Fronteiras';
 
 export const menuEntry = (page: Page): Locator => page.locator('#menu-social_networking');
 export const postWith = (page: Page, text: string): Locator => page.locator('post-content').filter({ hasText: text });

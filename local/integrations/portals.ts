@@ -6,7 +6,7 @@ import { refuse } from '#local/refusal';
 const WITH_CLIENT_CODE = ['Wimoveis', 'Imovelweb', 'Casa Mineira - OpenNavent'];
 const CLIENT_CODE = 'Código do cliente';
 
-export const fieldOf = ({ settings }: Pick<Advert, 'settings'>, name: string): string =>
+const fieldOf = ({ settings }: Pick<Advert, 'settings'>, name: string): string =>
   String(settings.fields.find((field) => field.name === name)?.value ?? '').trim();
 
 /**

@@ -1,7 +1,7 @@
 import { writesContractInvoices } from '#local/contracts/told-of-contracts';
 import { writesInvoices } from '#local/leases/told-of-leases';
 import { keepsProperties } from '#local/properties/told-of-properties';
-import { reportedInvoices } from '#local/reports/finance-source';
+import { reportedInvoices } from '#local/reports/sources/finance-source';
 import type { LocalArea } from '#local/services';
 import { writeDemoInvoices } from './demo/demo-invoices.ts';
 import { registerENotas } from './fiscal/enotas.ts';

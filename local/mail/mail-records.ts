@@ -2,7 +2,7 @@ import type { Email, MailLabel } from '#mail/email';
 import type { Services } from '#local/services';
 import type { Stored } from '#local/store/collection';
 import { openOnce } from '#local/store/open-once';
-import { hasMailbox } from './mail-accounts.ts';
+import { hasMailbox } from './accounts/mail-accounts.ts';
 
 type Kept = Omit<Email, 'user_mail_key' | 'label' | 'contact' | 'deal' | 'links'>;
 

@@ -3,7 +3,7 @@ import { escapeHtml } from '#core/markup/escape-html';
 import type { UserProfile } from '#core/user/user-profile';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
-import { isAddress, ownerOf } from './mail-accounts.ts';
+import { isAddress, ownerOf } from './accounts/mail-accounts.ts';
 import { logMail, tellMail } from './mail-history.ts';
 import { countUnseen, emailRecords, previewOf, type StoredEmail } from './mail-records.ts';
 import { contactAt } from './mail-view.ts';

@@ -1,15 +1,15 @@
 import { escapeHtml } from '#core/markup/escape-html';
 import { mailsContacts } from '#local/calendar/told-to-contacts';
-import { mailsReports } from '#local/reports/report-exports';
+import { mailsReports } from '#local/reports/files/report-exports';
 import type { LocalArea } from '#local/services';
-import { registerMailAccounts } from './account-routes.ts';
+import { registerMailAccounts } from './accounts/account-routes.ts';
 import { writeDemoMails } from './demo/demo-mails.ts';
 import { writeDemoTexts } from './demo/demo-texts.ts';
 import { registerMailbox } from './mailbox.ts';
 import { sendAutomaticMail } from './mail-sending.ts';
-import { revisesTemplates } from './revised-templates.ts';
+import { revisesTemplates } from './templates/revised-templates.ts';
 import { registerSupportChat } from './support-conversations.ts';
-import { registerTextTemplates } from './text-templates.ts';
+import { registerTextTemplates } from './templates/text-templates.ts';
 
 export const mail: LocalArea = {
   register(services) {

@@ -8,7 +8,7 @@ import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { type EmailList, MailFilterType, MailLabel, newEmail, type OutgoingEmail } from '#mail/email';
 import { MailStatus } from '#mail/mail-config';
-import { hasMailbox, isAddress, mailAccount } from './mail-accounts.ts';
+import { hasMailbox, isAddress, mailAccount } from './accounts/mail-accounts.ts';
 import { changeMail, contactFor, dealFor, type EmailChange, openMail } from './mail-changes.ts';
 import { readKey } from './mail-history.ts';
 import { countUnseen, emailRecords, type StoredEmail } from './mail-records.ts';

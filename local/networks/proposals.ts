@@ -11,6 +11,7 @@ import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import { allows } from '#local/rest/rights';
 import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
 import { tellHistory } from '#local/timeline/history';
 import type { NetworkProposal, ProposalLists, ProposalStatus } from '#networks/network-proposal';
 import { agenciesOf, belongsTo, EVERYBODY, networkOf, type StoredNetwork } from './network-records.ts';
@@ -24,6 +25,9 @@ interface Sent {
 }
 
 type Caller = Pick<Call, 'user' | 'rules' | 'database'>;
+
+/** The chat carries proposals too, and follows their answers. */
+export const proposalAnswered = new Told<(proposal: StoredProposal) => void>();
 
 export function registerProposals(services: Services): void {
   const { api } = services;
@@ -114,7 +118,7 @@ interface NewProposal {
   message: string;
 }
 
-export function propose(
+function propose(
   services: Services,
   network: StoredNetwork,
   { kind, item, database, user_id, message }: NewProposal,
@@ -168,6 +172,7 @@ export function settleProposal(
   services.db.transaction(() => {
     proposalRecords(services).update(EVERYBODY, proposal.db_id, { status });
     tell(services, proposal, `partnership_${status}`, by, at);
+    proposalAnswered.ask(services)?.({ ...proposal, status });
   });
 }
 

@@ -7,12 +7,12 @@ import type { PropertyMatch, SiteAnalytics } from '#reports/dashboard-answers';
 import type { UserPerformanceReport } from '#reports/user-performance';
 import { fieldKey, sourceKey, valueKey } from '#reports/report-keys';
 import { resultTable, totalsOf } from '#reports/view/tables/result-table';
-import { reportedInvoices } from './finance-source.ts';
-import { lastDue, mailsReports, sendDueReports } from './report-exports.ts';
+import { reportedInvoices } from './sources/finance-source.ts';
+import { lastDue, mailsReports, sendDueReports } from './files/report-exports.ts';
 import { reportRecords } from './report-records.ts';
-import { sheetOf, toCsv } from './report-file.ts';
-import { headingsFor } from './report-headings.ts';
-import { chosenRows } from './report-rows.ts';
+import { sheetOf, toCsv } from './files/report-file.ts';
+import { headingsFor } from './files/report-headings.ts';
+import { chosenRows } from './results/report-rows.ts';
 
 const AGENCY = 'serra-azul';
 const YEARS = 'start_at=2000-01-01&end_at=2090-12-31';

@@ -7,7 +7,7 @@ import { openOnce } from '#local/store/open-once';
 import { Told } from '#local/store/told';
 
 /** The kinds of records that an agency adds fields to. */
-export const fieldKinds = ['deals_and_cards', 'properties', 'persons_and_leads', 'organizations'] as const;
+const fieldKinds = ['deals_and_cards', 'properties', 'persons_and_leads', 'organizations'] as const;
 export type FieldKind = (typeof fieldKinds)[number];
 
 export interface StoredField extends Stored, CustomField {

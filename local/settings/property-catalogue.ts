@@ -8,7 +8,7 @@ import type { PropertyFinality, PropertyType } from '#settings/property-type';
 import { namedOr400, registerKeptList } from './kept-list.ts';
 import { openOnce } from '#local/store/open-once';
 
-export type StoredPropertyType = Omit<PropertyType, 'db_id'> & Stored;
+type StoredPropertyType = Omit<PropertyType, 'db_id'> & Stored;
 export type StoredFeature = Omit<PropertyFeature, 'db_id'> & Stored & { category: string };
 
 const FINALITIES: readonly PropertyFinality[] = ['residential', 'commercial', 'rural'];
@@ -16,7 +16,7 @@ const FINALITIES: readonly PropertyFinality[] = ['residential', 'commercial', 'r
 const CATEGORIES = ['Imóvel', 'Áreas Comuns', 'Outros', 'features_by_url'];
 
 /** The kinds of property that an agency works with. Properties name their kind by `type`. */
-export const propertyTypes = openOnce<StoredPropertyType>({
+const propertyTypes = openOnce<StoredPropertyType>({
   name: 'property_type',
   columns: {
     type: (type) => foldAccents(type.type),
@@ -38,7 +38,7 @@ export const propertyFeatures = openOnce<StoredFeature>({
 });
 
 /** The agency's features by category, as pickers take them. */
-export function featureGroups(
+function featureGroups(
   services: Pick<Services, 'db'>,
   database: string,
   withInactives = false,

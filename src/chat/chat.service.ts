@@ -1,21 +1,5 @@
 import { inject, Injectable, signal } from '@angular/core';
-import {
-  catchError,
-  defaultIfEmpty,
-  filter,
-  first,
-  firstValueFrom,
-  forkJoin,
-  ignoreElements,
-  map,
-  merge,
-  type Observable,
-  of,
-  Subject,
-  switchMap,
-  takeUntil,
-  tap,
-} from 'rxjs';
+import { catchError, defaultIfEmpty, filter, first, firstValueFrom, forkJoin, ignoreElements, map, merge, type Observable, of, switchMap, takeUntil, tap } from 'rxjs';
 import { PushNotificationService } from '#core/push/push-notification.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserProfile } from '#core/user/user-profile';
@@ -46,7 +30,6 @@ export class ChatService {
   readonly #push = inject(PushNotificationService);
   readonly #uploads = inject(AttachmentUploads);
   readonly #rooms = inject(RoomUpdates);
-  readonly #roomLeft = new Subject<void>();
   readonly #signedOut = this.#identity.authState.pipe(filter((user) => !user));
   readonly #onTheirWay = signal<readonly ChatMessage[]>([]);
   /** What has been sent and isn't stored yet, so that it shows at once. It has no date so far. */
@@ -75,7 +58,6 @@ export class ChatService {
     const place = messagesOf(roomId);
     return this.#store.latest<ChatMessage>(place, PAGE, cursor).pipe(
       map((messages) => toPage(messages, place, uid)),
-      takeUntil(this.#roomLeft),
     );
   }
 
@@ -96,12 +78,7 @@ export class ChatService {
       tap(() => this.#quietly(this.#store.update('chatUser', roomId, { [`messagesNotSeenCount.${uid}`]: 0 }))),
       ignoreElements(),
     );
-    return merge(messages, ownCount).pipe(takeUntil(this.#roomLeft));
-  }
-
-  /** Ends what a room's page listens to; the next room begins with it. */
-  stopMessageEventListener(): void {
-    this.#roomLeft.next();
+    return merge(messages, ownCount);
   }
 
   /** Gives the new message's key once the message is stored. */

@@ -4,7 +4,7 @@ import type { MayDo } from './document-rights';
 
 type Standing = Pick<Document, 'document_type' | 'status' | 'd4sign_uuid'>;
 
-export const isCancelled = ({ status }: Pick<Document, 'status'>): boolean => status === 'canceled';
+const isCancelled = ({ status }: Pick<Document, 'status'>): boolean => status === 'canceled';
 
 export const isForSignature = ({ document_type }: Pick<Document, 'document_type'>): boolean =>
   document_type === 'electronic_signature' || document_type === 'face_to_face_signature';

@@ -31,9 +31,6 @@ export function kindOf(type: IntegrationTypeEnum): IntegrationKind {
 export const IntegrationStatusEnum = { in_approval: 'in_approval', inactive: 'inactive', active: 'active' } as const;
 export type IntegrationStatus = keyof typeof IntegrationStatusEnum;
 
-export const IntegrationViewEnum = { integrationList: 0, integrationForm: 1 } as const;
-export type IntegrationViewEnum = (typeof IntegrationViewEnum)[keyof typeof IntegrationViewEnum];
-
 /** The segments of the integrations page. */
 export const IntegrationsSegmentEnum = { natives: 0, make: 1, apiKeys: 2, webhooks: 3 } as const;
 export type IntegrationsSegmentEnum = (typeof IntegrationsSegmentEnum)[keyof typeof IntegrationsSegmentEnum];

@@ -203,7 +203,7 @@ export interface KavoriBankSlip extends Integration {
 }
 
 /** The text template that one of a property's texts is written with. */
-export interface AiTemplateChoice {
+interface AiTemplateChoice {
   name: string;
   db_key: string;
 }

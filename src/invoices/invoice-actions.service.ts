@@ -7,7 +7,6 @@ import { escapeHtml } from '#core/markup/escape-html';
 import type { ParamsOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { CopyMode } from '#core/utils/enumerations';
 import { FinancialRights } from '#financial/financial-rights.service';
@@ -92,7 +91,7 @@ export class InvoiceActions {
       }
       case 'invoice_document': {
         const { url } = await this.#wait(this.#service.getDocument(id));
-        return isSafeAddress(url) && void this.#device.openInSystem(url);
+        return this.#device.openInSystem(url);
       }
       case 'edit':
         return this.openForm({ invoice: await firstValueFrom(this.#service.get(id)) });

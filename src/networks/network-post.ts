@@ -10,10 +10,6 @@ export const PostType = { deal: 0, property: 1, image: 2, text: 3 } as const;
 export type PostTypeName = keyof typeof PostType;
 export type PostType = (typeof PostType)[PostTypeName];
 
-export function postTypeName(type: PostType): PostTypeName {
-  return (Object.keys(PostType) as PostTypeName[]).find((name) => PostType[name] === type)!;
-}
-
 export const PostEditorMode = { create: 0, edit: 1 } as const;
 export type PostEditorMode = (typeof PostEditorMode)[keyof typeof PostEditorMode];
 

@@ -31,7 +31,7 @@ export interface NetworkProposal {
   deal?: ProposedDeal;
 }
 
-export interface ProposedProperty {
+interface ProposedProperty {
   db_id: string;
   code: string;
   profile_image_url: string | null;
@@ -43,7 +43,7 @@ export interface ProposedProperty {
   rental_value: number | null;
 }
 
-export interface ProposedDeal {
+interface ProposedDeal {
   db_id: string;
   code: string;
   title: string;

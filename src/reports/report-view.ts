@@ -74,7 +74,7 @@ export interface CashFlowEntry {
   transaction_id: string;
 }
 
-export interface CashFlowSubcategory {
+interface CashFlowSubcategory {
   values: CashFlowValue[];
   items: (CashFlowEntry[] | [predicted: CashFlowEntry[], realized: CashFlowEntry[]])[];
 }
@@ -86,7 +86,7 @@ export interface CashFlowCategory {
 }
 
 export const cashFlowBalances = ['previous_balance', 'total_incomes', 'total_expenses', 'final_balance'] as const;
-export type CashFlowBalances = Record<(typeof cashFlowBalances)[number], CashFlowValue[]>;
+type CashFlowBalances = Record<(typeof cashFlowBalances)[number], CashFlowValue[]>;
 
 /**
  * The cash flow, grouped by "cash_flow". After its first column `group_labels` has one for each month,

@@ -89,7 +89,7 @@ export const CASH_FLOW = 'cash_flow';
 export type ReportGroups = Record<string, { reports: Report[] }>;
 
 /** These show money in a table of their own, with totals. */
-export const financeSources = ['finances', 'leases', 'contracts', 'invoices'] as const;
+const financeSources = ['finances', 'leases', 'contracts', 'invoices'] as const;
 export type FinanceSource = (typeof financeSources)[number];
 export const isFinanceSource = (source: string): source is FinanceSource =>
   (financeSources as readonly string[]).includes(source);

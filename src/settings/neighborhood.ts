@@ -1,6 +1,6 @@
 import { fill } from '#core/utils/fill';
 
-export interface NeighborhoodCity {
+interface NeighborhoodCity {
   name: string;
   /** The state. */
   administrative_area_level_1: string;

@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import { refusalKeys } from '#settings/inputs/refusals';
+import { refusalKeys } from '#core/requests/refusals';
 import { keepTyped } from '#widgets/forms/keep-typed';
 
 export const differ = (a: unknown, b: unknown): boolean => JSON.stringify(a) !== JSON.stringify(b);

@@ -1,7 +1,7 @@
 import type { UserRules } from '#core/user/user-rules';
 
 /** The rules without what isn't set. */
-export function removeNullFields(rules: object): UserRules {
+function removeNullFields(rules: object): UserRules {
   const plain = (area: unknown): unknown =>
     isRecord(area)
       ? Object.fromEntries(Object.entries(area).filter(([, rule]) => rule !== null && rule !== undefined))
@@ -16,7 +16,7 @@ export function rulesToSave(record: object): UserRules {
 }
 
 /** Whether a record's rules are exactly those of a preset. */
-export function objectCompare(preset: object, record: object): boolean {
+function objectCompare(preset: object, record: object): boolean {
   return isSame(removeNullFields(preset), rulesToSave(record));
 }
 

@@ -1,45 +1,11 @@
 import type { RuleLevel, TransactionType, UserRules } from '#core/user/user-rules';
 
-/** The areas of the rules, numbered as the editor's rows name them. */
-export const RuleResource = {
-  Property: 0,
-  Contact: 1,
-  Lead: 2,
-  Calendar: 3,
-  Deal: 4,
-  Adverts: 5,
-  Lease: 6,
-  Finances: 7,
-  Document: 8,
-  DealRotation: 9,
-  Analysis: 10,
-  Reserve: 11,
-  Site: 12,
-} as const;
-export type RuleResource = (typeof RuleResource)[keyof typeof RuleResource];
-
-/** The areas' places in the record, by number. */
-export const ruleAreas = [
-  'property',
-  'contact',
-  'lead',
-  'calendar',
-  'deal',
-  'adverts',
-  'lease',
-  'finances',
-  'document',
-  'deal_rotation',
-  'analysis',
-  'reserve',
-  'site',
-] as const;
-export type RuleArea = (typeof ruleAreas)[number];
 /** The areas that hold levels. */
-export type GradedArea = Exclude<RuleArea, 'adverts'>;
+export type GradedArea =
+  | 'property' | 'contact' | 'lead' | 'calendar' | 'deal' | 'lease' | 'finances' | 'document' | 'deal_rotation' | 'analysis' | 'reserve' | 'site';
 
 /** From least to most access. */
-export const ruleLevels: readonly RuleLevel[] = ['without_permission', 'read', 'read_write', 'read_write_delete'];
+const ruleLevels: readonly RuleLevel[] = ['without_permission', 'read', 'read_write', 'read_write_delete'];
 export const transactionTypes: readonly TransactionType[] = ['income', 'expense', 'transference'];
 
 const LABELS: Record<string, string> = {

@@ -2,7 +2,7 @@ import type { ChatMessage } from '#chat/chat-message';
 import type { When } from '#local/mail/office-hours';
 
 /** What a message carries: a home or a person of the story, the wish to work with a person, or a file. */
-export type Carried = { home: string } | { person: string } | { request: string } | Attached;
+type Carried = { home: string } | { person: string } | { request: string } | Attached;
 export type Attached = { document: string } | { picture: string };
 
 /** A message as it is stored, but for whether it has been seen. */

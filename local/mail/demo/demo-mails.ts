@@ -9,7 +9,7 @@ import type { Services } from '#local/services';
 import type { EmailAttachment } from '#mail/email';
 import { MailStatus } from '#mail/mail-config';
 import { customerTalks, exchanges, type Line, type Talk, talks } from './demo-letters.ts';
-import { keepMailConfig } from '../mail-accounts.ts';
+import { keepMailConfig } from '../accounts/mail-accounts.ts';
 import { logMail, tellMail } from '../mail-history.ts';
 import { countUnseen, emailRecords } from '../mail-records.ts';
 import { newMail } from '../mail-sending.ts';

@@ -5,9 +5,9 @@ import type { Services } from '#local/services';
 import { keepRevision } from '#local/timeline/revisions';
 import type { ChatConversation } from '#mail/chat-conversation';
 import type { TextTemplateGroup } from '#mail/text-template';
-import { defaultTemplates } from '../default-templates.ts';
+import { defaultTemplates } from '../templates/default-templates.ts';
 import { conversations } from '../support-conversations.ts';
-import { textTemplates } from '../text-templates.ts';
+import { textTemplates } from '../templates/text-templates.ts';
 
 interface DemoText {
   uid: string;

@@ -7,7 +7,7 @@ import { fillReport, type Report } from '#reports/report';
 import type { ReportFilter } from '#reports/report-filter';
 import { reportRecords } from '../report-records.ts';
 import { contentOf } from '../report-saving.ts';
-import { structuresFor } from '../run-report.ts';
+import { structuresFor } from '../results/run-report.ts';
 
 type Plan = Omit<Partial<Report>, 'fields' | 'filters'> & {
   by?: string;

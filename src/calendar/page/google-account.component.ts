@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
+import { isSafeAddress } from '#platform/device/safe-address';
 import { Device } from '#platform/device/device';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { CalendarService } from '../calendar.service';

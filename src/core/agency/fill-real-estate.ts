@@ -1,3 +1,4 @@
+import { pictureAt } from '#core/files/picture-size';
 import { fill } from '#core/utils/fill';
 import type { FilledRealEstate, LegalEntry, RealEstate } from './real-estate';
 
@@ -52,5 +53,5 @@ export function nameLabels({ company_type }: Pick<FilledRealEstate, 'company_typ
 
 /** The logo's address in a size that headers show; a picture that isn't stored yet is taken as it is. */
 export function logoAddress(address: string): string {
-  return !address || address.includes('data:') ? address : `${address}=s180`;
+  return pictureAt(address, 180);
 }

@@ -1,4 +1,5 @@
 import { inject, Injectable, Injector, signal } from '@angular/core';
+import type { PriceLine } from '#core/money/price-list.component';
 import { Navigation } from '#core/navigation/navigation.service';
 
 export interface DialogText {
@@ -7,8 +8,8 @@ export interface DialogText {
   message?: string;
   /** What the message speaks of, such as the names of files; shown as they are. */
   list?: readonly string[];
-  /** What a yes costs; the names are translation keys, and the last line is the sum. */
-  amounts?: readonly { name: string; amount: number }[];
+  /** What a yes costs. */
+  amounts?: readonly PriceLine[];
   /** A style class of the dialog. */
   style?: string;
   params?: object;

@@ -1,12 +1,12 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { PriceListComponent } from '#core/money/price-list.component';
 import { Screen } from '#core/navigation/screen';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { DialogText } from './dialogs.service';
 
 @Component({
   selector: 'app-question',
-  imports: [TranslatePipe, ValueFormatPipe],
+  imports: [PriceListComponent, TranslatePipe],
   template: `
     <h2>{{ text().title | translate: text().params }}</h2>
     @if (text().message; as message) {
@@ -20,13 +20,7 @@ import type { DialogText } from './dialogs.service';
       </ul>
     }
     @if (text().amounts; as amounts) {
-      <p class="amounts">
-        @for (line of amounts; track line.name) {
-          <span [class.sum]="$last"
-            >{{ line.name | translate }} <span>{{ line.amount | valueFormat: 'currency' }}</span></span
-          >
-        }
-      </p>
+      <price-list [lines]="amounts" />
     }
     @if (choices().length) {
       <div role="radiogroup" [attr.aria-label]="text().message ?? text().title | translate: text().params">
@@ -80,16 +74,8 @@ import type { DialogText } from './dialogs.service';
       overflow: auto;
       overflow-wrap: anywhere;
     }
-    .amounts > span {
-      display: flex;
-      justify-content: space-between;
-      padding-block: 6px;
-      color: var(--ink);
-      font-variant-numeric: tabular-nums;
-    }
-    .sum {
-      border-block-start: 1px solid var(--line);
-      font-weight: 650;
+    price-list {
+      margin-block-start: 8px;
     }
     [role='radiogroup'] {
       max-block-size: 50dvh;

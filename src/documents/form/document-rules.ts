@@ -72,7 +72,7 @@ export function isDeletable({ document_type, status }: Standing): boolean {
 export const isInUse = ({ title, content }: DocumentTextTemplate): boolean => !!(title || content);
 
 /** Whether it lacks its file or text. A request asks for one, and needs none itself. */
-export function isDocumentRequired({ document_type, files, text_templates }: Document): boolean {
+function isDocumentRequired({ document_type, files, text_templates }: Document): boolean {
   if (files.length || document_type === 'request_document') return false;
   return document_type === 'attach_file' || !text_templates.some(({ content }) => content);
 }

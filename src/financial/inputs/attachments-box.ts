@@ -3,7 +3,6 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { formatFileSize } from '#core/files/image-file-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { Device } from '#platform/device/device';
 import { InputFileComponent } from '#widgets/pictures/input-file.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
@@ -68,7 +67,7 @@ export abstract class AttachmentsBox<T extends { attachments: EntryAttachment[] 
   }
 
   protected openFile({ url }: EntryAttachment): void {
-    if (url && isSafeAddress(url)) this.#device.openInSystem(url);
+    if (url) this.#device.openInSystem(url);
   }
 
   async #uploadFile(picked: EntryAttachment): Promise<boolean> {

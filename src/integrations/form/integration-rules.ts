@@ -16,7 +16,7 @@ import {
 import type { ENotas, Integration, IntegrationEntries, MigraSeguros, Whatsapp } from '../integration';
 
 /** So many matching properties go to one person at most. */
-export const maxInputValue = 100;
+const maxInputValue = 100;
 
 type CityHall = () => PrefeituraCaracteristicas | undefined;
 

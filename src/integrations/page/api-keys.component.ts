@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
+import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { IntegrationsService } from '../integrations.service';
-import { KeptReading } from '../kept-reading';
 import type { ThirdPartyApp } from '../third-party-app';
 import { IntegrationTileComponent } from './integration-tile.component';
 
@@ -30,7 +30,7 @@ import { IntegrationTileComponent } from './integration-tile.component';
         </button>
       </div>
     } @else {
-      <reading-note [failure]="thirdPartyApps.failure()" (again)="thirdPartyApps.reload()" />
+      <reading-note [failure]="thirdPartyApps.failureText()" (again)="thirdPartyApps.again()" />
     }
   `,
   styleUrl: './tiles.css',
@@ -47,6 +47,6 @@ export class ApiKeysComponent {
     // A tap beside it must not take away a key that is shown only once.
     const options = { style: 'integration-form-modal modal-tablet-full-screen', closeOnOutside: false };
     if (await this.#navigation.openModal('third-party-form', { thirdPartyIntegration }, options))
-      this.thirdPartyApps.reload();
+      void this.thirdPartyApps.again();
   }
 }

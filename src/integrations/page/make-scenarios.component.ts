@@ -1,12 +1,11 @@
 import { Component, inject, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, tap } from 'rxjs';
-import { isSafeAddress } from '#core/pipes/safe-address';
+import { KeptReading } from '#core/requests/reading';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
-import { KeptReading } from '../kept-reading';
 import { type MakeScenario, type MakeScenarios, MakeService } from '../make.service';
 import { IntegrationTileComponent } from './integration-tile.component';
 import { MakeInfoComponent } from './make-info.component';
@@ -51,7 +50,7 @@ import { MakeInfoComponent } from './make-info.component';
         [realEstate]="summary.real_estate_name ?? ''"
       />
     } @else {
-      <reading-note [failure]="makeScenarios.failure()" (again)="makeScenarios.reload()" />
+      <reading-note [failure]="makeScenarios.failureText()" (again)="makeScenarios.again()" />
     }
   `,
   styleUrl: './tiles.css',
@@ -71,7 +70,7 @@ export class MakeScenariosComponent {
   );
 
   protected editMakeScenario({ url }: MakeScenario): void {
-    if (isSafeAddress(url)) this.#device.openInSystem(url);
+    this.#device.openInSystem(url);
   }
 
   protected createScenario(team: string): void {

@@ -2,11 +2,11 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
+import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import type { Integrations } from '../integration';
 import { type IntegrationKind, IntegrationTypeEnum } from '../integration-kinds';
 import { separateIntegrations } from '../integration-lists';
-import { KeptReading } from '../kept-reading';
 import { OfferedIntegrations } from '../offered-integrations.service';
 import { IntegrationTileComponent } from './integration-tile.component';
 
@@ -35,7 +35,7 @@ import { IntegrationTileComponent } from './integration-tile.component';
         </div>
       }
     } @else {
-      <reading-note [failure]="integrations.failure()" (again)="integrations.reload()" />
+      <reading-note [failure]="integrations.failureText()" (again)="integrations.again()" />
     }
   `,
   styleUrl: './tiles.css',
@@ -70,6 +70,6 @@ export class NativeIntegrationsComponent {
       { style: 'integration-form-modal modal-tablet-full-screen modal-desktop-large-size' },
     );
     // A certificate is stored by itself, also when the form is left.
-    if (saved || kind === 'eNotas') this.integrations.reload();
+    if (saved || kind === 'eNotas') void this.integrations.again();
   }
 }

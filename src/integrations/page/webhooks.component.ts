@@ -2,8 +2,8 @@ import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
+import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
-import { KeptReading } from '../kept-reading';
 import { type Webhook, withWebhookNames } from '../webhook';
 import { WebhooksService } from '../webhooks.service';
 import { IntegrationTileComponent } from './integration-tile.component';
@@ -31,7 +31,7 @@ import { IntegrationTileComponent } from './integration-tile.component';
         </button>
       </div>
     } @else {
-      <reading-note [failure]="webhooks.failure()" (again)="webhooks.reload()" />
+      <reading-note [failure]="webhooks.failureText()" (again)="webhooks.again()" />
     }
   `,
   styleUrl: './tiles.css',
@@ -49,6 +49,6 @@ export class WebhooksComponent {
   protected async webHooksForm(webhook?: Webhook): Promise<void> {
     const options = { style: 'integration-form-modal modal-tablet-full-screen', closeOnOutside: false };
     if (await this.#navigation.openModal('webhooks-form', { webhook, accountType: this.accountType() }, options))
-      this.webhooks.reload();
+      void this.webhooks.again();
   }
 }

@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { FinancialRights } from '#financial/financial-rights.service';
 import { SumCardsComponent } from '#financial/inputs/sum-cards.component';
@@ -134,6 +133,6 @@ export class DimobDeclarationComponent {
   }
 
   protected download(url: string): void {
-    if (isSafeAddress(url)) this.#device.openInSystem(url);
+    this.#device.openInSystem(url);
   }
 }

@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { FinancialRights } from '#financial/financial-rights.service';
 import { SumCardsComponent } from '#financial/inputs/sum-cards.component';
 import { Device } from '#platform/device/device';
@@ -86,7 +85,7 @@ export class IncomeReportsComponent {
       const { url } = await this.#dialogs.during(
         firstValueFrom(this.#service.getIncomeReportDocument(year, landlord.db_id)),
       );
-      if (isSafeAddress(url)) this.#device.openInSystem(url);
+      this.#device.openInSystem(url);
     } catch (error) {
       this.#notices.error(invoiceRefusal(error, 'federal_not_read'));
     }

@@ -7,7 +7,6 @@ import { ContactsService } from '#contacts/contacts.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
 import { FinancialRights } from '#financial/financial-rights.service';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
@@ -137,7 +136,7 @@ export class NotaFiscalFormComponent {
 
   protected openDocument(): void {
     const url = this.stored().linkDownloadPDF;
-    if (isSafeAddress(url)) this.#device.openInSystem(url);
+    this.#device.openInSystem(url);
   }
 
   protected async sendEmail(): Promise<void> {

@@ -84,10 +84,9 @@ export class MailWriterComponent {
   protected readonly formatting = signal(true);
   protected readonly upload = inject(FileManagerService).uploadPicture;
   protected readonly filesButton =
-    this.#navigation.has('FileManagerComponent') && maySeeSiteFiles()
+    maySeeSiteFiles()
       ? { icon: 'perm_media', name: 'mail_site_files' }
       : undefined;
-  protected readonly findsDeals = this.#navigation.has('DealSearchComponent');
   protected readonly kinds = computed((): RecipientKind[] => (this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to']));
   protected readonly known = computed(() => {
     const contact = this.draft().contact();

@@ -43,7 +43,7 @@ const digits = (text = ''): string => text.replace(/\D/g, '');
 const kindOf = ({ type, contact_type }: WhatsAppContact): string => type || contact_type || '';
 
 /** With its country, as WhatsApp wants it. A number that names none is Brazilian. */
-export function wholeNumber({ number, country_code }: WhatsAppPhone): string {
+function wholeNumber({ number, country_code }: WhatsAppPhone): string {
   const country = digits(country_code) || '55';
   if (number.trim().startsWith('+')) return digits(number);
   return country + (country === '55' ? brazilianPhone(number) : digits(number));

@@ -9,11 +9,6 @@ export function addressLine({ address, address_complement, neighborhood, city, s
   return [street, place].filter(Boolean).join(between);
 }
 
-/** The logo at a size, in pixels. */
-export function logoOf({ logotype_image_url: logo }: RealEstate, size: number): string {
-  return !logo || logo.startsWith('data:') ? (logo ?? '') : `${logo}=s${size}`;
-}
-
 /** Other agencies type their sites: what is no web address leads nowhere. */
 export function siteLink(site: string): string {
   const address = siteAddress(site);

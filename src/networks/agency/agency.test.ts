@@ -10,11 +10,11 @@ import { NoticeService } from '#core/notices/notice.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import { Device } from '#platform/device/device';
+import { UserActions } from '#users/user-actions.service';
 import { fillNetwork } from '../network';
 import { PostsService } from '../posts.service';
 import { NetworkProposalComponent } from '../proposals/network-proposal.component';
 import { addressLine, siteLink } from './agency-lines';
-import { ContactActions } from './contact-actions.service';
 import { NetworkDetailsInfoComponent } from './network-details-info.component';
 import { RealEstatePage } from './real-estate.page';
 
@@ -29,7 +29,7 @@ beforeEach(() => {
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      provide(Navigation, { has: () => true, makeRoom: () => true, push: note, setRoot: note }),
+      provide(Navigation, { makeRoom: () => true, push: note, setRoot: note }),
       provide(NoticeService, { error: note }),
       provide(Screen, { name: 'networks' }),
       provide(Device, {}),
@@ -73,7 +73,7 @@ it.each([
 ])('writes the address %j', (agency, line) => expect(addressLine(agency)).toBe(line));
 
 it('looks up one person at a time, and is ready again after a failure', async () => {
-  const actions = TestBed.inject(ContactActions);
+  const actions = TestBed.inject(UserActions);
   const lookup = (found = new Subject<object>());
   const taps = [actions.openChat('d@x'), actions.openChat('d@x'), actions.openUserPage('d@x')];
   lookup.next({ uid: 'diego', nickname: 'dv' });

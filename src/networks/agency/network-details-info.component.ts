@@ -3,9 +3,9 @@ import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { TextsService } from '#core/language/texts.service';
 import { CurrentUserService } from '#core/user/current-user.service';
+import { UserActions } from '#users/user-actions.service';
 import type { Network } from '../network';
 import { ActingCitiesComponent } from './acting-cities.component';
-import { ContactActions } from './contact-actions.service';
 import { ContactEntriesComponent, isReachable } from './contact-entries.component';
 
 /** Who a network is and how it is reached. It brings no margins and no card of its own. */
@@ -65,14 +65,14 @@ export class NetworkDetailsInfoComponent {
   readonly network = input.required<Network>();
 
   readonly #me = inject(CurrentUserService).user;
-  protected readonly contact = inject(ContactActions);
+  protected readonly contact = inject(UserActions);
   protected readonly locale = inject(TextsService).locale;
   protected readonly isReachable = isReachable;
 
   /** Outsiders aren't told the owner's address, and nobody chats with themselves. */
   protected readonly canChat = computed(() => {
     const { user_owner_email, user_owner_id } = this.network();
-    return this.contact.canChat && !!user_owner_email && user_owner_id !== this.#me()?.uid;
+    return !!user_owner_email && user_owner_id !== this.#me()?.uid;
   });
   protected readonly statistics = computed(() => {
     const { total_properties: properties, total_deals: deals } = this.network();

@@ -1,11 +1,12 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { RealEstate } from '#core/agency/real-estate';
+import { pictureAt } from '#core/files/picture-size';
 import type { UserProfile } from '#core/user/user-profile';
 import { SeparateLineComponent } from '#widgets/display/separate-line.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { ActingCitiesComponent } from './acting-cities.component';
-import { addressLine, logoOf } from './agency-lines';
+import { addressLine } from './agency-lines';
 import { ContactEntriesComponent, isReachable } from './contact-entries.component';
 import { RealEstateUsersComponent } from './real-estate-users.component';
 
@@ -23,7 +24,7 @@ import { RealEstateUsersComponent } from './real-estate-users.component';
   template: `
     @let agency = realEstate();
     <div class="identity">
-      <profile-image [profileImageUrl]="logoOf(agency, 56)" [letterProfileImage]="agency.trade_mark?.charAt(0)" />
+      <profile-image [profileImageUrl]="pictureAt(agency.logotype_image_url, 56)" [letterProfileImage]="agency.trade_mark?.charAt(0)" />
       <div>
         <h2>{{ agency.trade_mark || agency.company_name }}</h2>
         <p>{{ addressLine(agency) }}</p>
@@ -83,6 +84,6 @@ export class RealEstateDetailsComponent {
   readonly userProfile = input<UserProfile>();
 
   protected readonly addressLine = addressLine;
-  protected readonly logoOf = logoOf;
+  protected readonly pictureAt = pictureAt;
   protected readonly isReachable = isReachable;
 }

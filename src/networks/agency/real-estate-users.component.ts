@@ -2,10 +2,10 @@ import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { RealEstate } from '#core/agency/real-estate';
 import type { UserProfile } from '#core/user/user-profile';
+import { UserActions } from '#users/user-actions.service';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { ContactActions } from './contact-actions.service';
 
 type AgencyUser = NonNullable<RealEstate['users']>[number];
 
@@ -33,7 +33,7 @@ type AgencyUser = NonNullable<RealEstate['users']>[number];
           </span>
           <small>{{ user.function }}</small>
         </span>
-        @if (!isMe && user.email && contact.canChat) {
+        @if (!isMe && user.email) {
           <button
             type="button"
             class="icon-button"
@@ -70,7 +70,7 @@ export class RealEstateUsersComponent {
   readonly users = input.required<readonly AgencyUser[]>();
   readonly userCurrent = input<UserProfile>();
 
-  protected readonly contact = inject(ContactActions);
+  protected readonly contact = inject(UserActions);
   protected readonly uidOf = (user: AgencyUser): string => user.uid;
 
   protected openUserPage(email: string): void {

@@ -3,6 +3,7 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RealEstateService } from '#core/agency/real-estate.service';
 import { ScreenType, screenType } from '#core/environment/screen-type';
+import { pictureAt } from '#core/files/picture-size';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -16,7 +17,6 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { FeedComponent } from '../feed/feed.component';
 import { PostOwnerType } from '../network-post';
 import { PostsService } from '../posts.service';
-import { logoOf } from './agency-lines';
 import { RealEstateDetailsComponent } from './real-estate-details.component';
 import { RealEstateTab } from './real-estate-tab';
 
@@ -53,7 +53,7 @@ export class RealEstatePage {
   protected readonly feed = viewChild<FeedComponent>('feed');
   protected readonly realEstateTabs = RealEstateTab;
   protected readonly postParent = PostOwnerType.RealEstate;
-  protected readonly logoOf = logoOf;
+  protected readonly pictureAt = pictureAt;
 
   protected readonly profile = computed(() => this.#me()?.profile);
   protected readonly isOwn = computed(() => {

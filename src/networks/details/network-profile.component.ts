@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { UserActions } from '#users/user-actions.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { ContactActions } from '../agency/contact-actions.service';
 import { NetworkDetailsInfoComponent } from '../agency/network-details-info.component';
 import { MemberCountComponent } from '../inputs/member-count.component';
 import type { Network } from '../network';
@@ -23,7 +23,7 @@ const MORE = 48;
 export class NetworkProfileComponent {
   readonly network = input.required<Network>();
 
-  protected readonly contact = inject(ContactActions);
+  protected readonly contact = inject(UserActions);
   readonly #database = computed(() => this.network().database);
   readonly #limit = linkedSignal({ source: this.#database, computation: () => FIRST });
   readonly #named = computed(() => this.network().members.filter(({ name }) => name));

@@ -4,8 +4,8 @@ import { linkify } from '#core/pipes/linkify.pipe';
 import { RelativeTimePipe } from '#core/pipes/relative-time.pipe';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
+import { UserActions } from '#users/user-actions.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { ContactActions } from '../agency/contact-actions.service';
 import type { PostComment } from '../network-post';
 
 /** A comment or a reply. What it is given as content stands at the end of its last line. */
@@ -91,7 +91,7 @@ export class CommentItemComponent {
   readonly userId = input<string>();
   readonly removeComment = output<boolean>();
 
-  protected readonly contact = inject(ContactActions);
+  protected readonly contact = inject(UserActions);
   protected readonly content = computed(() => linkify(this.comment().content));
   protected readonly mayRemove = computed(
     () => !!this.userId() && [this.networkOwnerId(), this.comment().user_id].includes(this.userId()),

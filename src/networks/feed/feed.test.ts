@@ -42,7 +42,7 @@ beforeEach(() => {
       provideHttpClientTesting(),
       provideTranslateService(),
       OpenedFeed,
-      { provide: Navigation, useValue: { has: () => true } },
+      { provide: Navigation, useValue: {} },
       { provide: Device, useValue: {} },
       { provide: Dialogs, useValue: {} },
       { provide: NoticeService, useValue: { show: tell, error: tell } },

@@ -6,9 +6,9 @@ import { RelativeTimePipe } from '#core/pipes/relative-time.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { UserProfile } from '#core/user/user-profile';
 import { ProfileCardComponent } from '#deals/inputs/profile-card.component';
+import { UserActions } from '#users/user-actions.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { ContactActions } from '../agency/contact-actions.service';
 import type { Network } from '../network';
 import type { NetworkPost } from '../network-post';
 import { OpenedFeed } from './opened-feed.service';
@@ -38,7 +38,7 @@ export class PostContentComponent {
 
   readonly #navigation = inject(Navigation);
   protected readonly feed = inject(OpenedFeed);
-  protected readonly contact = inject(ContactActions);
+  protected readonly contact = inject(UserActions);
 
   protected readonly thread = computed(() => this.feed.threadOf(this.post()));
   /** Plain text, in which only addresses become links. */
@@ -69,8 +69,7 @@ export class PostContentComponent {
     const items = [
       post.property && { name: 'post_show_property', icon: 'home_work', run: () => this.showProperty() },
       { name: 'post_show_author', icon: 'person', run: () => this.contact.openUserProfile(post.user_id) },
-      !isAuthor &&
-        this.contact.canChat && {
+      !isAuthor && {
           name: 'post_chat_with_author',
           icon: 'forum',
           run: () => this.contact.openNewChat(post.user_id),

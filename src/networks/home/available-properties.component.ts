@@ -1,11 +1,11 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import { Reading } from '#core/requests/reading';
 import { PropertyItemComponent } from '#properties/inputs/property-item.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { NetworkActions } from '../inputs/network-actions.service';
-import { Reading } from '../inputs/reading';
 import { SharedProperties } from '../inputs/shared-properties.service';
 import type { Network } from '../network';
 

@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
+import { pictureAt } from '#core/files/picture-size';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { Memberships } from '../inputs/memberships.service';
-import { smallPicture } from '../inputs/small-picture';
 import type { NetworkInvitation, NetworkInvitationList } from '../network';
 
 /** So many show on a desktop until somebody asks for all. */
@@ -56,7 +56,7 @@ export class InvitationsReceivedCardComponent {
   readonly #waiting = linkedSignal(() => this.networkInvitations().invitations);
   protected readonly answering = signal<readonly string[]>([]);
   protected readonly keyOf = keyOf;
-  protected readonly smallPicture = smallPicture;
+  protected readonly pictureAt = pictureAt;
 
   /** Whoever works through all of them keeps all in view; new ones begin with the first two again. */
   protected readonly showAllInvitations = linkedSignal<number, boolean>({

@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
+import { pictureAt } from '#core/files/picture-size';
 import type { CurrentUser } from '#core/user/user-profile';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { MemberCountComponent } from '../inputs/member-count.component';
 import { Memberships } from '../inputs/memberships.service';
-import { smallPicture } from '../inputs/small-picture';
 import type { Network, NetworkLists } from '../network';
 
 /** So many show on a desktop until somebody asks for all. */
@@ -24,7 +24,7 @@ const FEW = 2;
           <li>
             <button type="button" class="entry" (click)="openNetworkPage(network)">
               <profile-image
-                [profileImageUrl]="smallPicture(network.profile_image_url)"
+                [profileImageUrl]="pictureAt(network.profile_image_url, 40)"
                 [letterProfileImage]="network.name.charAt(0)"
               />
               <span class="lines">
@@ -62,7 +62,7 @@ export class InvitationsSentCardComponent {
   readonly #memberships = inject(Memberships);
   readonly #pending = linkedSignal(() => this.networks().networks_pending?.networks ?? []);
   protected readonly withdrawing = signal<readonly string[]>([]);
-  protected readonly smallPicture = smallPicture;
+  protected readonly pictureAt = pictureAt;
 
   protected readonly showAllInvitations = signal(false);
   protected readonly folds = computed(() => screenType() === ScreenType.desktop && this.#pending().length > FEW);

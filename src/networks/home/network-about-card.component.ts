@@ -1,10 +1,10 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { RealEstate } from '#core/agency/real-estate';
+import { pictureAt } from '#core/files/picture-size';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { NetworkActions } from '../inputs/network-actions.service';
-import { smallPicture } from '../inputs/small-picture';
 
 /** The agency's own entry above its networks. */
 @Component({
@@ -50,7 +50,7 @@ export class NetworkAboutCardComponent {
 
   readonly #navigation = inject(Navigation);
   readonly #actions = inject(NetworkActions);
-  protected readonly logo = computed(() => smallPicture(this.realEstate().logotype_image_url));
+  protected readonly logo = computed(() => pictureAt(this.realEstate().logotype_image_url, 40));
   protected readonly realEstateCompany = computed(() => {
     const { trade_mark, company_name = '' } = this.realEstate();
     return trade_mark || company_name;

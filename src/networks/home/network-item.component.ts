@@ -1,8 +1,8 @@
 import { Component, computed, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { pictureAt } from '#core/files/picture-size';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { MemberCountComponent } from '../inputs/member-count.component';
-import { smallPicture } from '../inputs/small-picture';
 import type { Network } from '../network';
 
 /** One of the user's networks: a row on desktops, a tile elsewhere. */
@@ -87,5 +87,5 @@ export class NetworkItemComponent {
   readonly network = input.required<Network>();
   readonly userId = input<string>();
 
-  protected readonly picture = computed(() => smallPicture(this.network().profile_image_url));
+  protected readonly picture = computed(() => pictureAt(this.network().profile_image_url, 40));
 }

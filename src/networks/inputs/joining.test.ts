@@ -9,7 +9,6 @@ import { InvitationsReceivedCardComponent } from '../home/invitations-received-c
 import { fillNetwork, type Network, type NetworkMember } from '../network';
 import { NetworkService } from '../network.service';
 import { NetworkCardComponent } from './network-card.component';
-import { Reading } from './reading';
 
 const me = (status: NetworkMember['status']): NetworkMember => ({ user_id: 'me', database: 'here', status });
 const service = {
@@ -129,24 +128,4 @@ it('shows two invitations on a desktop, moves the next up after an answer, and k
   expect(names()).toBe('bcd');
   await tap('.accept');
   expect([names(), texts('.more')]).toEqual(['cd', []]);
-});
-
-it('keeps what was read while it is read again, and never shows the answer to an earlier question', async () => {
-  const question = signal('a');
-  const replies: Subject<string>[] = [];
-  const read = (): Subject<string> => replies[replies.push(new Subject()) - 1]!;
-  const reading = TestBed.runInInjectionContext(() => new Reading(read, question));
-  TestBed.tick();
-  replies[0]!.next('first');
-
-  const again = reading.again();
-  replies[1]!.error({ status: 500 });
-  await again;
-  expect([reading.value(), reading.failure()]).toEqual(['first', { status: 500 }]);
-
-  void reading.again();
-  question.set('b');
-  TestBed.tick();
-  replies[2]!.next('late');
-  expect([reading.value(), reading.failure()]).toEqual([undefined, undefined]);
 });

@@ -1,10 +1,10 @@
 import { booleanAttribute, Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { pictureAt } from '#core/files/picture-size';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { Network } from '../network';
 import { Joinable } from './joinable';
 import { MemberCountComponent } from './member-count.component';
-import { smallPicture } from './small-picture';
 
 /** A network as a row, with the user's part in it and what can be done about that. */
 @Component({
@@ -15,7 +15,7 @@ import { smallPicture } from './small-picture';
     <button type="button" class="entry" (click)="openNetworkPage()">
       <profile-image
         classCss="contact-image"
-        [profileImageUrl]="smallPicture(shown.profile_image_url)"
+        [profileImageUrl]="pictureAt(shown.profile_image_url, 40)"
         [letterProfileImage]="shown.name.charAt(0)"
       />
       <span class="lines">
@@ -73,7 +73,7 @@ export class NetworkCardComponent extends Joinable {
   readonly invitationSend = input(false, { transform: booleanAttribute });
   readonly onSelectNetwork = output<Network>();
 
-  protected readonly smallPicture = smallPicture;
+  protected readonly pictureAt = pictureAt;
 
   openNetworkPage(): void {
     this.onSelectNetwork.emit(this.network());

@@ -6,8 +6,8 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import type { Deal } from '#deals/deal';
 import type { Property } from '#properties/property';
+import { UserActions } from '#users/user-actions.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { ContactActions } from '../agency/contact-actions.service';
 import type { ItemNetworkInfo } from '../network-proposal';
 import { dealInChat, propertyInChat } from './proposed-item';
 
@@ -32,7 +32,7 @@ export class NetworkProposalComponent {
   readonly #navigation = inject(Navigation);
   readonly #texts = inject(TranslateUtils);
   readonly #life = inject(DestroyRef);
-  protected readonly contact = inject(ContactActions);
+  protected readonly contact = inject(UserActions);
 
   protected readonly isContact = computed(() => this.proposalType() === LinkTargetType.Contact);
   protected readonly revoked = computed(() => this.networkInfo().status === 'revoked');
@@ -41,7 +41,7 @@ export class NetworkProposalComponent {
     if (this.proposal()?.status !== 'accepted') return '';
     return this.proposalType() === LinkTargetType.Deal ? 'proposal_accepted_deal' : 'proposal_accepted_property';
   });
-  protected readonly canChat = computed(() => this.contact.canChat && !!this.networkInfo().user_id);
+  protected readonly canChat = computed(() => !!this.networkInfo().user_id);
 
   protected partnerViewPage(): void {
     const style = 'modal-tablet-full-screen modal-desktop-medium-size';

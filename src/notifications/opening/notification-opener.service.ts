@@ -5,7 +5,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
+import { isSafeAddress } from '#platform/device/safe-address';
 import { Device } from '#platform/device/device';
 import type { Notification } from '../notification';
 import { LinkedRecords } from './linked-records.service';

@@ -2,6 +2,7 @@ import { Injectable } from '@angular/core';
 import { NEVER } from 'rxjs';
 import type { Position } from '../maps/maps';
 import { Device, type LibraryPhoto, type LibraryPhotoSize, type PictureRequest, type Shared } from './device';
+import { isSafeAddress } from './safe-address';
 import { saveFile } from './save-file';
 
 /** Left out of the first screen, which needs no pictures. */
@@ -84,6 +85,6 @@ export class BrowserDevice extends Device {
   override openInSystem(address: string): void {
     // An address of the telephone or the maps hands over to another program; a window for it would stay empty.
     if (/^(tel|mailto|sms|maps|google\.navigation):/.test(address)) location.href = address;
-    else window.open(address, '_blank', 'noopener');
+    else if (address && isSafeAddress(address)) window.open(address, '_blank', 'noopener');
   }
 }

@@ -73,6 +73,6 @@ export abstract class Device {
   abstract dial(number: string): Promise<void>;
   /** Prints the page; resolves, once the page has been read, with whether it went to a printer. */
   abstract print(options: { orientation: 'landscape' | 'portrait' }): Promise<boolean>;
-  /** Opens an address outside the app. */
+  /** Opens an address outside the app. An empty one opens nothing, nor does one that could act by itself. */
   abstract openInSystem(address: string): void;
 }

@@ -68,7 +68,7 @@ export function offeredItems(items: readonly DashboardItem[], accountType: strin
   });
 }
 
-export const haveItem = (items: readonly DashboardItem[], { name }: DashboardItem): boolean =>
+const haveItem = (items: readonly DashboardItem[], { name }: DashboardItem): boolean =>
   items.some((item) => item.name === name);
 
 /** What the page shows. Product news stands above the last card of a desktop's column, and never alone. */

@@ -1,17 +1,7 @@
 import { inject, Injectable, Injector } from '@angular/core';
-import type { ScreenName } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 
-const SCREENS: Record<string, ScreenName | undefined> = {
-  deal: 'deal/details',
-  property: 'properties-page',
-  contact_and_lead: 'contacts-page',
-  calendar: 'CalendarItemDetailsComponent',
-  finances: 'financial-transaction-page',
-  leases: 'leases-page',
-  contracts: 'contracts-page',
-  invoices: 'InvoiceDetailsComponent',
-};
+const SOURCES = ['deal', 'property', 'contact_and_lead', 'calendar', 'finances', 'leases', 'contracts', 'invoices'];
 
 /** Leads from a report's row to its record. */
 @Injectable({ providedIn: 'root' })
@@ -20,8 +10,7 @@ export class ReportRecords {
   readonly #injector = inject(Injector);
 
   opens(source: string): boolean {
-    const screen = SCREENS[source];
-    return !!screen && this.#navigation.has(screen);
+    return SOURCES.includes(source);
   }
 
   /** Resolves with whether the record was changed in a dialog. A page tells nothing: the report is shown again after it. */

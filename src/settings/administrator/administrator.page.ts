@@ -1,4 +1,4 @@
-import { Component, computed, effect, inject, input, untracked } from '@angular/core';
+import { Component, effect, inject, input, untracked } from '@angular/core';
 import { rxResource, takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ParametersService } from '#core/agency/parameters.service';
@@ -38,17 +38,13 @@ export class AdministratorPage {
 
   protected readonly isOnLine = toSignal(inject(LiveValues).connected, { initialValue: true });
   protected readonly maySignUp = !AppConstants.BUILD_TO_APPLE;
-  protected readonly entries = computed(() => {
-    const { cardList, itemList } = settingsEntries(this.#accountType);
-    const exists = ({ component }: SettingsEntry): boolean => isModal(component) || this.#navigation.has(component);
-    return { cardList: cardList.filter(exists), itemList: itemList.filter(exists) };
-  });
+  protected readonly entries = settingsEntries(this.#accountType);
 
   constructor() {
     effect(() => {
       const page = this.page();
       untracked(() => {
-        const { cardList, itemList } = this.entries();
+        const { cardList, itemList } = this.entries;
         const entry = [...cardList, ...itemList].find(({ component }) => component === page);
         if (entry && isModal(entry.component)) void this.openPage(entry);
         else if (page !== HOME) this.#screen.setParams({ page: HOME });

@@ -1,6 +1,6 @@
 import type { ScreenName } from '#core/navigation/names';
 
-export const settingsModals = [
+const settingsModals = [
   'real-estate-edit',
   'watermark',
   'user-migration-data',
@@ -9,7 +9,7 @@ export const settingsModals = [
   'codes',
 ] as const;
 export type SettingsModal = (typeof settingsModals)[number];
-export type SettingsPage = Extract<ScreenName, `settings/${string}` | 'backup'>;
+type SettingsPage = Extract<ScreenName, `settings/${string}` | 'backup'>;
 
 export interface SettingsEntry {
   /** A translation key; with "_about" behind it, that of the line below it. */

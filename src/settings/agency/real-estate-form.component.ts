@@ -12,6 +12,7 @@ import { RealEstateService } from '#core/agency/real-estate.service';
 import { UserSettingsService } from '#core/language/user-settings.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { refusalKeys } from '#core/requests/refusals';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { NamedRules } from '#core/validation/named-rules';
 import type { Position } from '#platform/maps/maps';
@@ -28,7 +29,6 @@ import { MapViewComponent } from '#widgets/map/map-view.component';
 import { ImagePickerComponent } from '#widgets/pictures/image-picker.component';
 import { AddressFieldsComponent, fillAddress } from '../inputs/address-fields.component';
 import { listsAreValid } from '../inputs/lists-are-valid';
-import { refusalKeys } from '../inputs/refusals';
 import { agencyToEdit, agencyToSave, openingTimes } from './agency-data';
 
 const FORM = 'real-estate-form';

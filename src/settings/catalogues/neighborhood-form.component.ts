@@ -30,7 +30,7 @@ import { EntryForm } from './frame/entry-form';
   template: `
     <form-frame
       [title]="(neighborhood() ? 'neighborhood_edit' : 'neighborhood_new') | translate"
-      [saving]="showLoading()"
+      [saving]="saving()"
       [faults]="attempts.faults()"
       [failure]="attempts.failure()"
       (save)="save()"

@@ -1,4 +1,4 @@
-export const ALL_DAYS = 'all';
+const ALL_DAYS = 'all';
 export const LAST_DAY = 'last_day_of_the_month';
 
 /** What can be chosen, in its order. */

@@ -6,8 +6,8 @@ import { fillParameters } from '#core/agency/fill-parameters';
 import { ParametersService } from '#core/agency/parameters.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { refusalKeys } from '#core/requests/refusals';
 import { keepTyped } from '#widgets/forms/keep-typed';
-import { refusalKeys } from '../inputs/refusals';
 
 /** What the screens of the agency's parameters share: where their record comes from, and how their groups are saved. */
 @Directive()

@@ -1,7 +1,6 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, input, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { AgencyParameters } from '#core/agency/agency-parameters';
-import { Registry } from '#core/navigation/registry';
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -29,7 +28,7 @@ import { WatermarkPage } from '../parameters/watermark.page';
     @let record = parametersRevision();
     <page-header [title]="'parameters_revision' | translate" />
     <div class="chooser">
-      <select-field [label]="'parameters_section' | translate" [items]="items()" [(value)]="selectedRevision" />
+      <select-field [label]="'parameters_section' | translate" [items]="items" [(value)]="selectedRevision" />
     </div>
     <div class="section">
       @switch (selectedRevision()) {
@@ -89,17 +88,16 @@ import { WatermarkPage } from '../parameters/watermark.page';
 export class ParametersRevisionComponent {
   readonly parametersRevision = input.required<AgencyParameters>();
 
-  readonly #registry = inject(Registry);
   protected readonly selectedRevision = signal<string | null>('watermark');
-  protected readonly items = computed(() => [
+  protected readonly items = [
     'watermark',
     'real_estate_edit',
-    ...(this.#registry.hasBlock('site-settings') ? ['site_settings'] : []),
-    ...(this.#registry.hasBlock('site-scripts-modal') ? ['custom_code'] : []),
+    'site_settings',
+    'custom_code',
     'lease_standards_and_invoice',
     'digital_real_estate',
     'sales_standards',
-  ]);
+  ];
   protected readonly scripts = computed(() => {
     const { script_head = '', script_body = '' } = this.parametersRevision().site_params?.site_script ?? {};
     return { script_head_revision: script_head, script_body_revision: script_body, readOnly: true };

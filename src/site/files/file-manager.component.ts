@@ -5,7 +5,6 @@ import { screenType, ScreenType } from '#core/environment/screen-type';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { copyToClipboard } from '#core/utils/app-utils';
 import { chooseFiles } from '#platform/device/choose-files';
 import { Device } from '#platform/device/device';
@@ -136,6 +135,6 @@ export class FileManagerComponent {
   protected viewFile(file: SiteFile): void {
     const index = this.#images().indexOf(file);
     if (index >= 0) this.viewed.set(index);
-    else if (isSafeAddress(file.url)) this.#device.openInSystem(file.url);
+    else this.#device.openInSystem(file.url);
   }
 }

@@ -5,7 +5,7 @@ import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
-import { StoringForm } from '../storing-form';
+import { StoringForm } from '#widgets/forms/storing-form';
 
 export interface FileNaming {
   /** With its ending. */

@@ -6,7 +6,7 @@ import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { isSame } from '#core/offline/changed-parts';
-import { refusalKeys } from '#settings/inputs/refusals';
+import { refusalKeys } from '#core/requests/refusals';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';

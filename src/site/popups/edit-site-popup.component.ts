@@ -11,9 +11,9 @@ import { PAGE_TOOLBAR } from '#widgets/editor/toolbars';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
+import { StoringForm } from '#widgets/forms/storing-form';
 import { FileManagerService } from '../file-manager.service';
 import type { SitePopup } from '../site-popup';
-import { StoringForm } from '../storing-form';
 import { daysOf, periodOf } from './popup-period';
 
 /** A pop-up's title, days and text. */

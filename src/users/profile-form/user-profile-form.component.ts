@@ -13,7 +13,7 @@ import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { AddressFieldsComponent } from '#settings/inputs/address-fields.component';
 import { listsAreValid } from '#settings/inputs/lists-are-valid';
-import { refusalKeys } from '#settings/inputs/refusals';
+import { refusalKeys } from '#core/requests/refusals';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';

@@ -13,6 +13,7 @@ import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { PhoneEntry, UserProfile } from '#core/user/user-profile';
 import { siteAddress } from '#core/utils/site-address';
+import { MemberCountComponent } from '#networks/inputs/member-count.component';
 import { NetworkService } from '#networks/network.service';
 import { Device } from '#platform/device/device';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -24,8 +25,7 @@ import { fieldMask } from '#widgets/fields/masks/field-masks';
 /** What a user tells of themselves, how they are reached, and their partner networks. */
 @Component({
   selector: 'user-profile-details',
-  imports: [
-    DetailsCardComponent,
+  imports: [MemberCountComponent, DetailsCardComponent,
     LabelledValueComponent,
     PersonLinkComponent,
     SafeHtmlPipe,

@@ -1,14 +1,13 @@
-import { Component, computed, inject, Injector, input, output } from '@angular/core';
+import { Component, computed, inject, input, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, forkJoin, map, of } from 'rxjs';
 import { RealEstateService } from '#core/agency/real-estate.service';
-import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
 import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
+import { UserActions } from '../user-actions.service';
 
 /** Who a user is and where they work, and the way to a chat with them. */
 @Component({
@@ -36,7 +35,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
         }
       </div>
       @if (mayChat()) {
-        <button type="button" class="button" (click)="openChat()">
+        <button type="button" class="button" (click)="actions.openNewChat(user.uid)">
           <i class="icon" aria-hidden="true">forum</i>{{ 'talk_by_chat' | translate }}
         </button>
       }
@@ -56,9 +55,7 @@ export class UserProfileInfoComponent {
 
   readonly #me = inject(CurrentUserService).user;
   readonly #agencies = inject(RealEstateService);
-  readonly #navigation = inject(Navigation);
-  readonly #notices = inject(NoticeService);
-  readonly #injector = inject(Injector);
+  protected readonly actions = inject(UserActions);
 
   /** A colleague is shown in the agency that the two share, a partner in those that are known of them. */
   readonly #accounts = computed(() => {
@@ -83,17 +80,6 @@ export class UserProfileInfoComponent {
     return [state, country].filter(Boolean).join(' · ');
   });
   protected readonly mayChat = computed(
-    () => this.#navigation.has('chats') && this.active() && this.userProfile().uid !== this.#me()?.uid,
+    () => this.active() && this.userProfile().uid !== this.#me()?.uid,
   );
-
-  protected async openChat(): Promise<void> {
-    const userId = this.userProfile().uid;
-    try {
-      const { ChatService } = await import('#chat/chat.service');
-      const roomId = await this.#injector.get(ChatService).createChatUser({ [this.#me()!.uid]: true, [userId]: true });
-      void this.#navigation.push('chats', { userId, roomId });
-    } catch {
-      this.#notices.error('profile_chat_error');
-    }
-  }
 }

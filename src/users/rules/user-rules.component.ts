@@ -7,7 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType } from '#core/user/current-agency';
 import type { UserRules } from '#core/user/user-rules';
 import { UsersService } from '#core/user/users.service';
-import { refusalKeys } from '#settings/inputs/refusals';
+import { refusalKeys } from '#core/requests/refusals';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';

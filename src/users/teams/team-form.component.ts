@@ -9,7 +9,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import type { UserSelection, UserTeam } from '#core/user/user-team';
 import { UserTeamsService } from '#core/user/user-teams.service';
 import { UsersService } from '#core/user/users.service';
-import { refusalKeys } from '#settings/inputs/refusals';
+import { refusalKeys } from '#core/requests/refusals';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';

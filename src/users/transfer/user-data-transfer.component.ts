@@ -11,7 +11,7 @@ import { getCurrentDatabase } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { MigrationService } from '#core/user/migration.service';
 import { byName, type UserEntry, UsersService } from '#core/user/users.service';
-import { refusalKeys } from '#settings/inputs/refusals';
+import { refusalKeys } from '#core/requests/refusals';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { InputAutocompleteComponent } from '#widgets/fields/suggestions/input-autocomplete.component';
 import type { AutocompleteOption } from '#widgets/fields/suggestions/option-finder';

@@ -14,7 +14,7 @@ import {
 } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
-import { isSafeAddress } from '#core/pipes/safe-address';
+import { isSafeAddress } from '#platform/device/safe-address';
 import { prepareSafeUrl } from '#core/utils/app-utils';
 import type { Picture } from './picture';
 import type { PictureViewerComponent } from './picture-viewer.component';

@@ -2,6 +2,7 @@ import { Component, inject, input, linkedSignal } from '@angular/core';
 import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
+import { siteAddress } from '#core/utils/site-address';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -32,8 +33,7 @@ export class DocumentFileFormComponent {
 
   protected save(): void {
     if (!this.attempts.check()) return;
-    const typed = this.fileUrl().value().trim();
     // Without its scheme it would lead into the app.
-    this.screen.close({ ...this.documentFile(), url: /^https?:\/\//i.test(typed) ? typed : `https://${typed}` });
+    this.screen.close({ ...this.documentFile(), url: siteAddress(this.fileUrl().value(), 'https') });
   }
 }

@@ -1,7 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { copyToClipboard } from '#core/utils/app-utils';
 import { LeaseFileItemControlsComponent } from '#financial/inputs/lease-file-item-controls.component';
 import { Device } from '#platform/device/device';
@@ -88,7 +87,7 @@ export class DocumentFilesControlsComponent {
   }
 
   protected openFile({ url }: DocumentFile): void {
-    if (url && isSafeAddress(url)) this.#device.openInSystem(wholeAddress(url));
+    if (url) this.#device.openInSystem(wholeAddress(url));
   }
 
   protected async showMenu(event: Event, file: DocumentFile): Promise<void> {

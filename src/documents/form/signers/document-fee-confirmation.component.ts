@@ -1,16 +1,17 @@
-import { Component, inject, input } from '@angular/core';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { PriceListComponent } from '#core/money/price-list.component';
 import { Screen } from '#core/navigation/screen';
 import type { DocumentFeeValues } from '../../document';
-import { FeeLinesComponent } from './fee-lines.component';
+import { feeLines } from './document-fees';
 
 /** Says what sending a document to be signed will cost, and closes with whether that is agreed to. */
 @Component({
   selector: 'document-fee-confirmation',
-  imports: [FeeLinesComponent, TranslatePipe],
+  imports: [PriceListComponent, TranslatePipe],
   template: `
     <h1>{{ 'document_fee_question' | translate }}</h1>
-    <fee-lines [documentValue]="documentValue()" [totals]="documentFeeValuesTotal()" />
+    <price-list [lines]="lines()" />
     <p>{{ 'electronic_signature_will_be_charged' | translate }}</p>
     <footer>
       <button type="button" class="button" (click)="screen.close(false)">{{ 'cancel' | translate }}</button>
@@ -46,4 +47,6 @@ export class DocumentFeeConfirmationComponent {
   readonly documentValue = input<number>();
   readonly documentFeeValuesTotal = input<DocumentFeeValues>();
   readonly screen = inject<Screen<boolean>>(Screen);
+
+  protected readonly lines = computed(() => feeLines(this.documentValue(), this.documentFeeValuesTotal()));
 }

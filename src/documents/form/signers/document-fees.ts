@@ -1,4 +1,5 @@
 import { sumMoney } from '#core/money/money';
+import type { PriceLine } from '#core/money/price-list.component';
 import type { DocumentFee, DocumentFeeValues, DocumentSigner } from '../../document';
 import { type AuthMethod, remaining } from './signer-rules';
 
@@ -22,3 +23,16 @@ export function calculateDocumentFee(
 /** Of the document itself; 0 where it is free. */
 export const priceOf = ({ values }: DocumentFeeValues, { free_document }: DocumentFee): number =>
   free_document ? 0 : (values?.[0]?.value ?? 0);
+
+/** The bill for an electronic signature. */
+export function feeLines(documentValue = 0, totals?: DocumentFeeValues): PriceLine[] {
+  const messages = [
+    { name: 'sms_values', count: totals?.sms_count, amount: totals?.sms_value ?? 0 },
+    { name: 'whats_values', count: totals?.whatsapp_count, amount: totals?.whatsapp_value ?? 0 },
+  ].filter(({ amount }) => amount);
+  return [
+    { name: 'electronic_signature', amount: documentValue, free: 'document_free', style: 'document-fee-value' },
+    ...messages,
+    { name: 'total', amount: sumMoney([documentValue, ...messages.map(({ amount }) => amount)]) },
+  ];
+}

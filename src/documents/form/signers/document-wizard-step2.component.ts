@@ -1,22 +1,22 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { PriceListComponent } from '#core/money/price-list.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import type { DocumentFee, DocumentFeeValues, DocumentSigner } from '../../document';
 import { DocumentDraft } from '../document-draft.service';
-import { priceOf } from './document-fees';
+import { feeLines, priceOf } from './document-fees';
 import { DocumentSignersControlsComponent } from './document-signers-controls.component';
-import { FeeLinesComponent } from './fee-lines.component';
 
 /** Whom a document is for, and what sending it to be signed will cost. */
 @Component({
   selector: 'document-wizard-step2',
-  imports: [DocumentSignersControlsComponent, FeeLinesComponent, FormSectionComponent, TranslatePipe],
+  imports: [DocumentSignersControlsComponent, FormSectionComponent, PriceListComponent, TranslatePipe],
   template: `
     <document-signers-controls (saveDocument)="emitSaveDocument.emit($event)" />
-    @if (documentValue() !== undefined) {
+    @if (lines(); as lines) {
       @let totals = documentFeeValues();
       <form-section class="document-fee-values" [class.expanded]="totals?.sms_value || totals?.whatsapp_value">
-        <fee-lines [documentValue]="documentValue()" [totals]="totals" />
+        <price-list [lines]="lines" />
         <small>{{ 'electronic_signature_will_be_charged' | translate }}</small>
       </form-section>
     }
@@ -48,10 +48,10 @@ export class DocumentWizardStep2Component {
 
   readonly #draft = inject(DocumentDraft);
   /** Only while the fee is still to come. */
-  protected readonly documentValue = computed(() => {
+  protected readonly lines = computed(() => {
     const [fee, totals] = [this.documentFee(), this.documentFeeValues()];
     const { document_type, status } = this.#draft.document();
     const toCome = document_type === 'electronic_signature' && (status === 'draft' || status === 'send_to_signature');
-    return toCome && fee && totals ? priceOf(totals, fee) : undefined;
+    return toCome && fee && totals ? feeLines(priceOf(totals, fee), totals) : undefined;
   });
 }

@@ -1,6 +1,5 @@
 import { afterRenderEffect, Component, computed, ElementRef, inject, input, output } from '@angular/core';
 import { PhoneCallService } from '#core/calls/phone-call.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
 import type { Advert } from '../../advert';
@@ -54,7 +53,7 @@ export class AdvertConnectionComponent {
 
   protected openMercadoLivreAuth(url: string): void {
     this.#authorizing = true;
-    if (isSafeAddress(url)) this.#device.openInSystem(url);
+    this.#device.openInSystem(url);
   }
 
   protected openAdvertChat(page: string): void {

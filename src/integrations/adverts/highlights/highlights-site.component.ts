@@ -3,12 +3,12 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable, tap } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { KeptReading } from '#core/requests/reading';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import type { HighlightReorder, SiteHighlights } from '#site/site-highlights';
 import { SiteHighlightsService } from '#site/site-highlights.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
-import { KeptReading } from '../../kept-reading';
 import { type Edit, PendingEdits } from '../pending-edits';
 import { BANNER, inSection, moved, placed, without } from './highlight-edits';
 import { HighlightsSectionComponent } from './highlights-section.component';
@@ -36,7 +36,7 @@ import { HighlightsSectionComponent } from './highlights-section.component';
         <item-empty-message icon="star_outline" message="advert_no_highlights" />
       }
     } @else {
-      <reading-note [failure]="site.failure()" (again)="site.reload()" />
+      <reading-note [failure]="site.failureText()" (again)="site.again()" />
     }
   `,
   styles: `
@@ -111,6 +111,6 @@ export class HighlightsSiteComponent {
     this.#notices.error('advert_highlights_error_save');
     // Somebody else may have moved the places meanwhile.
     await this.#edits.whenSettled();
-    this.site.reload();
+    void this.site.again();
   }
 }

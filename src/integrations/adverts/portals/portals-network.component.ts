@@ -3,11 +3,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { tap } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
+import { KeptReading } from '#core/requests/reading';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import type { Advert, AdvertList } from '../../advert';
 import { AdvertsService } from '../../adverts.service';
-import { KeptReading } from '../../kept-reading';
 import { AdvertCardItemComponent } from './advert-card-item.component';
 
 /** A card for each portal that the agency publishes on, and one for each network of partners. */
@@ -59,14 +59,14 @@ export class PortalsNetworkComponent {
       { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false },
     );
     if (!saved) return;
-    this.list.reload();
+    void this.list.again();
     // Only now that the portal knows the advert can its leads be switched on.
     if (saved !== true) await this.advertForm(saved);
   }
 
   protected async advertForm({ db_key }: Advert): Promise<void> {
     const options = { style: 'modal-tablet-full-screen modal-desktop-slim-size', closeOnOutside: false };
-    if (await this.navigation.openModal('AdvertFormComponent', { advert_key: db_key! }, options)) this.list.reload();
+    if (await this.navigation.openModal('AdvertFormComponent', { advert_key: db_key! }, options)) void this.list.again();
   }
 
   /** It stays known, since choosing its portal anew takes it up again. */

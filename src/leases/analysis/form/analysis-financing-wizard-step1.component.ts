@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { FoundContactComponent } from '#contacts/inputs/found-contact.component';
-import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
+import { PriceListComponent } from '#core/money/price-list.component';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
@@ -28,8 +28,7 @@ const RENT_VALUES = [
 /** The body of the analysis form: the report, the applicants, what they want to rent, and what it costs to ask. */
 @Component({
   selector: 'analysis-financing-wizard-step1',
-  imports: [
-    AnalysisLinkComponent,
+  imports: [PriceListComponent, AnalysisLinkComponent,
     AnalysisReportComponent,
     AnalysisReportControlsComponent,
     AnalysisSuitorComponent,
@@ -39,7 +38,7 @@ const RENT_VALUES = [
     InputFieldComponent,
     InputValueCurrencyComponent,
     TranslatePipe,
-    ValueFormatPipe,
+    
   ],
   templateUrl: './analysis-financing-wizard-step1.component.html',
   styleUrls: [

@@ -3,7 +3,6 @@ import { PlatformService } from '#core/environment/platform.service';
 import { download } from '#core/files/image-file-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { LeaseFileItemControlsComponent } from '#financial/inputs/lease-file-item-controls.component';
 import { Device } from '#platform/device/device';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
@@ -56,7 +55,7 @@ export class AnalysisReportControlsComponent {
   }
 
   protected openFile({ url }: CfAnalysisFile): void {
-    if (url && isSafeAddress(url)) this.#device.openInSystem(url);
+    if (url) this.#device.openInSystem(url);
   }
 
   async #saveFile({ url, name }: CfAnalysisFile): Promise<void> {

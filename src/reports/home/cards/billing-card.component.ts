@@ -12,10 +12,10 @@ import { UserBillingService } from '../../user-billing.service';
 import { cardData } from '../card-data';
 import { mayRead } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { CountPipe } from './count.pipe';
-import { ShowAllCard } from './show-all-card';
-import { ShowAllToggleComponent } from './show-all-toggle.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { CountPipe } from './parts/count.pipe';
+import { ShowAllCard } from './parts/show-all-card';
+import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
 const totalOf = ({ total_sale, total_rent }: UserBilling): number => sumMoney([total_sale, total_rent]);
 

@@ -12,10 +12,10 @@ import type { BirthdayContact } from '../../dashboard-answers';
 import { DashboardService } from '../../dashboard.service';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { CardTargets } from './card-targets.service';
-import { readerOf, ShowAllCard } from './show-all-card';
-import { ShowAllToggleComponent } from './show-all-toggle.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { CardTargets } from './parts/card-targets.service';
+import { readerOf, ShowAllCard } from './parts/show-all-card';
+import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
 /** Whose birthday it is, with the way to congratulate them. */
 @Component({

@@ -7,7 +7,7 @@ import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
 
 /** The deals that were won last, and by whom. */
 @Component({

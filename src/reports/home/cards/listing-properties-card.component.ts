@@ -11,10 +11,10 @@ import type { ChartSeries } from '#widgets/charts/chart';
 import { ChartViewComponent } from '#widgets/charts/chart-view.component';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { CountPipe } from './count.pipe';
-import { readerOf, ShowAllCard } from './show-all-card';
-import { ShowAllToggleComponent } from './show-all-toggle.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { CountPipe } from './parts/count.pipe';
+import { readerOf, ShowAllCard } from './parts/show-all-card';
+import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
 /** How many properties were listed in each of the last twelve months. */
 @Component({

@@ -3,10 +3,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DashboardService } from '../../dashboard.service';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { getSegmentStateValue, ReportSegmentEnum } from './card-figures';
-import { CountPipe } from './count.pipe';
-import { PeriodSegmentComponent } from './period-segment.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { getSegmentStateValue, ReportSegmentEnum } from './parts/card-figures';
+import { CountPipe } from './parts/count.pipe';
+import { PeriodSegmentComponent } from './parts/period-segment.component';
 
 /** Where the contacts and leads of a period came from. */
 @Component({

@@ -14,8 +14,8 @@ import { type CardData, cardData } from '../card-data';
 import { Dashboard } from '../dashboard';
 import { mayRead } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { CardTargets } from './card-targets.service';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { CardTargets } from './parts/card-targets.service';
 
 const NEWEST = 3;
 

@@ -11,10 +11,10 @@ import { DashboardService } from '../../dashboard.service';
 import { cardData } from '../card-data';
 import { mayRead } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
-import { getPercentage } from './card-figures';
-import { CountPipe } from './count.pipe';
-import { ShowAllCard } from './show-all-card';
-import { ShowAllToggleComponent } from './show-all-toggle.component';
+import { getPercentage } from './parts/card-figures';
+import { CountPipe } from './parts/count.pipe';
+import { ShowAllCard } from './parts/show-all-card';
+import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
 const SLICES = [
   { kind: 'sale', label: 'sale', color: '#FF6384' },

@@ -6,8 +6,8 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { DashboardService } from '../../dashboard.service';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { CardTargets } from './card-targets.service';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { CardTargets } from './parts/card-targets.service';
 
 /** New properties, each beside a contact who is looking for one like it. */
 @Component({

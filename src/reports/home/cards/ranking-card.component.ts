@@ -8,10 +8,10 @@ import type { RankedUser } from '#deals/deal-board';
 import { cardData } from '../card-data';
 import { RankingDealStateEnum } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { rankingPeriod, ReportSegmentEnum, setUserRankingPosition } from './card-figures';
-import { HomeUserCardComponent } from './home-user-card.component';
-import { PeriodSegmentComponent } from './period-segment.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { rankingPeriod, ReportSegmentEnum, setUserRankingPosition } from './parts/card-figures';
+import { HomeUserCardComponent } from './parts/home-user-card.component';
+import { PeriodSegmentComponent } from './parts/period-segment.component';
 
 const SHORT_LIST = 5;
 const INTERESTS = [
@@ -72,7 +72,7 @@ const INTERESTS = [
       }
     </home-card>
   `,
-  styleUrls: ['./cards.css', './segments.css'],
+  styleUrls: ['./cards.css', './parts/segments.css'],
   styles: `
     .segments {
       margin: 0 16px 6px;

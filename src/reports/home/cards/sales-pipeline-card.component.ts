@@ -10,10 +10,10 @@ import { PipelineGroupService } from '#deals/pipelines/pipeline-group.service';
 import { cardData } from '../card-data';
 import { mayRead } from '../dashboard-items';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { CountPipe } from './count.pipe';
-import { ShowAllCard } from './show-all-card';
-import { ShowAllToggleComponent } from './show-all-toggle.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { CountPipe } from './parts/count.pipe';
+import { ShowAllCard } from './parts/show-all-card';
+import { ShowAllToggleComponent } from './parts/show-all-toggle.component';
 
 /** How the deals in progress spread over the stages of the board that the user last worked on. */
 @Component({

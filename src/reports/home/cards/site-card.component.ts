@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { isSafeAddress } from '#core/pipes/safe-address';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { toShareUrl } from '#core/utils/app-utils';
 import { Device } from '#platform/device/device';
@@ -8,9 +7,9 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { DashboardService } from '../../dashboard.service';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { CardTargets } from './card-targets.service';
-import { CountPipe } from './count.pipe';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { CardTargets } from './parts/card-targets.service';
+import { CountPipe } from './parts/count.pipe';
 
 /** What visitors do on the agency's site. */
 @Component({
@@ -112,6 +111,6 @@ export class SiteCardComponent {
 
   protected linkOpen(site: string): void {
     const address = toShareUrl(site);
-    if (isSafeAddress(address)) this.#device.openInSystem(address);
+    this.#device.openInSystem(address);
   }
 }

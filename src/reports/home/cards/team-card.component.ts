@@ -6,11 +6,11 @@ import { DashboardService } from '../../dashboard.service';
 import { type CountedFigure, countedFigures } from '../../user-performance';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { performanceIn, ReportSegmentEnum } from './card-figures';
-import { CountPipe } from './count.pipe';
-import { HomeUserCardComponent } from './home-user-card.component';
-import { PeriodSegmentComponent } from './period-segment.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { performanceIn, ReportSegmentEnum } from './parts/card-figures';
+import { CountPipe } from './parts/count.pipe';
+import { HomeUserCardComponent } from './parts/home-user-card.component';
+import { PeriodSegmentComponent } from './parts/period-segment.component';
 
 const HEADS: Record<CountedFigure, string> = {
   deals: 'deals',

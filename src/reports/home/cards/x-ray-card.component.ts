@@ -8,10 +8,10 @@ import { ReportsService } from '../../reports.service';
 import type { UserPerformanceReport } from '../../user-performance';
 import { cardData } from '../card-data';
 import { HomeCardComponent } from '../home-card.component';
-import { CardEmptyComponent } from './card-empty.component';
-import { performanceIn, ReportSegmentEnum } from './card-figures';
-import { CountPipe } from './count.pipe';
-import { PeriodSegmentComponent } from './period-segment.component';
+import { CardEmptyComponent } from './parts/card-empty.component';
+import { performanceIn, ReportSegmentEnum } from './parts/card-figures';
+import { CountPipe } from './parts/count.pipe';
+import { PeriodSegmentComponent } from './parts/period-segment.component';
 
 /** The user's own figures, and what is waiting for them. */
 @Component({

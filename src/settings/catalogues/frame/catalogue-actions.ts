@@ -3,9 +3,9 @@ import { firstValueFrom, type Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
+import { refusalKeys } from '#core/requests/refusals';
 import { foldAccents } from '#core/texts/fold-accents';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { refusalKeys } from '../../inputs/refusals';
 
 /** What can be done with one entry; what is missing isn't offered. */
 export interface EntryActions {

@@ -1,45 +1,24 @@
-import { Directive, inject, signal } from '@angular/core';
+import { Directive } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
-import { firstValueFrom, type Observable } from 'rxjs';
-import { Screen } from '#core/navigation/screen';
-import { keepTyped } from '#widgets/forms/keep-typed';
-import type { SaveAttempts } from '#widgets/forms/save-attempts';
-import { refusalKeys } from '../../inputs/refusals';
+import { SavingForm } from '#widgets/forms/storing-form';
 
-/** The form of one named entry. It stays open, with what was typed, until the server has the entry. */
+/** The form of one named entry. */
 @Directive()
-export abstract class EntryForm<T extends { name: string }> {
-  readonly screen = inject<Screen<T>>(Screen);
-
+export abstract class EntryForm<T extends { name: string }> extends SavingForm<T> {
   protected abstract readonly fields: FieldTree<T>;
-  protected abstract readonly attempts: SaveAttempts<T>;
-  protected readonly showLoading = signal(false);
-  readonly #refusal = refusalKeys();
+  protected abstract readonly original: () => T;
+  protected readonly failedText = 'catalogue_save_error';
 
-  constructor() {
-    keepTyped({
-      isChanged: () => JSON.stringify(this.fields().value()) !== JSON.stringify(this.original()),
-      isSaving: this.showLoading,
-    });
+  protected isChanged(): boolean {
+    return JSON.stringify(this.fields().value()) !== JSON.stringify(this.original());
   }
 
-  protected abstract readonly original: () => T;
-  protected abstract write(entry: T): Observable<unknown>;
-
-  protected async save(): Promise<void> {
-    if (this.showLoading() || !this.attempts.check()) return;
+  protected result(): T {
     const typed = this.fields().value() as T;
-    const entry = { ...typed, name: typed.name.trim() };
-    this.showLoading.set(true);
-    try {
-      await firstValueFrom(this.write(entry));
-      this.screen.close(entry);
-    } catch (error) {
-      const key = this.#refusal(error, 'catalogue_save_error');
-      const name = (this.fields as unknown as FieldTree<{ name: string }>).name;
-      this.attempts.refuse(key, key.endsWith('already exists') ? name : undefined);
-    } finally {
-      this.showLoading.set(false);
-    }
+    return { ...typed, name: typed.name.trim() };
+  }
+
+  protected override refusedField(key: string): FieldTree<unknown> | undefined {
+    return key.endsWith('already exists') ? (this.fields as unknown as FieldTree<{ name: string }>).name : undefined;
   }
 }

@@ -13,7 +13,7 @@ import { EntryForm } from './entry-form';
   selector: 'name-form',
   imports: [FormField, FormFrameComponent, FormSectionComponent, InputFieldComponent, TranslatePipe],
   template: `
-    <form-frame [title]="heading() | translate" [saving]="showLoading()" [failure]="attempts.failure()" (save)="save()">
+    <form-frame [title]="heading() | translate" [saving]="saving()" [failure]="attempts.failure()" (save)="save()">
       <form-section id="name-form">
         <input-field
           [label]="'name' | translate"

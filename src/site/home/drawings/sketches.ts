@@ -1,5 +1,5 @@
 /** A photo, a photo's veil or a tinted ground, white, grey text, and what stands out. */
-export type Ink = 'photo' | 'tint' | 'paper' | 'text' | 'brand';
+type Ink = 'photo' | 'tint' | 'paper' | 'text' | 'brand';
 export type Shape = readonly [x: number, y: number, width: number, height: number, ink: Ink];
 
 /** A plain drawing of a part of the site, `SKETCH_WIDTH` wide. */

@@ -1,5 +1,6 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import { isSame } from '#core/offline/changed-parts';
+import { siteAddress } from '#core/utils/site-address';
 import { isUrl } from '#core/validation/validation-rules';
 import { type PropertyOrderOption, propertyOrdersOf } from '../../property-order';
 import type { NeighborhoodGroup, SiteCustomLink, SiteLinkQueryParams, SiteLinkType } from '../../site-menu';
@@ -31,13 +32,12 @@ export function linkFault(link: SiteCustomLink): string {
 /** The link as it is stored: without what was filled in for its other kinds. */
 export function settledLink(link: SiteCustomLink): SiteCustomLink {
   const link_type = linkTypeOf(link);
-  const address = link.url?.trim() ?? '';
   return {
     link_type,
     query_params: link_type === 'property_filter' ? link.query_params : {},
     modal: link_type === 'modal' ? link.modal : '',
     ...(link_type === 'page' && { content_id: link.content_id ?? null }),
-    ...(link_type === 'url' && { url: /^https?:\/\//i.test(address) ? address : `https://${address}` }),
+    ...(link_type === 'url' && { url: siteAddress(link.url ?? '', 'https') }),
   };
 }
 

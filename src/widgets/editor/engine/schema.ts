@@ -4,7 +4,7 @@ import { Table, TableKit } from '@tiptap/extension-table';
 import { TextAlign } from '@tiptap/extension-text-align';
 import { TextStyleKit } from '@tiptap/extension-text-style';
 import { StarterKit } from '@tiptap/starter-kit';
-import { isSafeAddress } from '#core/pipes/safe-address';
+import { isSafeAddress } from '#platform/device/safe-address';
 import { BLOCKS } from './foreign-markup';
 
 export const LINES = ['paragraph', 'heading'];

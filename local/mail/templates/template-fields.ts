@@ -1,0 +1,146 @@
+import { plainToHtml } from '#core/markup/escape-html';
+import type { TextTemplateFieldGroups, TextTemplateGroup } from '#mail/text-template';
+
+/** What records say in a text: the parameter without its braces, and the key of its label. */
+const FIELDS = {
+  buyers_or_customers: {
+    'cliente.nome': 'name',
+    'cliente.primeiro_nome': 'template_field_first_name',
+    'cliente.email': 'template_field_email',
+    'cliente.telefone': 'phone',
+    'cliente.documento': 'document',
+    'cliente.endereco': 'address',
+  },
+  property: {
+    'imovel.codigo': 'code',
+    'imovel.tipo': 'type',
+    'imovel.endereco': 'address',
+    'imovel.bairro': 'neighborhood',
+    'imovel.cidade': 'city',
+    'imovel.valor_venda': 'template_field_sale_value',
+    'imovel.valor_aluguel': 'template_field_rental_value',
+    'imovel.area': 'template_field_area',
+    'imovel.quartos': 'template_field_bedrooms',
+    'imovel.vagas': 'template_field_garages',
+    'imoveis.lista': 'properties',
+  },
+  owners: {
+    'proprietario.nome': 'name',
+    'proprietario.email': 'template_field_email',
+    'proprietario.telefone': 'phone',
+    'proprietario.documento': 'document',
+    'proprietario.endereco': 'address',
+  },
+  deal: {
+    'negocio.titulo': 'template_field_title',
+    'negocio.codigo': 'code',
+    'negocio.valor': 'value',
+  },
+  visit: {
+    'visita.data': 'date',
+    'visita.hora': 'template_field_time',
+  },
+  lease: {
+    'locacao.codigo': 'code',
+    'locacao.aluguel': 'template_field_rental_value',
+    'locacao.vencimento': 'template_field_due_day',
+    'locacao.inicio': 'start',
+    'locacao.fim': 'end',
+    'locacao.duracao': 'months',
+    'locacao.garantia': 'guarantee_type',
+  },
+  signature_and_sale: {
+    'contrato.codigo': 'code',
+    'contrato.valor': 'value',
+    'contrato.vencimento': 'template_field_due_day',
+    'contrato.inicio': 'start',
+  },
+  invoice: {
+    'fatura.valor': 'value',
+    'fatura.vencimento': 'template_field_due_date',
+    'fatura.endereco': 'template_field_link',
+  },
+  document: {
+    'documento.nome': 'name',
+  },
+  real_estate: {
+    'imobiliaria.nome': 'name',
+    'imobiliaria.razao_social': 'template_field_company_name',
+    'imobiliaria.cnpj': 'document',
+    'imobiliaria.telefone': 'phone',
+    'imobiliaria.email': 'template_field_email',
+    'imobiliaria.endereco': 'address',
+    'imobiliaria.site': 'template_field_site',
+    hoje: 'today',
+  },
+  user: {
+    'corretor.nome': 'name',
+    'corretor.telefone': 'phone',
+    'corretor.email': 'template_field_email',
+    'corretor.creci': 'template_field_license',
+  },
+} as const;
+
+type FieldGroup = keyof typeof FIELDS;
+type ParameterOf<G extends FieldGroup> = keyof (typeof FIELDS)[G];
+/** "cliente.nome" */
+type Parameter = { [G in FieldGroup]: ParameterOf<G> }[FieldGroup];
+export type Values = Partial<Record<Parameter, string>>;
+
+const EVERYWHERE: readonly FieldGroup[] = ['real_estate', 'user'];
+const MESSAGES: readonly FieldGroup[] = [
+  'buyers_or_customers',
+  'property',
+  'owners',
+  'deal',
+  'visit',
+  'lease',
+  'invoice',
+  'document',
+];
+
+/** What makes sense in the texts of each group, the nearest first. */
+const OFFERED: Record<TextTemplateGroup, readonly FieldGroup[]> = {
+  system: [...MESSAGES, 'signature_and_sale', ...EVERYWHERE],
+  emails: [...MESSAGES, ...EVERYWHERE],
+  whatsapp: [...MESSAGES, ...EVERYWHERE],
+  ai: ['property'],
+  contact: ['buyers_or_customers', ...EVERYWHERE],
+  deal: ['deal', 'buyers_or_customers', 'property', 'visit', ...EVERYWHERE],
+  property: ['property', 'owners', ...EVERYWHERE],
+  lease: ['lease', 'buyers_or_customers', 'property', 'owners', ...EVERYWHERE],
+  contract: ['signature_and_sale', 'buyers_or_customers', ...EVERYWHERE],
+  invoice: ['invoice', 'lease', 'buyers_or_customers', 'property', ...EVERYWHERE],
+  digital_real_estate: ['lease', 'buyers_or_customers', 'property', 'owners', 'document', ...EVERYWHERE],
+};
+
+export function fieldsFor(group: TextTemplateGroup): TextTemplateFieldGroups {
+  const toFields = (key: FieldGroup): TextTemplateFieldGroups[string] =>
+    Object.entries(FIELDS[key]).map(([parameter, name]) => ({ name, text_template_parameter: `{{${parameter}}}` }));
+  return Object.fromEntries(OFFERED[group].map((key) => [key, toFields(key)]));
+}
+
+const SIGNED: readonly TextTemplateGroup[] = [
+  'contact',
+  'deal',
+  'property',
+  'lease',
+  'contract',
+  'digital_real_estate',
+];
+
+/** A message reads on over what a record leaves blank; in a text that somebody will sign it has to show. */
+export function valuesFor(group: TextTemplateGroup, values: Values): Values {
+  return SIGNED.includes(group) ? Object.fromEntries(Object.entries(values).filter(([, value]) => value)) : values;
+}
+
+/**
+ * Puts the values in place of their parameters. Where no record says anything the parameter stays, so that
+ * whoever sends the text sees what is missing.
+ */
+export function fillText(text: string, values: Values, markup: boolean): string {
+  return text.replace(/\{\{\s*([\w.]+)\s*\}\}/g, (parameter, name: string) => {
+    const value = Object.hasOwn(values, name) ? values[name as Parameter] : undefined;
+    return value === undefined ? parameter : markup ? plainToHtml(value) : value;
+  });
+}

@@ -1,0 +1,153 @@
+import { formatDate } from '#core/dates/date-format';
+import type { UserProfile } from '#core/user/user-profile';
+import { contactRecords, emailsOf, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { levelOnContact } from '#local/contacts/contact-rights';
+import { findDeal } from '#local/deals/deal-codes';
+import type { StoredDeal } from '#local/deals/deal-records';
+import { levelOnDeal } from '#local/deals/deal-rights';
+import { pipelineGroups } from '#local/deals/pipelines/pipeline-records';
+import { documentRecords } from '#local/documents/document-records';
+import { levelOnDocument } from '#local/documents/document-rights';
+import type { StoredProperty } from '#local/properties/property-records';
+import { hiddenFrom } from '#local/properties/property-rights';
+import type { Call } from '#local/rest/api';
+import { allows } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { agencyMoney, type Money } from '#local/settings/agency-money';
+import { agencyParameters } from '#local/settings/parameters';
+import type { TextTemplateTransformLink } from '#mail/text-template';
+import { propertiesFor, summaryOf } from '../mail-properties.ts';
+import { agreementValues, namedAgreements } from './template-agreements.ts';
+import type { Values } from './template-fields.ts';
+
+type Caller = Pick<Call, 'database' | 'user' | 'rules'>;
+
+const joined = (...parts: unknown[]): string => parts.filter(Boolean).join(', ');
+const text = (value: unknown): string => (value ? String(value) : '');
+const number = (value: number | null | undefined): string => (value ? value.toLocaleString('pt-BR') : '');
+/** A CPF or CNPJ is kept as its digits, and written as on paper. */
+const taxNumber = (value: unknown): string =>
+  text(value)
+    .replace(/^(\d{3})(\d{3})(\d{3})(\d\d)$/, '$1.$2.$3-$4')
+    .replace(/^(\w\w)(\w{3})(\w{3})(\w{4})(\d\d)$/, '$1.$2.$3/$4-$5');
+
+interface Person {
+  nome: string;
+  email: string;
+  telefone: string;
+  documento: string;
+  endereco: string;
+}
+
+function personOf(contact: StoredContact): Person {
+  const { cpf, cnpj, address, address_complement, neighborhood, city } = contact.values;
+  return {
+    nome: contact.name,
+    email: emailsOf(contact)[0] ?? '',
+    telefone: phonesOf(contact)[0]?.number ?? '',
+    documento: taxNumber(cpf || cnpj),
+    endereco: joined(address, address_complement, neighborhood, city),
+  };
+}
+
+function propertyValues(properties: readonly StoredProperty[], hidden: boolean, money: Money): Values {
+  const [property] = properties;
+  if (!property) return {};
+  const {
+    code,
+    property_type,
+    address,
+    address_complement,
+    neighborhood,
+    city,
+    sale_value,
+    rental_value,
+    useful_area,
+    area,
+    bedroom,
+    garage,
+  } = property;
+  return {
+    'imovel.codigo': code,
+    'imovel.tipo': property_type,
+    'imovel.endereco': hidden ? joined(neighborhood, city) : joined(address, address_complement),
+    'imovel.bairro': neighborhood,
+    'imovel.cidade': city,
+    'imovel.valor_venda': sale_value ? money(sale_value) : '',
+    'imovel.valor_aluguel': rental_value ? money(rental_value) : '',
+    'imovel.area': number(useful_area || area),
+    'imovel.quartos': number(bedroom),
+    'imovel.vagas': number(garage),
+    'imoveis.lista': properties.map((one) => `${summaryOf(one, money)} (código ${one.code})`).join('\n'),
+  };
+}
+
+function dealValues(services: Services, database: string, { title, value, group, number: count }: StoredDeal): Values {
+  const code = `${pipelineGroups(services).get(database, group)?.description_key ?? ''}-${count}`;
+  const money = agencyMoney(services, database);
+  return { 'negocio.titulo': title, 'negocio.codigo': code, 'negocio.valor': money(value) };
+}
+
+function agencyValues(services: Services, { database, user }: Caller): Values {
+  const agency = agencyParameters(services, database).real_estate_data ?? {};
+  const { license = '', phones = [] }: Partial<UserProfile> = user;
+  return {
+    'imobiliaria.nome': text(agency.trade_mark),
+    'imobiliaria.razao_social': text(agency.company_name),
+    'imobiliaria.cnpj': taxNumber(agency.legal_information?.[0]?.value),
+    'imobiliaria.telefone': text(agency.phone?.[0]?.number),
+    'imobiliaria.email': text(agency.email?.[0]),
+    'imobiliaria.endereco': joined(agency.address, agency.address_complement, agency.city),
+    'imobiliaria.site': text(agency.site),
+    hoje: formatDate(new Date(), "d 'de' MMMM 'de' yyyy", { language: 'pt-BR', timeZone: 'America/Sao_Paulo' }),
+    'corretor.nome': user.fullname,
+    'corretor.telefone': text(phones[0]?.number),
+    'corretor.email': user.email,
+    'corretor.creci': license,
+  };
+}
+
+/** Where none is named, a deal that is about a single property stands for it. */
+function propertyKeys({ properties, property }: TextTemplateTransformLink, deal?: StoredDeal): (string | number)[] {
+  if (properties?.length) return properties.map(({ db_id }) => db_id);
+  if (property?.db_id) return [property.db_id];
+  return deal?.properties_presented.length === 1 ? [deal.properties_presented[0]!.property_id] : [];
+}
+
+/** What the linked records say, as far as the user may read them. */
+export function valuesOf(services: Services, call: Caller, link: TextTemplateTransformLink): Values {
+  const { database } = call;
+  const readable = (id: string | number | undefined): StoredContact | undefined => {
+    const contact = id ? contactRecords(services).get(database, id) : undefined;
+    return contact && allows(levelOnContact(call, contact), 'read') ? contact : undefined;
+  };
+  const agreed = namedAgreements(services, call, link);
+  // The customer of a lease or a contract is who pays, whoever else is linked.
+  const payer = (agreed.lease?.tenants ?? agreed.contract?.contacts)?.find((party) => party.payer);
+  const contact = readable(payer?.id ?? link.contacts?.[0]?.db_id ?? link.contact?.contact_id);
+  const linkedDeal = link.deal && findDeal(services, database, link.deal.deal_key);
+  const deal = linkedDeal && allows(levelOnDeal(call, linkedDeal), 'read') ? linkedDeal : undefined;
+  const linkedDocument = link.document?.db_id
+    ? documentRecords(services).get(database, link.document.db_id)
+    : undefined;
+  const document = linkedDocument && allows(levelOnDocument(call, linkedDocument), 'read') ? linkedDocument : undefined;
+  const documentName = link.document?.name || document?.name;
+  const properties = propertiesFor(services, call, propertyKeys(link, deal));
+  const hidden = properties[0] ? hiddenFrom(call, properties[0]) : { address: true, owners: true };
+  const owner = hidden.owners ? undefined : readable(properties[0]?.owners[0]?.id);
+
+  const named = (prefix: 'cliente' | 'proprietario', person: StoredContact | undefined): Values =>
+    person
+      ? Object.fromEntries(Object.entries(personOf(person)).map(([name, value]) => [`${prefix}.${name}`, value]))
+      : {};
+  return {
+    ...agencyValues(services, call),
+    ...agreementValues(services, call, contact?.db_id, properties[0]?.db_id, agreed),
+    ...named('cliente', contact),
+    ...(contact && { 'cliente.primeiro_nome': contact.firstname || contact.name }),
+    ...named('proprietario', owner),
+    ...propertyValues(properties, hidden.address, agencyMoney(services, call.database)),
+    ...(deal && dealValues(services, database, deal)),
+    ...(documentName && { 'documento.nome': documentName }),
+  };
+}

@@ -1,0 +1,71 @@
+import { randomUUID } from 'node:crypto';
+import type { UserProfile } from '#core/user/user-profile';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
+import { hiddenFrom, requireOnProperty } from '#local/properties/property-rights';
+import { refuse } from '#local/refusal';
+import type { Services } from '#local/services';
+import { agencyMoney } from '#local/settings/agency-money';
+import { agencyParameters } from '#local/settings/parameters';
+import type { OfferLetterRequest } from '#reports/report-view';
+import { handOver } from './report-exports.ts';
+import { wrapped } from './report-file.ts';
+import type { Reader } from '../sources/report-source.ts';
+
+const MOST = 100;
+
+/** Writes the letter that offers properties to somebody, and hands it to the user. */
+export function writeOfferLetter(
+  services: Services,
+  reader: Reader,
+  { properties_ids, with_my_user }: Partial<OfferLetterRequest>,
+): void {
+  const { database, user } = reader;
+  const ids = [...new Set((Array.isArray(properties_ids) ? properties_ids : []).map(Number))];
+  if (!ids.length || ids.length > MOST) refuse(400, 'Invalid properties');
+  const properties = ids.map((id) => propertyRecords(services).get(database, id) ?? refuse(404, 'Property not found'));
+  for (const property of properties) requireOnProperty(reader, property, 'read');
+  const agency = agencyParameters(services, database).real_estate_data;
+  const money = agencyMoney(services, database);
+  const price = (label: string, value: number | null): string => (value ? `${label}: ${money(value)}` : '');
+  const line = (text: string, more: Partial<PdfText> = {}): PdfText[] => [{ text, x: 0, ...more }];
+
+  const letter = properties.flatMap((property) => {
+    const { code, property_type, address, address_complement, neighborhood, city, description } = property;
+    const place = [...(hiddenFrom(reader, property).address ? [] : [address, address_complement]), neighborhood, city]
+      .filter(Boolean)
+      .join(', ');
+    return [
+      line(`${property_type} · ${code}`, { bold: true, size: 12 }),
+      line(place),
+      line([price('Venda', property.sale_value), price('Aluguel', property.rental_value)].filter(Boolean).join(' · '), {
+        bold: true,
+      }),
+      ...wrapped(description, 100).map((text) => line(text, { size: 9 })),
+      line(contactLine(with_my_user ? user : (brokerOf(services, property) ?? user)), { size: 9 }),
+      [],
+    ];
+  });
+  const pdf = plainPdf([
+    line('Carta de oferta', { bold: true, size: 16 }),
+    line(agency?.trade_mark ?? ''),
+    [],
+    ...letter,
+  ]);
+  const url = services.files.put(`reports/${database}/${randomUUID()}.pdf`, 'application/pdf', pdf);
+  handOver(
+    services,
+    reader,
+    user.regional_settings?.language.startsWith('en') ? 'Offer letter' : 'Carta de oferta',
+    url,
+    'open_report',
+  );
+}
+
+function brokerOf({ documents }: Services, { links }: StoredProperty): UserProfile | undefined {
+  const broker = links.find((link) => link.link_type === 'listing broker');
+  return broker && documents.get<UserProfile>('usersProfile', broker.contact_id);
+}
+
+const contactLine = ({ fullname, phones, email }: UserProfile): string =>
+  [fullname, phones?.[0]?.number, email].filter(Boolean).join(' · ');

@@ -1,0 +1,112 @@
+import { randomUUID } from 'node:crypto';
+import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth, partsOf, weekdayOf } from '#core/dates/day';
+import { clockAt, instantOf } from '#core/dates/instant';
+import type { UserProfile } from '#core/user/user-profile';
+import type { UserRules } from '#core/user/user-rules';
+import { zoneOf } from '#local/calendar/clocks';
+import { notify } from '#local/notifications/notifications';
+import type { Services } from '#local/services';
+import { Told } from '#local/store/told';
+import { accountIn } from '#local/users/user-records';
+import type { ReportSchedule } from '#reports/report';
+import type { FinanceAsked } from '../results/finance-report.ts';
+import { headingsFor } from './report-headings.ts';
+import { reportRecords, type StoredReport } from '../report-records.ts';
+import type { Reader } from '../sources/report-source.ts';
+import { sheetOf, toCsv, toPdf } from './report-file.ts';
+import { runReport } from '../results/run-report.ts';
+
+/** A user of an agency with today's rights; nobody who has left it. */
+export function readerOf(
+  { documents }: Pick<Services, 'documents'>,
+  database: string,
+  uid: string,
+): Reader | undefined {
+  const user = documents.get<UserProfile>('usersProfile', uid);
+  const account = user && accountIn(user, database);
+  if (!user || !account?.active) return undefined;
+  return {
+    user,
+    database,
+    rules: { ...documents.get<UserRules>('rules', `${database}:${uid}`), admin: account.admin },
+  };
+}
+
+/** Stores the result as a file and gives its address, which nobody can guess. */
+export function writeReportFile(
+  services: Services,
+  reader: Reader,
+  report: StoredReport,
+  format: 'pdf' | 'csv',
+  asked: FinanceAsked,
+): string {
+  const heading = headingsFor(reader.user);
+  const view = runReport(services, reader, report, asked);
+  const sheet = view
+    ? sheetOf(view, heading, asked['group']?.toString())
+    : { title: report.title, columns: report.fields, rows: [] };
+  const path = `reports/${reader.database}/${randomUUID()}.${format}`;
+  return format === 'pdf'
+    ? services.files.put(path, 'application/pdf', toPdf(sheet, heading))
+    : services.files.put(path, 'text/csv; charset=utf-8', toCsv(sheet, heading));
+}
+
+/** The file is ready: whoever has asked for it finds it among their notifications. */
+export function handOver(
+  services: Services,
+  { database, user }: Reader,
+  title: string,
+  url: string,
+  action: 'open_report' | 'download_report',
+): void {
+  const english = user.regional_settings?.language.startsWith('en');
+  notify(services, database, user.uid, {
+    type: 'system',
+    action,
+    title,
+    description: english ? 'Your file is ready.' : 'Seu arquivo está pronto.',
+    url,
+  });
+}
+
+/** Sends a report to its recipients by e-mail. The area that sends e-mails tells how. */
+export const mailsReports = new Told<
+  (database: string, letter: { by: string; to: string[]; subject: string; url: string }) => void
+>();
+
+/** The last moment up to now at which a schedule wants its report to be sent. */
+export function lastDue({ freq, week_day, day, month, hour }: ReportSchedule, now: Date, zone: string): Date {
+  const today = clockAt(now, zone).day;
+  const inMonth = (first: Day): Day => {
+    const last = lastOfMonth(first);
+    return day > partsOf(last).day ? last : addDays(first, day - 1);
+  };
+  const before = (turn: number): Day => {
+    if (freq === 'daily') return addDays(today, -turn);
+    if (freq === 'weekly') return addDays(today, -((weekdayOf(today) - week_day + 7) % 7) - 7 * turn);
+    if (freq === 'monthly') return inMonth(addMonths(firstOfMonth(today), -turn));
+    return inMonth(`${partsOf(today).year - turn}-${String(month).padStart(2, '0')}-01`);
+  };
+  const due = instantOf(before(0), hour, zone);
+  return due <= now ? due : instantOf(before(1), hour, zone);
+}
+
+/** Sends what is due, each report once for its time. */
+export function sendDueReports(services: Services, now = new Date()): void {
+  const send = mailsReports.ask(services);
+  if (!send) return;
+  for (const { id: database } of services.documents.find('parameters'))
+    for (const report of reportRecords(services).all(database, { sent: true })) {
+      const due = lastDue(report.schedule!, now, zoneOf(services, report.created_by)).toISOString();
+      if (due <= report.sent_at) continue;
+      reportRecords(services).update(database, report.db_id, { sent_at: now.toISOString() });
+      const reader = readerOf(services, database, report.created_by);
+      if (reader)
+        send(database, {
+          by: reader.user.uid,
+          to: report.recipients,
+          subject: report.title,
+          url: writeReportFile(services, reader, report, 'pdf', {}),
+        });
+    }
+}

@@ -1,0 +1,149 @@
+import { formatDate } from '#core/dates/date-format';
+import { isDay } from '#core/dates/day';
+import { type PdfText, plainPdf } from '#local/files/plain-pdf';
+import type { ReportField } from '#reports/report';
+import { fieldKey } from '#reports/report-keys';
+import { type CashFlowReport, type FinanceReport, isCashFlow, isFinance, type ReportView } from '#reports/report-view';
+import { cashFlowLines, hasPrediction } from '#reports/view/tables/cash-flow-lines';
+import { financeCell, financeLines, financeTotals, groupText, type Words } from '#reports/view/tables/finance-lines';
+import { resultTable } from '#reports/view/tables/result-table';
+import { ZONE } from '../sources/report-source.ts';
+
+/** A result as rows of values, the way spreadsheets and printers take it. */
+export interface Sheet {
+  title: string;
+  columns: ReportField[];
+  rows: unknown[][];
+}
+
+/** The sheet of a result, or of one of its groups; its rows and words are those that the screen shows. */
+export function sheetOf(view: ReportView, textOf: (key: string) => string, group?: string): Sheet {
+  const { title } = view;
+  if (isCashFlow(view)) return { title, ...cashFlowSheet(view, textOf) };
+  if (isFinance(view))
+    return { title, ...financeSheet(view, { text: textOf, day: (day) => formatDate(day, 'dd/MM/yyyy', style) }) };
+  const { layout, columns, rows } = resultTable(view, group);
+  return {
+    title,
+    columns: columns.map((column) => ({ ...column, name: fieldKey(view.source, column.name, layout !== 'plain') })),
+    rows: rows.map((row) => row.cells),
+  };
+}
+
+function cashFlowSheet(view: CashFlowReport, textOf: (key: string) => string): Omit<Sheet, 'title'> {
+  const [first, ...periods] = view.group_labels;
+  const both = (column: ReportField): ReportField[] =>
+    ['report_filter_predicted', 'report_filter_realized'].map((kind) => ({
+      ...column,
+      name: `${textOf(column.name)} ${textOf(kind)}`,
+    }));
+  return {
+    columns: [first!, ...(hasPrediction(view) ? periods.flatMap(both) : periods)],
+    rows: cashFlowLines(view, () => true, textOf).map(({ kind, text, amounts }) => [
+      (kind === 'subcategory' ? '    ' : '') + text,
+      ...amounts,
+    ]),
+  };
+}
+
+function financeSheet(view: FinanceReport, words: Words): Omit<Sheet, 'title'> {
+  const columns = view.group_labels;
+  const sums = (text: string, totals: Record<string, number>): unknown[] =>
+    columns.map(({ name }, i) => totals[name] ?? (i ? null : text));
+  const rows = financeLines(view).map((line) =>
+    'item' in line
+      ? columns.map((column) => financeCell(view, line.item, column, words))
+      : sums(`${words.text('subscription_subtotal')}: ${groupText(view, line.group, words)}`, line.totals),
+  );
+  return { columns, rows: [...rows, sums(words.text('report_finances_total'), financeTotals(view))] };
+}
+
+const style = { language: 'pt-BR', timeZone: ZONE };
+const amount = new Intl.NumberFormat('pt-BR', {
+  minimumFractionDigits: 2,
+  maximumFractionDigits: 2,
+  useGrouping: false,
+});
+const number = new Intl.NumberFormat('pt-BR', { maximumFractionDigits: 2, useGrouping: false });
+
+function written(value: unknown, { value_type }: ReportField): string {
+  if (value === null || value === undefined || value === '') return '';
+  if (Array.isArray(value)) return value.join(', ');
+  if (typeof value === 'number')
+    return (value_type === 'currency' ? amount : number).format(value) + (value_type === 'percentage' ? '%' : '');
+  const text = String(value);
+  if (value_type === 'birthday' && isDay(text)) return text.slice(5).split('-').toReversed().join('/');
+  // The word of a total may stand in a column of dates.
+  if (value_type === 'date') return formatDate(text, 'dd/MM/yyyy', style) || text;
+  return value_type === 'date_at_time' ? formatDate(text, 'dd/MM/yyyy HH:mm', style) : text;
+}
+
+/** Semicolons and a mark of UTF-8, so that spreadsheets in Brazil open the file as it is. */
+export function toCsv({ columns, rows }: Sheet, heading: (name: string) => string): Buffer {
+  const cell = (text: string): string => {
+    // What people have typed must not run as a formula.
+    const plain = /^([=@\t\r]|[+-](?![\d\s(),.-]*$))/.test(text) ? `'${text}` : text;
+    return /[";\r\n]/.test(plain) ? `"${plain.replaceAll('"', '""')}"` : plain;
+  };
+  const lines = [
+    columns.map((column) => heading(column.name)),
+    ...rows.map((row) => columns.map((column, i) => written(row[i], column))),
+  ];
+  return Buffer.from(`\u{feff}${lines.map((line) => line.map(cell).join(';')).join('\r\n')}\r\n`);
+}
+
+const WIDTH = 483;
+/** With more columns than these a table doesn't fit on a page; each record then fills lines of its own. */
+const MOST_COLUMNS = 6;
+const LETTERS = 100;
+
+export function toPdf({ title, columns, rows }: Sheet, heading: (name: string) => string): Buffer {
+  const lines: PdfText[][] = [
+    [{ text: title, x: 0, bold: true, size: 16 }],
+    [{ text: formatDate(new Date(), 'dd/MM/yyyy HH:mm', style), x: 0, size: 9 }],
+    [],
+  ];
+  if (columns.length <= MOST_COLUMNS) {
+    const width = WIDTH / columns.length;
+    const cut = (text: string): string => {
+      const most = Math.floor(width / 4.4);
+      return text.length > most ? `${text.slice(0, most - 3)}...` : text;
+    };
+    const line = (texts: string[], bold: boolean): PdfText[] =>
+      texts.map((text, i) => ({ text: cut(text), x: i * width, size: 8, bold }));
+    lines.push(
+      line(
+        columns.map((column) => heading(column.name)),
+        true,
+      ),
+    );
+    for (const row of rows)
+      lines.push(
+        line(
+          columns.map((column, i) => written(row[i], column)),
+          false,
+        ),
+      );
+    return plainPdf(lines);
+  }
+  for (const row of rows) {
+    const [first = '', ...others] = columns
+      .map((column, i) => ({ name: heading(column.name), text: written(row[i], column) }))
+      .filter(({ text }) => text);
+    if (first) lines.push([{ text: `${first.name}: ${first.text}`, x: 0, size: 9, bold: true }]);
+    for (const text of wrapped(others.map((other) => `${other.name}: ${other.text}`).join(' · '), LETTERS))
+      lines.push([{ text, x: 0, size: 8 }]);
+    lines.push([]);
+  }
+  return plainPdf(lines);
+}
+
+export function wrapped(text: string, letters: number): string[] {
+  const lines: string[] = [];
+  for (const word of text.split(/\s+/).filter(Boolean)) {
+    const last = lines.at(-1);
+    if (last !== undefined && last.length + word.length < letters) lines[lines.length - 1] = `${last} ${word}`;
+    else lines.push(word);
+  }
+  return lines;
+}

@@ -1,0 +1,62 @@
+import { addDays, type Day } from '#core/dates/day';
+import { contactRecords, phonesOf, type StoredContact } from '#local/contacts/contact-records';
+import { seesContact } from '#local/contacts/contact-rights';
+import { agencyDay } from '#local/deals/deal-dates';
+import type { Services } from '#local/services';
+import type { BirthdayContact, MediaSourceReport, MediaSourceReportEntry } from '#reports/dashboard-answers';
+import { paletteColor } from '#widgets/charts/chart';
+import type { Reader } from '../sources/report-source.ts';
+
+/** The contacts and leads who were born on that day of a year: the user's own, or all that they may see. */
+export function birthdaysOn(services: Services, reader: Reader, day: Day, all: boolean): BirthdayContact[] {
+  const { database, user } = reader;
+  // Three years out of four have no 29 February.
+  const birthday = addDays(day, 1).endsWith('03-01') ? [day.slice(5), '02-29'] : day.slice(5);
+  return contactRecords(services)
+    .all(database, { active: true, birthday }, ['name'])
+    .filter((contact) => seesContact(reader, contact))
+    .filter(({ manager, shared }) => all || manager === user.uid || shared.includes(user.uid))
+    .map((contact) => ({
+      db_id: String(contact.db_id),
+      code: contact.code,
+      type: contact.type,
+      name: contact.name,
+      profile_image_url: contact.profile_image_url,
+      birthday: String(contact.values['birthday']),
+      phones: phonesOf(contact),
+    }));
+}
+
+/** The greatest first; those without a source last. */
+function bySource(contacts: readonly StoredContact[]): [source: string, count: number][] {
+  return [...Map.groupBy(contacts, (contact) => contact.media_source ?? '')]
+    .map(([source, found]): [string, number] => [source, found.length])
+    .sort(([one, ones], [other, others]) => Number(!one) - Number(!other) || others - ones || one.localeCompare(other));
+}
+
+/** Where the contacts and leads came from, by when they were made, as a report on them counts it. */
+export function mediaSourceShares(services: Services, reader: Reader): MediaSourceReport {
+  const contacts = contactRecords(services)
+    .all(reader.database, { active: true })
+    .filter((contact) => seesContact(reader, contact));
+  // A source has one color, whatever the period.
+  const colors = new Map(
+    bySource(contacts).map(([source], i) => [source, source ? paletteColor(i) : 'var(--brand-third)']),
+  );
+  const shares = (some: readonly StoredContact[]): MediaSourceReportEntry[] =>
+    bySource(some).map(([media_source, count]) => ({
+      media_source,
+      color: colors.get(media_source)!,
+      percentage: Math.round((count / some.length) * 1000) / 10,
+      count,
+    }));
+  const dated = contacts.map((contact) => ({ contact, day: agencyDay(contact.created_at) }));
+  const within = (period: string): StoredContact[] =>
+    dated.filter(({ day }) => day.startsWith(period)).map(({ contact }) => contact);
+  const today = agencyDay();
+  return {
+    month: shares(within(today.slice(0, 7))),
+    year: shares(within(today.slice(0, 4))),
+    general: shares(contacts),
+  };
+}

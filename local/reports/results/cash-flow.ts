@@ -1,0 +1,165 @@
+import { addDays, addMonths, firstOfMonth, lastOfMonth } from '#core/dates/day';
+import { toCents } from '#core/money/money';
+import { kindsFor } from '#local/financial/transaction-lists';
+import { ledgerOf } from '#local/financial/ledger';
+import { signedValue, type StoredTransaction, transactionRecords } from '#local/financial/transaction-records';
+import { dayOfTransaction } from '#financial/transaction-status';
+import type { Services } from '#local/services';
+import type { Period } from '#reports/report-filter';
+import type { CashFlowCategory, CashFlowEntry, CashFlowReport, CashFlowValue } from '#reports/report-view';
+import { writeAhead } from '../sources/finance-sources.ts';
+import type { Reader } from '../sources/report-source.ts';
+
+/** What was planned and what has moved, in one column. */
+interface Flow {
+  predicted: number;
+  realized: number;
+  entries: StoredTransaction[];
+}
+const noFlow = (): Flow => ({ predicted: 0, realized: 0, entries: [] });
+
+interface Options {
+  title: string;
+  account?: number | undefined;
+  both: boolean;
+  shared: boolean;
+}
+
+/** More columns than these nobody reads. */
+const MOST_MONTHS = 36;
+
+/** The agency's money month by month: what there was, what came in and went out, and what was left. */
+export function cashFlow(
+  services: Services,
+  reader: Reader,
+  [first, last]: Period,
+  { title, account, both, shared }: Options,
+): Omit<CashFlowReport, 'report_shared'> {
+  const { database } = reader;
+  writeAhead(services, database, last);
+  const months: Period[] = [];
+  for (let from = first; from <= last && months.length < MOST_MONTHS; from = addMonths(firstOfMonth(from), 1))
+    months.push([from, lastOfMonth(from) < last ? lastOfMonth(from) : last]);
+  const total = months.length;
+
+  const sides = { incomes: new Map<string, Map<string, Flow[]>>(), expenses: new Map<string, Map<string, Flow[]>>() };
+  const sums = { incomes: flows(total), expenses: flows(total) };
+  for (const one of transactionRecords(services).all(
+    database,
+    { type: kindsFor(reader), day: { from: first, to: last } },
+    ['day'],
+  )) {
+    // Money that moves between the agency's own accounts neither comes nor goes, unless one of them is looked at.
+    if (one.transaction_type === 'transference' && one.credit !== null && account === undefined) continue;
+    if (account !== undefined && one.debit !== account && one.credit !== account) continue;
+    const value = signedValue(one, account);
+    const side = (one.transaction_type === 'transference' ? value >= 0 : one.transaction_type === 'income')
+      ? 'incomes'
+      : 'expenses';
+    const categories = sides[side];
+    const category = getOrMake(categories, one.category || 'none', () => new Map<string, Flow[]>());
+    const columns = getOrMake(category, one.subcategory || 'none', () => flows(total));
+    const day = dayOfTransaction(one);
+    const month = months.findIndex(([, end]) => day <= end);
+    if (month < 0) continue;
+    columns[month]!.entries.push(one);
+    for (const flow of [columns[month]!, columns[total]!, sums[side][month]!, sums[side][total]!]) {
+      const amount = side === 'incomes' ? value : -value;
+      flow.predicted = toCents(flow.predicted + amount);
+      if (one.paid) flow.realized = toCents(flow.realized + amount);
+    }
+  }
+
+  const show = ({ predicted, realized }: Pick<Flow, 'predicted' | 'realized'>): CashFlowValue =>
+    both ? [predicted, realized] : realized;
+  const entry = (one: StoredTransaction): CashFlowEntry => ({
+    due_date: one.due_date,
+    paid_at: one.paid_at,
+    contact: one.contact?.name ?? '',
+    description: one.description,
+    value: signedValue(one, account),
+    transaction_id: String(one.db_id),
+  });
+  const entries = ({ entries: all }: Flow): CashFlowEntry[] | [CashFlowEntry[], CashFlowEntry[]] => {
+    const seen = shared ? [] : all;
+    const paid = seen.filter((one) => one.paid).map(entry);
+    return both ? [seen.map(entry), paid] : paid;
+  };
+  const categories = (side: Map<string, Map<string, Flow[]>>): Record<string, CashFlowCategory> =>
+    Object.fromEntries(
+      [...side]
+        .filter(
+          ([, subcategories]) =>
+            both ||
+            [...subcategories.values()].some((columns) => columns.some((flow) => flow.entries.some((one) => one.paid))),
+        )
+        .sort(([one], [other]) => one.localeCompare(other, 'pt-BR'))
+        .map(([name, subcategories]) => [
+          name,
+          {
+            values: flows(total).map((_, i) => show(added([...subcategories.values()].map((columns) => columns[i]!)))),
+            subcategories: Object.fromEntries(
+              [...subcategories].map(([sub, columns]) => [
+                sub,
+                { values: columns.map(show), items: columns.map(entries) },
+              ]),
+            ),
+            expanded: false,
+          },
+        ]),
+    );
+
+  const balanceAt = (day: string): Pick<Flow, 'predicted' | 'realized'> => {
+    const { balance, predicted } = ledgerOf(services).balance(database, 'account', day, account);
+    return { predicted, realized: balance };
+  };
+  const starts = [...months.map(([from]) => from), first].map((from) => show(balanceAt(addDays(from, -1))));
+  const ends = [...months.map(([, to]) => to), months.at(-1)?.[1] ?? last].map((to) => show(balanceAt(to)));
+  const data = {
+    previous_balance: starts,
+    total_incomes: sums.incomes.map(show),
+    total_expenses: sums.expenses.map(show),
+    final_balance: ends,
+  };
+  const labels = [
+    { name: 'category', value_type: 'string' as const },
+    ...months.map(([from]) => ({ name: `${from.slice(5, 7)}_${from.slice(0, 4)}`, value_type: 'currency' as const })),
+    { name: 'total', value_type: 'currency' as const },
+  ];
+  return {
+    source: 'finances',
+    title,
+    grouped: true,
+    view_mode: 'graph_and_data',
+    graph_type: 'bar_and_line',
+    group_by: 'cash_flow',
+    labels,
+    group_labels: labels,
+    values: {
+      previous_balance: data.previous_balance,
+      total_incomes: data.total_incomes,
+      incomes: categories(sides.incomes),
+      total_expenses: data.total_expenses,
+      expenses: categories(sides.expenses),
+      final_balance: data.final_balance,
+    },
+    data,
+  };
+}
+
+/** One for each month, and one for all together. */
+const flows = (months: number): Flow[] => Array.from({ length: months + 1 }, noFlow);
+
+function added(all: readonly Flow[]): Flow {
+  const sum = noFlow();
+  for (const { predicted, realized } of all) {
+    sum.predicted = toCents(sum.predicted + predicted);
+    sum.realized = toCents(sum.realized + realized);
+  }
+  return sum;
+}
+
+function getOrMake<T>(map: Map<string, T>, key: string, make: () => T): T {
+  if (!map.has(key)) map.set(key, make());
+  return map.get(key)!;
+}

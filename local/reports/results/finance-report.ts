@@ -1,0 +1,113 @@
+import { sumMoney } from '#core/money/money';
+import type { FinanceReport, FinanceReportRow, FinanceReportRows } from '#reports/report-view';
+import { type FinanceKey, financeKeys, type FinanceRow, type FinanceSource } from '../sources/finance-source.ts';
+import type { StoredReport } from '../report-records.ts';
+import { sorted } from './report-rows.ts';
+
+type Definition = Pick<StoredReport, 'title' | 'fields' | 'filters' | 'group_by' | 'order_by' | 'order' | 'graph_type'>;
+export type FinanceAsked = Record<string, string | string[] | undefined>;
+
+/** Names with commas arrive escaped, so that lists of them can be told apart. */
+function listAsked(asked: FinanceAsked, key: string): string[] {
+  return [asked[key] ?? [], asked[`${key}[]`] ?? []]
+    .flat()
+    .flatMap((text) => text.split(',').filter(Boolean).map(unescaped));
+}
+
+function unescaped(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
+/** The rows that the definition and the viewer's choices leave. A viewer of a shared report only narrows it. */
+function chosenMoney(
+  rows: readonly FinanceRow[],
+  { filters }: Pick<Definition, 'filters'>,
+  asked: FinanceAsked,
+  shared: boolean,
+): FinanceRow[] {
+  const choices = financeKeys
+    .map((key): [FinanceKey, string[]] => [key, listAsked(asked, key)])
+    .filter(([, values]) => values.length);
+  const replaced = new Set<string>(shared ? [] : choices.map(([key]) => key));
+  const held = filters.filter(({ field, value }) => value && !replaced.has(field));
+  return rows.filter(
+    ({ shown, keys }) =>
+      held.every(({ field, condition, value }) => (String(shown[field]) === value) !== (condition === 'different')) &&
+      choices.every(([key, values]) => (keys[key] ?? []).some((one) => values.includes(String(one ?? '')))),
+  );
+}
+
+/** Newest dates stand last, and all else by name. */
+const byName = ([one]: [string, unknown], [other]: [string, unknown]): number => one.localeCompare(other, 'pt-BR');
+
+/** The result of a report on money, with its totals. */
+export function financeReport(
+  source: FinanceSource,
+  rows: readonly FinanceRow[],
+  report: Definition,
+  asked: FinanceAsked,
+  shared: boolean,
+): Omit<FinanceReport, 'report_shared'> {
+  const chosen = chosenMoney(rows, report, asked, shared).map((row) => row.shown);
+  const isAmount = (name: string): boolean => source.amounts.includes(name);
+  const amounts = source.amounts.filter(
+    (name) => source.everyTotal || report.fields.some((field) => field.name === name),
+  );
+  const labels = [
+    ...report.fields.filter(({ name }) => !isAmount(name)),
+    ...source.amounts.flatMap((name) => report.fields.filter((field) => field.name === name)),
+  ];
+  const order = String(asked['order_by'] || report.order_by);
+  const inOrder = order ? sorted(chosen, order, asked['order_by'] ? 'asc' : report.order) : chosen;
+  const part = (items: readonly FinanceReportRow[]): FinanceReportRows => ({
+    items: shared
+      ? items.map((item) =>
+          onlyShown(
+            item,
+            labels.map((label) => label.name),
+          ),
+        )
+      : [...items],
+    total: amounts.map((name) => sumMoney(items.map((item) => item[name] as number))),
+  });
+
+  const askedGroup = [asked['group_by'] ?? report.group_by].flat()[0] ?? '';
+  // The names of groups would tell the readers of a link what its columns leave out.
+  const hidden = shared && askedGroup && !labels.some(({ name }) => name === askedGroup);
+  const wanted = hidden ? report.group_by : askedGroup;
+  const group_by = source.groups.some((group) => group.name === wanted) ? wanted : '';
+  const frame = {
+    source: source.source,
+    title: report.title,
+    graph_type: report.graph_type,
+    group_by,
+    labels,
+    group_labels: labels,
+  };
+  if (!group_by) return { ...frame, grouped: false, view_mode: 'data', values: part(inOrder), data: {} };
+  const groups = [...Map.groupBy(inOrder, (item) => String(item[group_by] || 'none'))].sort(byName);
+  return {
+    ...frame,
+    grouped: true,
+    view_mode: 'graph_and_data',
+    values: Object.fromEntries(groups.map(([name, items]) => [name, part(items)])),
+    data: {
+      items: {
+        group_values: [
+          groups.map(([name]) => name),
+          groups.map(([, items]) => items.length),
+          groups.map(([, items]) => sumMoney(items.map((item) => item.value))),
+        ],
+      },
+    },
+  };
+}
+
+/** Of a shared report people see its columns, and no keys of records. */
+function onlyShown(item: FinanceReportRow, names: readonly string[]): FinanceReportRow {
+  return { ...Object.fromEntries(names.map((name) => [name, item[name]])), value: item.value, paid: item.paid };
+}

@@ -1,0 +1,85 @@
+import { today } from '#core/dates/instant';
+import { refuse } from '#local/refusal';
+import { allows, type Area, levelOn } from '#local/rest/rights';
+import type { Services } from '#local/services';
+import { CASH_FLOW, isFinanceSource, type ReportStructure } from '#reports/report';
+import type { ReportView } from '#reports/report-view';
+import { calendarSource } from '../sources/calendar-source.ts';
+import { cashFlow } from './cash-flow.ts';
+import { contactSource } from '../sources/contact-source.ts';
+import { dealSource } from '../sources/deal-source.ts';
+import { type FinanceAsked, financeReport } from './finance-report.ts';
+import { moneySources } from '../sources/finance-sources.ts';
+import { propertySource } from '../sources/property-source.ts';
+import { reportLinks, EVERYWHERE, type StoredReport } from '../report-records.ts';
+import { type Asked, periodAsked } from './report-rows.ts';
+import { groupedBy, type Reader, type ReportSource, ZONE } from '../sources/report-source.ts';
+import { wordsFor } from '../files/report-words.ts';
+import { tableReport } from './table-report.ts';
+
+const tableSources: readonly ReportSource[] = [dealSource, propertySource, contactSource, calendarSource];
+
+/** The cash flow has a chart of its own. */
+const cashFlowGroup = groupedBy(CASH_FLOW, {
+  graphic_pizza: false,
+  graphic_column: false,
+  graphic_bar: false,
+  graphic_line: false,
+});
+
+const areas = new Map<string, Area>([...tableSources, ...moneySources].map(({ source, area }) => [source, area]));
+
+/** Reports stand behind the right to read what they are made of. */
+export function mayRead({ rules }: Pick<Reader, 'rules'>, source: string): boolean {
+  const area = areas.get(source);
+  return !!area && allows(levelOn(rules, area), 'read');
+}
+
+/** What the reader can build reports on. */
+export function structuresFor(reader: Pick<Reader, 'rules'>): ReportStructure[] {
+  return [...tableSources, ...moneySources]
+    .filter(({ source }) => mayRead(reader, source))
+    .map(({ source, fields, filters, groups }) => ({
+      source,
+      fields: fields.map(({ name, value_type }) => ({ name, value_type })),
+      filters: [...filters],
+      groups: source === 'finances' ? [...groups, cashFlowGroup] : [...groups],
+    }));
+}
+
+/** Works out the result under the reader's rights; null when there is nothing to show. */
+export function runReport(
+  services: Services,
+  reader: Reader,
+  report: StoredReport,
+  asked: FinanceAsked,
+  shared = false,
+): ReportView | null {
+  if (!mayRead(reader, report.source)) refuse(403, 'User has no permission');
+  const day = today(ZONE);
+  const report_shared = shared || reportLinks(services).count(EVERYWHERE, { report: report.db_id }) > 0;
+  const { source, title } = report;
+  if (!isFinanceSource(source)) {
+    const table = tableSources.find((one) => one.source === source)!;
+    const viewing = { asked: asked as Asked, today: day, shared, word: wordsFor(reader.user) };
+    const view = tableReport(table, table.rows(services, reader), report, viewing);
+    return view && { ...view, report_shared };
+  }
+  const period = periodAsked(asked as Asked, report.filters, day);
+  if (report.group_by === CASH_FLOW) {
+    const account = Number(asked['account_id']) || undefined;
+    return {
+      ...cashFlow(services, reader, period, {
+        title,
+        account,
+        both: asked['cash_flow_type'] === 'realized_and_predicted',
+        shared,
+      }),
+      report_shared,
+    };
+  }
+  const money = moneySources.find((one) => one.source === source)!;
+  const withManaged = !shared && asked['show_category_third_administration'] === 'true';
+  const rows = money.rows(services, reader, period, withManaged);
+  return { ...financeReport(money, rows, report, asked, shared), report_shared };
+}

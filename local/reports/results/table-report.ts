@@ -1,0 +1,146 @@
+import { type Day } from '#core/dates/day';
+import { clockAt } from '#core/dates/instant';
+import { sumMoney, toCents } from '#core/money/money';
+import { isDateField, type Period } from '#reports/report-filter';
+import type { ReportField } from '#reports/report';
+import type { ReportCell, TableReport } from '#reports/report-view';
+import type { StoredReport } from '../report-records.ts';
+import { type Asked, chosenRows, periodAsked, periodName, periodsWithin, sorted } from './report-rows.ts';
+import { type GroupMeasure, type ReportSource, type Row, ZONE } from '../sources/report-source.ts';
+
+export interface Viewing {
+  asked: Asked;
+  today: Day;
+  shared: boolean;
+  /** Shows the system's words in the viewer's language. */
+  word: (word: string) => string;
+}
+
+type Definition = Pick<
+  StoredReport,
+  'title' | 'source' | 'fields' | 'filters' | 'group_by' | 'order_by' | 'order' | 'graph_type'
+>;
+
+/** The result of a report on deals, properties, contacts or activities; null when nothing fits. */
+export function tableReport(
+  source: ReportSource,
+  rows: readonly Row[],
+  report: Definition,
+  viewing: Viewing,
+): Omit<TableReport, 'report_shared'> | null {
+  const { asked, today, shared, word } = viewing;
+  const chosen = chosenRows(rows, report, asked, today, shared);
+  if (!chosen.length) return null;
+  const worded = new Set(source.fields.filter((field) => field.words).map((field) => field.name));
+  const frame = { source: report.source, title: report.title, graph_type: report.graph_type };
+  const order = asked.order_by || report.order_by;
+  const items = order ? sorted(chosen, order, report.order) : chosen;
+  const cell = (value: ReportCell | undefined, field: string): ReportCell =>
+    worded.has(field) && typeof value === 'string' ? word(value) : (value ?? null);
+  // The readers of a grouped report's link get only the amounts that its total is made of.
+  const withRows = !(shared && report.group_by);
+  const fields = report.fields.filter(({ name }) => withRows || name === 'value');
+  const labels: ReportField[] = [{ name: 'id', value_type: 'int' }, ...fields];
+  const columnsOf = (some: readonly Row[]): ReportCell[][] => [
+    // Whoever has no account gets no keys of records.
+    some.map((row, i) => (shared ? i + 1 : (row['key'] ?? row.id))),
+    ...fields.map(({ name }) => some.map((row) => cell(row[name], name))),
+  ];
+  const plain = { ...frame, labels, group_by: report.group_by };
+  if (!report.group_by)
+    return {
+      ...plain,
+      grouped: false,
+      view_mode: 'data',
+      group_labels: [],
+      values: { items: columnsOf(items) },
+      data: {},
+    };
+
+  const groups = Map.groupBy(items, (row) => {
+    const value = String([row[report.group_by] ?? ''].flat()[0] ?? '') || 'none';
+    return worded.has(report.group_by) || value === 'none' ? word(value) : value;
+  });
+  const grouped = { ...plain, grouped: true, view_mode: 'graph_and_data' } as const;
+  if (report.graph_type === 'line') {
+    const values = Object.fromEntries([...groups].map(([name, some]) => [name, columnsOf(some)]));
+    return { ...grouped, values, ...byPeriod(groups, report, viewing) };
+  }
+  const places = new Map(items.map((row, i) => [row, i]));
+  const group_rows = Object.fromEntries([...groups].map(([name, some]) => [name, some.map((row) => places.get(row)!)]));
+  return {
+    ...grouped,
+    values: { items: columnsOf(items) },
+    ...(withRows && { group_rows }),
+    ...byGroup(source, groups, report, items, word),
+  };
+}
+
+type Grouped = Pick<TableReport, 'group_labels' | 'data'>;
+
+function byGroup(
+  source: ReportSource,
+  groups: Map<string, Row[]>,
+  report: Definition,
+  all: Row[],
+  word: Viewing['word'],
+): Grouped {
+  const { measures = [] } = source;
+  const conversion = report.group_by === 'conversion';
+  const inOrder = [...groups].sort(([a, one], [b, other]) =>
+    report.order_by === report.group_by
+      ? a.localeCompare(b, 'pt-BR') * (report.order === 'desc' ? -1 : 1)
+      : other.length - one.length,
+  );
+  // A conversion is told in parts of the whole, which stands first.
+  const shown: [string, Row[]][] = conversion ? [[word('all'), all], ...inOrder] : inOrder;
+  const share = (rows: Row[]): number => Math.round((rows.length / all.length) * 1000) / 10;
+  return {
+    group_labels: [
+      { name: report.group_by, value_type: 'string' },
+      { name: 'quantity', value_type: 'int' },
+      ...measures.map(({ name, value_type }) => ({ name, value_type })),
+      ...(conversion ? [{ name: 'percentage', value_type: 'percentage' } as const] : []),
+    ],
+    data: {
+      items: {
+        group_values: [
+          shown.map(([name]) => name),
+          shown.map(([, rows]) => rows.length),
+          ...measures.map((measure) => shown.map(([, rows]) => measured(rows, measure))),
+          ...(conversion ? [shown.map(([, rows]) => share(rows))] : []),
+        ],
+      },
+    },
+  };
+}
+
+function measured(rows: readonly Row[], { name, how }: GroupMeasure): number | null {
+  const values = rows.flatMap((row) => (typeof row[name] === 'number' ? [row[name]] : []));
+  if (how === 'sum') return sumMoney(values);
+  return values.length ? toCents(sumMoney(values) / values.length) : null;
+}
+
+/** How the groups grow: a count for each in every month or year of the period. */
+function byPeriod(
+  groups: Map<string, Row[]>,
+  report: Definition,
+  { asked, today }: Viewing,
+): Grouped & Pick<TableReport, 'periodicity'> {
+  const periodicity = asked.periodicity === 'year' ? 'year' : 'month';
+  const period: Period = periodAsked(asked, report.filters, today);
+  const field = report.filters.findLast((filter) => isDateField(filter.field))?.field ?? 'created_at';
+  const none = Object.fromEntries([...groups.keys()].map((name) => [name, 0]));
+  const counts = new Map(periodsWithin(period, periodicity).map((name) => [name, { ...none }]));
+  for (const [name, rows] of groups)
+    for (const row of rows) {
+      const at = String(row[field]);
+      const count = counts.get(periodName(at.length > 10 ? clockAt(new Date(at), ZONE).day : at, periodicity));
+      if (count) count[name]!++;
+    }
+  return {
+    periodicity,
+    group_labels: [{ name: report.group_by, value_type: 'string' }],
+    data: Object.fromEntries([...counts].map(([name, count]) => [name, { group_values: [count] }])),
+  };
+}

@@ -1,0 +1,70 @@
+import { inject, Injectable, Injector, signal } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
+import type { NewChatMessage } from '#chat/chat-message';
+import { Navigation } from '#core/navigation/navigation.service';
+import { NoticeService } from '#core/notices/notice.service';
+import { CurrentUserService } from '#core/user/current-user.service';
+import type { UserProfile } from '#core/user/user-profile';
+
+/** The ways to a colleague or to a partner's user: their page, and a chat with them. */
+@Injectable({ providedIn: 'root' })
+export class UserActions {
+  readonly #users = inject(CurrentUserService);
+  readonly #navigation = inject(Navigation);
+  readonly #notices = inject(NoticeService);
+  readonly #injector = inject(Injector);
+  readonly #lookingUp = signal(false);
+
+  /** Somebody is being looked up; further taps do nothing meanwhile. */
+  readonly disableClick = this.#lookingUp.asReadonly();
+
+  openUserPage(email: string): Promise<void> {
+    return this.#showUser(this.#users.getProfileByEmail(email));
+  }
+
+  openUserProfile(uid: string): Promise<void> {
+    return this.#showUser(this.#users.getProfileById(uid));
+  }
+
+  openChat(email: string): Promise<void> {
+    return this.#chat(this.#users.getProfileByEmail(email));
+  }
+
+  /** The message waits in the room's composer. Resolves when the person has come back. */
+  openNewChat(uid: string, message?: NewChatMessage): Promise<void> {
+    return this.#chat(this.#users.getProfileById(uid), message);
+  }
+
+  async #showUser(profile: Observable<UserProfile>): Promise<void> {
+    const params = await this.#lookUp('user_not_found', async () => {
+      const { uid, nickname } = await firstValueFrom(profile);
+      // Without one the page shows the user's own profile.
+      if (!nickname && uid !== this.#users.user()?.uid) throw new Error('user_not_found');
+      return { nickname };
+    });
+    if (params && (await this.#navigation.makeRoom())) await this.#navigation.push('user-profile', params);
+  }
+
+  async #chat(profile: Observable<UserProfile>, message?: NewChatMessage): Promise<void> {
+    const room = await this.#lookUp('chat_open_error', async () => {
+      const [{ uid }, { ChatService }] = await Promise.all([firstValueFrom(profile), import('#chat/chat.service')]);
+      const members = { [this.#users.user()!.uid]: true, [uid]: true } as const;
+      return { userId: uid, roomId: await this.#injector.get(ChatService).createChatUser(members) };
+    });
+    if (room && (await this.#navigation.makeRoom()))
+      await this.#navigation.push('chats', { ...room, ...(message && { message }) });
+  }
+
+  async #lookUp<T>(failure: string, find: () => Promise<T>): Promise<T | undefined> {
+    if (this.#lookingUp()) return undefined;
+    this.#lookingUp.set(true);
+    try {
+      return await find();
+    } catch {
+      this.#notices.error(failure);
+      return undefined;
+    } finally {
+      this.#lookingUp.set(false);
+    }
+  }
+}
