@@ -38,11 +38,7 @@ export const propertyFeatures = openOnce<StoredFeature>({
 });
 
 /** The agency's features by category, as pickers take them. */
-function featureGroups(
-  services: Pick<Services, 'db'>,
-  database: string,
-  withInactives = false,
-): PropertyFeatureGroups {
+function featureGroups(services: Pick<Services, 'db'>, database: string, withInactives = false): PropertyFeatureGroups {
   const groups: PropertyFeatureGroups = Object.create(null);
   const features = propertyFeatures(services).all(database, withInactives ? {} : { active: true }, [
     'category',

@@ -1,5 +1,20 @@
 import { inject, Injectable, signal } from '@angular/core';
-import { catchError, defaultIfEmpty, filter, first, firstValueFrom, forkJoin, ignoreElements, map, merge, type Observable, of, switchMap, takeUntil, tap } from 'rxjs';
+import {
+  catchError,
+  defaultIfEmpty,
+  filter,
+  first,
+  firstValueFrom,
+  forkJoin,
+  ignoreElements,
+  map,
+  merge,
+  type Observable,
+  of,
+  switchMap,
+  takeUntil,
+  tap,
+} from 'rxjs';
 import { PushNotificationService } from '#core/push/push-notification.service';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { UserProfile } from '#core/user/user-profile';
@@ -56,9 +71,7 @@ export class ChatService {
   getMessages(roomId: string, cursor?: string | null): Observable<ChatPage> {
     const uid = this.#uid;
     const place = messagesOf(roomId);
-    return this.#store.latest<ChatMessage>(place, PAGE, cursor).pipe(
-      map((messages) => toPage(messages, place, uid)),
-    );
+    return this.#store.latest<ChatMessage>(place, PAGE, cursor).pipe(map((messages) => toPage(messages, place, uid)));
   }
 
   /** While somebody listens, what the other member writes counts as seen. */

@@ -2,7 +2,18 @@ import type { RuleLevel, TransactionType, UserRules } from '#core/user/user-rule
 
 /** The areas that hold levels. */
 export type GradedArea =
-  | 'property' | 'contact' | 'lead' | 'calendar' | 'deal' | 'lease' | 'finances' | 'document' | 'deal_rotation' | 'analysis' | 'reserve' | 'site';
+  | 'property'
+  | 'contact'
+  | 'lead'
+  | 'calendar'
+  | 'deal'
+  | 'lease'
+  | 'finances'
+  | 'document'
+  | 'deal_rotation'
+  | 'analysis'
+  | 'reserve'
+  | 'site';
 
 /** From least to most access. */
 const ruleLevels: readonly RuleLevel[] = ['without_permission', 'read', 'read_write', 'read_write_delete'];

@@ -83,10 +83,7 @@ export class MailWriterComponent {
   protected readonly toolbar = MAIL_TOOLBAR;
   protected readonly formatting = signal(true);
   protected readonly upload = inject(FileManagerService).uploadPicture;
-  protected readonly filesButton =
-    maySeeSiteFiles()
-      ? { icon: 'perm_media', name: 'mail_site_files' }
-      : undefined;
+  protected readonly filesButton = maySeeSiteFiles() ? { icon: 'perm_media', name: 'mail_site_files' } : undefined;
   protected readonly kinds = computed((): RecipientKind[] => (this.draft().expanded() ? ['to', 'cc', 'bcc'] : ['to']));
   protected readonly known = computed(() => {
     const contact = this.draft().contact();

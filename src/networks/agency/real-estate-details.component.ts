@@ -24,7 +24,10 @@ import { RealEstateUsersComponent } from './real-estate-users.component';
   template: `
     @let agency = realEstate();
     <div class="identity">
-      <profile-image [profileImageUrl]="pictureAt(agency.logotype_image_url, 56)" [letterProfileImage]="agency.trade_mark?.charAt(0)" />
+      <profile-image
+        [profileImageUrl]="pictureAt(agency.logotype_image_url, 56)"
+        [letterProfileImage]="agency.trade_mark?.charAt(0)"
+      />
       <div>
         <h2>{{ agency.trade_mark || agency.company_name }}</h2>
         <p>{{ addressLine(agency) }}</p>

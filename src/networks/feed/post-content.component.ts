@@ -70,10 +70,10 @@ export class PostContentComponent {
       post.property && { name: 'post_show_property', icon: 'home_work', run: () => this.showProperty() },
       { name: 'post_show_author', icon: 'person', run: () => this.contact.openUserProfile(post.user_id) },
       !isAuthor && {
-          name: 'post_chat_with_author',
-          icon: 'forum',
-          run: () => this.contact.openNewChat(post.user_id),
-        },
+        name: 'post_chat_with_author',
+        icon: 'forum',
+        run: () => this.contact.openNewChat(post.user_id),
+      },
       isAuthor && { name: 'edit', icon: 'edit', run: () => this.feed.edit(post, user) },
       mayDelete && { name: 'delete', icon: 'delete', run: () => this.feed.remove(post) },
     ].flatMap((item) => (item ? [{ ...item, enabled: true }] : []));

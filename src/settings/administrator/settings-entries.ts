@@ -1,13 +1,6 @@
 import type { ScreenName } from '#core/navigation/names';
 
-const settingsModals = [
-  'real-estate-edit',
-  'watermark',
-  'user-migration-data',
-  'lease',
-  'sales',
-  'codes',
-] as const;
+const settingsModals = ['real-estate-edit', 'watermark', 'user-migration-data', 'lease', 'sales', 'codes'] as const;
 export type SettingsModal = (typeof settingsModals)[number];
 type SettingsPage = Extract<ScreenName, `settings/${string}` | 'backup'>;
 

@@ -25,7 +25,9 @@ import { fieldMask } from '#widgets/fields/masks/field-masks';
 /** What a user tells of themselves, how they are reached, and their partner networks. */
 @Component({
   selector: 'user-profile-details',
-  imports: [MemberCountComponent, DetailsCardComponent,
+  imports: [
+    MemberCountComponent,
+    DetailsCardComponent,
     LabelledValueComponent,
     PersonLinkComponent,
     SafeHtmlPipe,

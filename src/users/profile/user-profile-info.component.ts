@@ -79,7 +79,5 @@ export class UserProfileInfoComponent {
     const { state, country } = this.userProfile().address ?? {};
     return [state, country].filter(Boolean).join(' · ');
   });
-  protected readonly mayChat = computed(
-    () => this.active() && this.userProfile().uid !== this.#me()?.uid,
-  );
+  protected readonly mayChat = computed(() => this.active() && this.userProfile().uid !== this.#me()?.uid);
 }

@@ -66,7 +66,8 @@ export class PortalsNetworkComponent {
 
   protected async advertForm({ db_key }: Advert): Promise<void> {
     const options = { style: 'modal-tablet-full-screen modal-desktop-slim-size', closeOnOutside: false };
-    if (await this.navigation.openModal('AdvertFormComponent', { advert_key: db_key! }, options)) void this.list.again();
+    if (await this.navigation.openModal('AdvertFormComponent', { advert_key: db_key! }, options))
+      void this.list.again();
   }
 
   /** It stays known, since choosing its portal anew takes it up again. */

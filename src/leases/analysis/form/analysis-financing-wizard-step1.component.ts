@@ -28,7 +28,9 @@ const RENT_VALUES = [
 /** The body of the analysis form: the report, the applicants, what they want to rent, and what it costs to ask. */
 @Component({
   selector: 'analysis-financing-wizard-step1',
-  imports: [PriceListComponent, AnalysisLinkComponent,
+  imports: [
+    PriceListComponent,
+    AnalysisLinkComponent,
     AnalysisReportComponent,
     AnalysisReportControlsComponent,
     AnalysisSuitorComponent,
@@ -38,7 +40,6 @@ const RENT_VALUES = [
     InputFieldComponent,
     InputValueCurrencyComponent,
     TranslatePipe,
-    
   ],
   templateUrl: './analysis-financing-wizard-step1.component.html',
   styleUrls: [
