@@ -1,6 +1,7 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, type Observable, Subject } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { messageContains, RequestError } from '#core/requests/request-error';
@@ -10,7 +11,7 @@ import { menuItems } from './document-menu';
 import { DocumentRights } from './document-rights';
 import { DocumentService } from './document.service';
 
-const FORM = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
+const FORM = LARGE_FORM;
 
 /** What is done to one document outside its form. The list hears of it through the two streams. */
 @Injectable({ providedIn: 'root' })

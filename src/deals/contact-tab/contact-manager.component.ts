@@ -9,7 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import { CurrentUserService } from '#core/user/current-user.service';
+import { UserActions } from '#users/user-actions.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { ViewMoreComponent } from '#widgets/display/view-more.component';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
@@ -27,7 +27,7 @@ const selectPopoverItems = [{ name: 'contact_share_delete', reference: 'delete',
         @for (manager of more.shown(); track manager.id) {
           @let name = manager.user.fullname | translateKnown;
           <div class="share">
-            <button type="button" class="row" (click)="openUserProfile(manager)">
+            <button type="button" class="row" (click)="people.openUserProfile(manager.id)">
               <profile-image [profileImageUrl]="manager.user.profile_image_url" [letterProfileImage]="name" />
               <span class="lines">
                 <span class="main">{{ name }}</span>
@@ -82,13 +82,11 @@ export class ContactManagerComponent {
 
   readonly #contacts = inject(ContactsService);
   readonly #changes = inject(ContactChanges);
-  readonly #users = inject(CurrentUserService);
+  protected readonly people = inject(UserActions);
   readonly #permissions = inject(PermissionStoreService);
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #life = inject(DestroyRef);
-  /** Those that had to be looked up, by the uid. */
-  readonly #nicknames = new Map<string, string>();
 
   protected readonly mayChange = computed(() => {
     const permission_at = this.contact().type === 'lead' ? 'lead' : 'contact';
@@ -103,17 +101,6 @@ export class ContactManagerComponent {
     const options = { event, style: 'popover-default popover-manager-options' };
     if (await this.#navigation.openPopover(PopoverItemsComponent, { items: selectPopoverItems }, options))
       await this.#deleteContactShare(manager);
-  }
-
-  protected async openUserProfile({ id, user }: ContactManagerShare): Promise<void> {
-    const nickname = user.nickname || this.#nicknames.get(id) || (await this.#lookUp(user.email));
-    if (!nickname) return this.#notices.error('user_not_found');
-    this.#nicknames.set(id, nickname);
-    await this.#navigation.push('user-profile', { nickname });
-  }
-
-  async #lookUp(email: string): Promise<string | undefined> {
-    return (await firstValueFrom(this.#users.getProfileByEmail(email)).catch(() => undefined))?.nickname;
   }
 
   async #deleteContactShare(manager: ContactManagerShare): Promise<void> {

@@ -1,10 +1,8 @@
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
-import { CurrentUserService } from '#core/user/current-user.service';
 import type { LinkTargetType } from '#core/utils/enumerations';
 import type { NetworkProposal } from '#networks/network-proposal';
 import { ProposalService } from '#networks/proposal.service';
@@ -15,11 +13,8 @@ const REFUSALS: Record<number, string> = { 403: 'partnership_not_permitted', 409
 @Injectable({ providedIn: 'root' })
 export class ProposalActions {
   readonly #proposals = inject(ProposalService);
-  readonly #users = inject(CurrentUserService);
-  readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  #clickEnabled = true;
 
   /** Resolves with whether the answer was taken. There is no second one, so a refusal is asked about. */
   async answer(
@@ -39,14 +34,5 @@ export class ProposalActions {
     }
     this.#notices.show(status === 'accepted' ? 'partnership_accepted' : 'partnership_refused');
     return true;
-  }
-
-  async openUserPage(email: string): Promise<void> {
-    if (!this.#clickEnabled) return;
-    this.#clickEnabled = false;
-    const profile = await firstValueFrom(this.#users.getProfileByEmail(email)).catch(() => undefined);
-    this.#clickEnabled = true;
-    if (!profile?.nickname) return this.#notices.error('user_not_found');
-    if (await this.#navigation.makeRoom()) await this.#navigation.push('user-profile', { nickname: profile.nickname });
   }
 }

@@ -1,8 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { NetworkProposal } from '#networks/network-proposal';
+import { UserActions } from '#users/user-actions.service';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { ProposalActions } from './proposal-actions.service';
 
 /** Who proposes a partnership; it leads to their page. */
 @Component({
@@ -42,5 +42,5 @@ export class ProposalPartnerComponent {
   readonly user = input.required<NetworkProposal['user']>();
   /** A translation key. */
   readonly caption = input('');
-  protected readonly actions = inject(ProposalActions);
+  protected readonly actions = inject(UserActions);
 }

@@ -13,6 +13,7 @@ import {
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -23,7 +24,6 @@ import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { MailSearchComponent } from '../inputs/mail-search.component';
 import type { RecipientChange, RecipientKind } from '../inputs/recipient';
 import { MailService } from '../mail.service';
-import { LARGE, MEDIUM } from '../modal-sizes';
 import { type TextTemplatesParams, TextTemplateViewTypeEnum } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
 import { MailAttachmentsComponent } from './mail-attachments.component';
@@ -100,7 +100,7 @@ export class MailWriterComponent {
     const draft = this.draft();
     const transformLink = draft.transformLink();
     const params = options ?? { ...TEMPLATES, ...(transformLink && { transformLink }) };
-    const template = await this.#navigation.openModal('settings/text-templates', params, { style: LARGE });
+    const template = await this.#navigation.openModal('settings/text-templates', params, LARGE);
     if (template) draft.useTemplate(template);
   }
 
@@ -126,7 +126,7 @@ export class MailWriterComponent {
       contact_type: draft.contact()?.type ?? '',
       showAddButton: true,
     };
-    const deal = await this.#navigation.openModal('DealSearchComponent', params, { style: MEDIUM });
+    const deal = await this.#navigation.openModal('DealSearchComponent', params, MEDIUM);
     if (deal) draft.set({ deal: { db_key: deal.db_key, title: deal.title } });
   }
 
@@ -152,7 +152,7 @@ export class MailWriterComponent {
   }
 
   protected async openFileManager(): Promise<void> {
-    const file = await this.#navigation.openModal('FileManagerComponent', { singleFile: true }, { style: LARGE });
+    const file = await this.#navigation.openModal('FileManagerComponent', { singleFile: true }, LARGE);
     if (file) this.editor()?.insert(fileAsMarkup(file));
   }
 

@@ -15,6 +15,7 @@ import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { debounce, map, of, timer } from 'rxjs';
 import { MenuCounters } from '#core/counters/menu-counters.service';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -32,7 +33,6 @@ import { SearchBoxComponent } from '#widgets/search/search-box.component';
 import { type Email, MailFilterType, MailLabel } from '../email';
 import type { MailConfig } from '../mail-config';
 import { MailService } from '../mail.service';
-import { LARGE } from '../modal-sizes';
 import { MailFilterModalComponent } from './mail-filter.component';
 import { type BulkAction, bulkActions, folderOf, FOLDERS } from './mail-folders';
 import { MailItemComponent } from './mail-item.component';
@@ -203,7 +203,7 @@ export class MailListComponent {
   }
 
   protected async write(): Promise<void> {
-    if (await this.#navigation.openModal('SendEmailComponent', {}, { style: LARGE })) this.refresh();
+    if (await this.#navigation.openModal('SendEmailComponent', {}, LARGE)) this.refresh();
   }
 
   /** Only what the server has taken changes in the list; the others stay checked. */

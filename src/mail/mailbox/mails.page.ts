@@ -1,5 +1,6 @@
 import { afterNextRender, Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -7,7 +8,6 @@ import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import { MailAccountPromptComponent } from '../account/mail-account-prompt.component';
 import { MailAccountService } from '../mail-account.service';
 import { type MailConfig, MailStatus } from '../mail-config';
-import { SLIM } from '../modal-sizes';
 import { AnswerDrafts } from '../view/answer-drafts.service';
 import { MailViewComponent } from '../view/mail-view.component';
 import { MailListComponent } from './mail-list.component';
@@ -99,7 +99,7 @@ export class MailsPage {
   protected async showAccountConfModal(): Promise<void> {
     const mailConfig = this.userMailConfig();
     const params = mailConfig?.status ? { mailConfig } : {};
-    const result = await this.#navigation.openModal('MailAccountConfigComponent', params, { style: SLIM });
+    const result = await this.#navigation.openModal('MailAccountConfigComponent', params, SLIM);
     if (typeof result === 'string') this.#accounts.redirectUserToMailAuthenticationPage(result);
     else if (result) this.userMailConfig.set(result);
   }

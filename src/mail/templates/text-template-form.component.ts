@@ -4,6 +4,7 @@ import { disabled, form, FormField, required, validate } from '@angular/forms/si
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { UserSettingsService } from '#core/language/user-settings.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -23,7 +24,6 @@ import {
   type TextTemplateGroup,
   TextTemplatePageStateEnum,
 } from '../text-template';
-import { MEDIUM } from '../modal-sizes';
 import { TextTemplateService } from '../text-template.service';
 import { PlainBodyComponent } from './plain-body.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -38,7 +38,7 @@ const TOOLBAR: EditorToolbar = {
 const TITLES: Record<TextTemplatePageStateEnum, string> = { 0: 'text_template', 1: 'edit', 2: 'add' };
 /** Texts that the system sends by itself; they are the agency's, and nobody's secret. */
 const SENT_BY_ITSELF: readonly TextTemplateGroup[] = ['system', 'invoice', 'digital_real_estate'];
-const FIELDS = `${MEDIUM} modal-text-template-fields`;
+const FIELDS = `${MEDIUM.style} modal-text-template-fields`;
 
 /** One text template: new, to be changed, or only shown. It closes with what was saved. */
 @Component({

@@ -3,6 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, firstValueFrom, type Observable, Subject, switchMap, tap, timer } from 'rxjs';
 import { Dialogs, type DialogText } from '#core/dialogs/dialogs.service';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -15,7 +16,6 @@ import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
-import { LARGE } from '../modal-sizes';
 import {
   NOT_FOR_SAAS,
   type TextTemplate,
@@ -33,7 +33,7 @@ import { menuOf } from './template-rules';
 import { TemplateSummaryComponent } from './template-summary.component';
 
 const PAUSE = 300;
-const FORM = { style: `${LARGE} modal-text-template-form`, closeOnOutside: false };
+const FORM = { style: `${LARGE.style} modal-text-template-form`, closeOnOutside: false };
 const DELETE = { title: 'delete_text_template', message: 'delete_text_template_confirm_message', yes: 'delete' };
 const RESTORE = { title: 'restore_text_template', message: 'restore_text_template_confirm_message', yes: 'restore' };
 

@@ -5,12 +5,12 @@ import type { ContactKind } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { ConnectionStatusService } from '#core/environment/connection-status.service';
+import { LARGE, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { DealService } from '#deals/deal.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { EmailDeal } from '../email';
-import { LARGE, MEDIUM } from '../modal-sizes';
 
 const WAYS = [
   { name: 'link_to_existing_contact', icon: 'person', enabled: true },
@@ -44,13 +44,13 @@ export class MailLinks {
       contact && (await this.#dialogs.during(firstValueFrom(this.#deals.searchDeals(whose)).catch(() => undefined)));
     const deal =
       contact && found?.count === 0
-        ? await this.#navigation.openModal('DealFormComponent', { contact }, { style: LARGE })
-        : await this.#navigation.openModal('DealSearchComponent', { ...whose, showAddButton: true }, { style: MEDIUM });
+        ? await this.#navigation.openModal('DealFormComponent', { contact }, LARGE)
+        : await this.#navigation.openModal('DealSearchComponent', { ...whose, showAddButton: true }, MEDIUM);
     return deal && { db_key: deal.db_key, title: deal.title };
   }
 
   async #search(): Promise<{ db_id: string; type: string } | undefined> {
-    const found = await this.#navigation.openModal('SearchModalComponent', {}, { style: MEDIUM });
+    const found = await this.#navigation.openModal('SearchModalComponent', {}, MEDIUM);
     return [found].flat()[0];
   }
 
@@ -62,7 +62,7 @@ export class MailLinks {
     const known = await this.#dialogs.during(
       firstValueFrom(this.#contacts.contactExists('email', email)).catch(() => undefined),
     );
-    if (!known?.contact) return this.#navigation.openModal('PersonAddModalComponent', { email }, { style: LARGE });
+    if (!known?.contact) return this.#navigation.openModal('PersonAddModalComponent', { email }, LARGE);
     this.#notices.show('email_linked_to_contact');
     return known.contact;
   }

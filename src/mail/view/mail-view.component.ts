@@ -20,6 +20,7 @@ import { contactName, type ContactSummary } from '#contacts/contact';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { download } from '#core/files/image-file-utils';
+import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -36,7 +37,6 @@ import { EmailBodyComponent } from '../inputs/email-body.component';
 import { hasAddress } from '../inputs/recipient';
 import type { MailConfig } from '../mail-config';
 import { MailService } from '../mail.service';
-import { LARGE, SLIM } from '../modal-sizes';
 import { AnswerDrafts } from './answer-drafts.service';
 import { AnswerStarts } from './answer-starts.service';
 import type { AnswerType } from './mail-answers';
@@ -234,7 +234,7 @@ export class MailViewComponent {
 
   protected addCalendarItem({ email: { deal, subject }, contact }: EmailDetails): void {
     const params = { itemType: CalendarItemTypeEnum.task, contact, deal, title: subject };
-    void this.#navigation.openModal('CalendarItemFormComponent', params, { style: SLIM });
+    void this.#navigation.openModal('CalendarItemFormComponent', params, SLIM);
   }
 
   protected async downloadAttachment({ name, url }: EmailAttachment): Promise<void> {
@@ -247,7 +247,7 @@ export class MailViewComponent {
 
   protected async compose(email: Email, type: AnswerType): Promise<void> {
     const start = await this.#answer(email, type);
-    if (await this.#navigation.openModal('SendEmailComponent', start, { style: LARGE })) this.refreshList.emit(false);
+    if (await this.#navigation.openModal('SendEmailComponent', start, LARGE)) this.refreshList.emit(false);
   }
 
   protected async writeAnswer(email: Email, type: AnswerType): Promise<void> {

@@ -7,6 +7,7 @@ import type { CalendarItem } from '#calendar/calendar-item';
 import { CalendarService } from '#calendar/calendar.service';
 import { contactName } from '#contacts/contact';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
@@ -18,7 +19,6 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import { MEDIUM } from '../modal-sizes';
 import type { TextTemplate } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
 import {
@@ -132,7 +132,7 @@ export class WhatsAppSendComponent implements OnInit {
   protected async searchContact(): Promise<void> {
     const params = { searchOption: 'contact', searchContactOption: 'all', title: 'Contact' } as const;
     const [found] = [
-      (await this.#navigation.openModal('SearchModalComponent', params, { style: MEDIUM })) ?? [],
+      (await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? [],
     ].flat();
     if (found) this.setContact(found);
   }

@@ -1,9 +1,9 @@
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
-import { LARGE } from '../modal-sizes';
 import { TemplateSummaryComponent } from '../templates/template-summary.component';
 import { pickFromGroup, type TextTemplate } from '../text-template';
 import { TextTemplateService } from '../text-template.service';
@@ -79,7 +79,7 @@ export class WhatsAppTemplatesComponent {
 
   protected async editTextTemplates(): Promise<void> {
     const template = await this.#navigation.openModal('settings/text-templates', pickFromGroup('whatsapp'), {
-      style: LARGE,
+      style: LARGE.style,
     });
     if (template) return this.screen.close(template);
     this.showLoading.set(true);

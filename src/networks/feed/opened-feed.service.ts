@@ -1,6 +1,7 @@
 import { DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
@@ -56,7 +57,7 @@ export class OpenedFeed {
     const content = await this.#navigation.openModal(
       'PostEditModalComponent',
       { network_database, postParent, user, post },
-      { style: 'modal-tablet-full-screen modal-desktop-slim-size', closeOnOutside: false },
+      SLIM_FORM,
     );
     // An empty text is a result too.
     if (typeof content === 'string') this.#change(network_database, post.db_id!, () => ({ content }));

@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { CurrentUser } from '#core/user/user-profile';
 import { NetworkActions, offersPortal } from '../inputs/network-actions.service';
@@ -119,7 +120,7 @@ export class NetworkListComponent {
 
   async addNetworkGroup(): Promise<void> {
     const { AddNetworkComponent } = await import('../add/add-network.component');
-    const options = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
+    const options = LARGE_FORM;
     const network = await this.#navigation.openModal(AddNetworkComponent, {}, options);
     if (!network) return;
     // The feed of a network is for its members; others are shown who it is.

@@ -5,7 +5,7 @@ import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SyncService } from '#core/offline/sync.service';
-import { CurrentUserService } from '#core/user/current-user.service';
+import { UserActions } from '#users/user-actions.service';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { mayDelete, mayWrite } from '../details/opened-property';
 import { PropertyActions, UNITS_TABLE } from '../details/property-actions.service';
@@ -20,7 +20,7 @@ export class UnitActions {
   readonly #actions = inject(PropertyActions);
   readonly #properties = inject(PropertiesService);
   readonly #changes = inject(PropertyChanges);
-  readonly #users = inject(CurrentUserService);
+  readonly #people = inject(UserActions);
   readonly #sync = inject(SyncService);
   readonly #dialogs = inject(Dialogs);
   readonly #navigation = inject(Navigation);
@@ -55,10 +55,8 @@ export class UnitActions {
     await this.#navigation.openModal('PropertyUnitiesComponent', { properties }, UNITS_TABLE);
   }
 
-  async openManager({ db_id }: ListingBroker): Promise<void> {
-    const profile = await firstValueFrom(this.#users.getProfileById(db_id)).catch(() => undefined);
-    if (!profile?.nickname) return this.#notices.error('user_not_found');
-    if (await this.#navigation.makeRoom()) await this.#navigation.push('user-profile', { nickname: profile.nickname });
+  openManager({ db_id }: ListingBroker): Promise<void> {
+    return this.#people.openUserProfile(db_id);
   }
 
   #reserve(property: BuildingUnit): Promise<unknown> {

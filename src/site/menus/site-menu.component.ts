@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, map, tap } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
@@ -81,7 +82,7 @@ export class SiteMenuComponent {
         createSubMenu: !siteMenu.db_id,
         parameters: this.#parameters() ?? {},
       },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
+      MEDIUM,
     );
     this.read.restart();
   }

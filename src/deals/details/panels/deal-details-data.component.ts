@@ -1,13 +1,10 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import type { CustomField, FieldGroups } from '#core/fields/custom-field';
-import { Navigation } from '#core/navigation/navigation.service';
-import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
-import { CurrentUserService } from '#core/user/current-user.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import type { ProposalLists } from '#networks/network-proposal';
+import { UserActions } from '#users/user-actions.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { LabelledValueComponent } from '#widgets/details/labelled-value.component';
 import { ValueListComponent } from '#widgets/details/value-list.component';
@@ -88,9 +85,7 @@ export class DealDetailsDataComponent {
   readonly websiteID = input('');
 
   protected readonly opened = inject(OpenedDeal);
-  readonly #navigation = inject(Navigation);
-  readonly #notices = inject(NoticeService);
-  readonly #users = inject(CurrentUserService);
+  protected readonly people = inject(UserActions);
 
   protected readonly hasProperties = computed(
     () => this.opened.pipelineType() === 'default' && !this.opened.isRevision(),
@@ -103,10 +98,4 @@ export class DealDetailsDataComponent {
     if (!proposals?.length) return undefined;
     return { itemDbId: deal.db_id!, proposals, proposalType: LinkTargetType.Deal, item: deal };
   });
-
-  protected async openUserProfile(userId: string): Promise<void> {
-    const profile = await firstValueFrom(this.#users.getProfileById(userId)).catch(() => undefined);
-    if (profile?.nickname) void this.#navigation.push('user-profile', { nickname: profile.nickname });
-    else this.#notices.error('user_not_found');
-  }
 }

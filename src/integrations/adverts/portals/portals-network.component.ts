@@ -1,6 +1,7 @@
 import { Component, computed, inject, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { tap } from 'rxjs';
+import { SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { KeptReading } from '#core/requests/reading';
@@ -65,7 +66,7 @@ export class PortalsNetworkComponent {
   }
 
   protected async advertForm({ db_key }: Advert): Promise<void> {
-    const options = { style: 'modal-tablet-full-screen modal-desktop-slim-size', closeOnOutside: false };
+    const options = SLIM_FORM;
     if (await this.navigation.openModal('AdvertFormComponent', { advert_key: db_key! }, options))
       void this.list.again();
   }

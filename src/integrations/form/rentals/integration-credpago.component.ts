@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { SearchContactOptionEnum } from '#contacts/contact-enums';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { CredPago } from '../../integration';
 import { SECTION_PARTS } from '../section-parts';
@@ -34,7 +35,7 @@ export class IntegrationCredpagoComponent {
     const found = await this.#navigation.openModal(
       'SearchModalComponent',
       { searchContactOption: SearchContactOptionEnum.Organization, title: 'credpago_organization' },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
+      MEDIUM,
     );
     const [firm] = [found ?? []].flat();
     if (firm)

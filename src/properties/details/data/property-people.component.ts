@@ -1,9 +1,8 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { CurrentUserService } from '#core/user/current-user.service';
+import { UserActions } from '#users/user-actions.service';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
 import { PersonLinkComponent } from '#widgets/details/person-link.component';
 import type { OwnerShare, PropertyContactLink } from '../../property';
@@ -89,19 +88,13 @@ export class PropertyLinksComponent {
   readonly links = input.required<readonly PropertyContactLink[]>();
 
   readonly #notices = inject(NoticeService);
-  readonly #users = inject(CurrentUserService);
+  readonly #people = inject(UserActions);
   readonly #navigation = inject(Navigation);
   protected readonly isGone = isGone;
 
   protected async showContactDetails({ contact_type, contact_code, email = '' }: PropertyContactLink): Promise<void> {
-    if (contact_type === 'user') return this.#showUser(email);
+    if (contact_type === 'user') return this.#people.openUserPage(email);
     const show = `${contact_type === 'organization' ? contact_type : 'person'}-${contact_code}`;
     if (await this.#navigation.makeRoom()) await this.#navigation.push('contacts-page', { show });
-  }
-
-  async #showUser(email: string): Promise<void> {
-    const profile = await firstValueFrom(this.#users.getProfileByEmail(email)).catch(() => undefined);
-    if (!profile?.nickname) return this.#notices.error('user_not_found');
-    if (await this.#navigation.makeRoom()) await this.#navigation.push('user-profile', { nickname: profile.nickname });
   }
 }
