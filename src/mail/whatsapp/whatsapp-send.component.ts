@@ -131,9 +131,7 @@ export class WhatsAppSendComponent implements OnInit {
 
   protected async searchContact(): Promise<void> {
     const params = { searchOption: 'contact', searchContactOption: 'all', title: 'Contact' } as const;
-    const [found] = [
-      (await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? [],
-    ].flat();
+    const [found] = [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? []].flat();
     if (found) this.setContact(found);
   }
 

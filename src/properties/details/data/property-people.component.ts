@@ -87,7 +87,6 @@ export class PropertyOwnerComponent {
 export class PropertyLinksComponent {
   readonly links = input.required<readonly PropertyContactLink[]>();
 
-  readonly #notices = inject(NoticeService);
   readonly #people = inject(UserActions);
   readonly #navigation = inject(Navigation);
   protected readonly isGone = isGone;
