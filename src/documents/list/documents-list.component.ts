@@ -18,7 +18,7 @@ import { aboutOf, KIND_ICONS } from './document-lines';
 
 const COLUMNS: TableColumn<DocumentSummary>[] = [
   { name: 'created_at', width: 112, fixed: true, sortable: true },
-  { name: 'document_type', title: 'type', width: 196, fixed: true, sortable: true },
+  { name: 'document_type', title: 'type', width: 204, fixed: true, sortable: true },
   { name: 'status', width: 204, fixed: true, sortable: true },
   { name: 'name', width: 150, sortable: true },
   { name: 'button', title: '', width: 60, fixed: true, align: 'end' },

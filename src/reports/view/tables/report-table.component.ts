@@ -103,7 +103,7 @@ export class ReportTableComponent {
       ...columnLook(field, columns),
       ...(layout !== 'plain' && !at && { width: 136 }),
       // Sums have more digits than a record's amount.
-      ...(layout !== 'plain' && field.value_type === 'currency' && { width: 180 }),
+      ...(layout !== 'plain' && field.value_type === 'currency' && { width: 162 }),
       ...(layout === 'period' && at > 0 && { heading: words.period(field.name), width: 150 }),
       title: fieldKey(this.report().source, field.name, layout !== 'plain'),
       format: field.value_type,
