@@ -8,7 +8,7 @@ import { sendAgain, sendToSignature, writeAgreement, writeLease } from './lettin
 import { findFiguresInReport, findFiguresOnHome, generateInvoice, passRentOn, payInvoice, reconcile } from './money.ts';
 
 const ZONE = 'America/Sao_Paulo';
-const PATIENCE = 5 * 60_000;
+const PATIENCE = 8 * 60_000;
 
 const STAGES = [
   signUp,

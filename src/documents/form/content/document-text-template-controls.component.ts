@@ -10,9 +10,6 @@ import { DocumentTexts } from './document-texts.service';
   selector: 'document-text-template-controls',
   imports: [DocumentContractEditControlsComponent, TranslatePipe],
   template: `
-    @if (gaps() && !readonly()) {
-      <p class="gaps" role="status">{{ 'document_text_gaps' | translate: { gaps: gaps() } }}</p>
-    }
     @if (inUse()) {
       @defer (on immediate) {
         <document-contract-edit-controls
@@ -33,21 +30,7 @@ import { DocumentTexts } from './document-texts.service';
       </button>
     }
   `,
-  styles: `
-    :host {
-      display: grid;
-      grid-template-columns: minmax(0, 1fr);
-      gap: 12px;
-    }
-    .gaps {
-      margin: 0;
-      padding: 8px 12px;
-      border-radius: var(--corner);
-      background: var(--waiting-ground);
-      color: var(--waiting);
-      overflow-wrap: anywhere;
-    }
-  `,
+  styles: ':host { display: grid; grid-template-columns: minmax(0, 1fr); gap: 12px }',
 })
 export class DocumentTextTemplateControlsComponent {
   readonly documentTextTemplate = input.required<DocumentTextTemplate>();
@@ -58,8 +41,4 @@ export class DocumentTextTemplateControlsComponent {
 
   protected readonly texts = inject(DocumentTexts);
   protected readonly inUse = computed(() => isInUse(this.documentTextTemplate()));
-  /** The parameters that no record has filled. */
-  protected readonly gaps = computed(() =>
-    [...new Set(this.documentTextTemplate().content?.match(/(?<=\{\{)[\w.]+(?=\}\})/g))].join(', '),
-  );
 }
