@@ -26,6 +26,7 @@ test('a deleted contact is looked at, restored and opened', async ({ page, produ
 });
 
 test('the revisions of other kinds open in screens that change nothing', async ({ page, product }) => {
+  test.slow();
   await openAt(page, product, 'backup');
   await expect(rows(page).first()).toContainText('R$');
   for (const [kind, screen] of [

@@ -52,7 +52,13 @@ export class Stage {
     if (row.signedOut) return page;
     await page.goto('/');
     await signIn(page, this.#as.who);
-    await page.waitForTimeout(SETTLED);
+    // On a busy machine it takes longer, and would count with the row: so until no more code has come.
+    let coming = true;
+    page.on('request', (request) => (coming ||= request.url().endsWith('.js')));
+    while (coming) {
+      coming = false;
+      await page.waitForTimeout(SETTLED);
+    }
     return page;
   }
 
