@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
+import { hash } from 'node:crypto';
 import { once } from 'node:events';
-import { existsSync, globSync, readFileSync, statSync, writeFileSync } from 'node:fs';
+import { existsSync, globSync, readFileSync, renameSync, statSync, writeFileSync } from 'node:fs';
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { build as bundle } from 'esbuild';
@@ -49,10 +50,9 @@ export async function build(folder = CLIENT, tell?: Tell): Promise<void> {
   const page = path.join(folder, 'index.html');
   writeFileSync(
     page,
-    readFileSync(page, 'utf8').replace(
-      /(<script type="application\/json" id="settings">)[^<]*/,
-      (_, tag: string) => tag + settingsBlock(),
-    ),
+    readFileSync(page, 'utf8')
+      .replace('<html', `<html data-texts="${markTexts(folder)}"`)
+      .replace(/(<script type="application\/json" id="settings">)[^<]*/, (_, tag: string) => tag + settingsBlock()),
   );
   await buildWorker(folder);
   compress(folder);
@@ -64,6 +64,15 @@ export async function buildIfNeeded(): Promise<void> {
   if (existsSync(MARK) && readFileSync(MARK, 'utf8') === newestChange()) return;
   console.log('Building the client…');
   await build(CLIENT, console.log);
+}
+
+/** Puts a mark of their content into the names of the language files, as the code's files have one. */
+function markTexts(folder: string): string {
+  const files = globSync(`${folder}/assets/i18n/*.json`).sort();
+  const content = Buffer.concat(files.map((file) => readFileSync(file)));
+  const mark = `-${hash('sha256', content).slice(0, 8).toUpperCase()}`;
+  for (const file of files) renameSync(file, file.replace(/\.json$/, `${mark}.json`));
+  return mark;
 }
 
 /** What a phone keeps of a build, to open it without a connection. */

@@ -106,7 +106,7 @@ async function fromCache(request: Request): Promise<Response> {
   return reply;
 }
 
-/** The start page and the texts come fresh; what was kept steps in when the network doesn't answer. */
+/** The start page and the pictures come fresh; what was kept steps in when the network doesn't answer. */
 async function fromNetwork(request: Request): Promise<Response> {
   const cache = await caches.open(CACHE);
   const kept = (): Promise<Response | undefined> =>

@@ -50,7 +50,9 @@ export class TextsService {
   }
 
   async #load(language: Language): Promise<void> {
-    const reply = await fetch(`./assets/i18n/${language}.json`);
+    // A build marks the file's name with its content, so that who returns has it at once.
+    const mark = document.documentElement.dataset['texts'] ?? '';
+    const reply = await fetch(`./assets/i18n/${language}${mark}.json`);
     if (!reply.ok) throw new Error(String(reply.status));
     this.#translate.setTranslation(language, (await reply.json()) as Texts, true);
   }
