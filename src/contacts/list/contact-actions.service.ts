@@ -4,7 +4,7 @@ import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { ContactSummary } from '../contact';
 import { MailRecipientTypeEnum } from '../contact-enums';
-import type { SwipeAction } from '#widgets/lists/swipe-row.component';
+import type { SwipeAction } from '#widgets/lists/rows/swipe-row.component';
 
 /** What can be done with a contact without opening it. What isn't possible isn't offered. */
 @Injectable({ providedIn: 'root' })

@@ -4,7 +4,7 @@ import { Dates } from '#core/dates/dates.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { Selection } from '#widgets/lists/list-selection';
 import { ListHeadingDirective, ListRowDirective } from '#widgets/lists/list-templates';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import type { PagedList } from '#widgets/lists/paged-list';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';

@@ -8,7 +8,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import { type ContactSummary, contactName } from '../contact';
 import { isBirthday } from '../details/is-birthday';
 import { ContactActions } from './contact-actions.service';
-import { SwipeRowComponent } from '#widgets/lists/swipe-row.component';
+import { SwipeRowComponent } from '#widgets/lists/rows/swipe-row.component';
 
 /** A contact in a list: who it is, how to reach them, and what they are to the agency. */
 @Component({

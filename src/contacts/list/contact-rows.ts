@@ -3,7 +3,7 @@ import { map, type Observable } from 'rxjs';
 import { readChoice, writeChoice } from '#core/choices/local-choices';
 import { MenuCounters } from '#core/counters/menu-counters.service';
 import { SyncService } from '#core/offline/sync.service';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { PagedList, type RowsPage } from '#widgets/lists/paged-list';
 import type { ContactFilters, ContactSummary } from '../contact';
 import { ContactsService } from '../contacts.service';

@@ -167,10 +167,6 @@ export class Navigation {
     return top === 'none';
   }
 
-  has(name: ScreenName): boolean {
-    return this.#registry.has(name);
-  }
-
   /** Whether the open page lets go; it asks the person where typed text would be lost. */
   async mayLeave(): Promise<boolean> {
     const page = this.page();

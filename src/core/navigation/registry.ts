@@ -1,24 +1,23 @@
-import { Injectable, signal, type Type } from '@angular/core';
+import { Injectable, type Type } from '@angular/core';
 import { findAddress } from './address';
 import type { AddressedPage, Area, BackgroundWork, BlockEntry, KnownScreen } from './area';
 import type { BlockName, ScreenName } from './names';
 
-/** What the areas have registered. What isn't here isn't offered. */
+/** What the areas have registered. */
 @Injectable({ providedIn: 'root' })
 export class Registry {
-  readonly #screens = signal<ReadonlyMap<string, KnownScreen>>(new Map());
-  readonly #blocks = signal<ReadonlyMap<string, BlockEntry>>(new Map());
+  readonly #screens = new Map<string, KnownScreen>();
+  readonly #blocks = new Map<string, BlockEntry>();
   readonly #background: (() => Promise<Type<BackgroundWork>>)[] = [];
   #loadAreas?: () => Promise<readonly Area[]>;
   #loading?: Promise<void>;
 
   register(...areas: readonly Area[]): void {
-    const screens = areas.flatMap((area) => area.screens ?? []);
-    this.#screens.update((known) => new Map([...known, ...screens.map((screen) => [screen.name, screen] as const)]));
-    this.#background.push(...areas.flatMap((area) => area.background ?? []));
-    const blocks = areas.flatMap((area) => area.blocks ?? []);
-    if (blocks.length)
-      this.#blocks.update((known) => new Map([...known, ...blocks.map((block) => [block.name, block] as const)]));
+    for (const { screens = [], blocks = [], background = [] } of areas) {
+      for (const screen of screens) this.#screens.set(screen.name, screen);
+      for (const block of blocks) this.#blocks.set(block.name, block);
+      this.#background.push(...background);
+    }
   }
 
   /** The areas' registrations come after the sign-in screens, so that these never wait for them. */
@@ -43,24 +42,14 @@ export class Registry {
     return this.#loading;
   }
 
-  /** Whether an area has registered the screen. Signals that read it follow. */
-  has(name: ScreenName): boolean {
-    return this.#screens().has(name);
-  }
-
-  /** Whether an area has registered the block. Signals that read it follow. */
-  hasBlock(name: BlockName): boolean {
-    return this.#blocks().has(name);
-  }
-
   async screen(name: ScreenName): Promise<KnownScreen | undefined> {
-    if (!this.#screens().has(name)) await this.complete();
-    return this.#screens().get(name);
+    if (!this.#screens.has(name)) await this.complete();
+    return this.#screens.get(name);
   }
 
   async block(name: BlockName): Promise<Type<unknown> | undefined> {
     await this.complete();
-    return this.#blocks().get(name)?.load();
+    return this.#blocks.get(name)?.load();
   }
 
   async background(): Promise<Type<BackgroundWork>[]> {
@@ -71,9 +60,9 @@ export class Registry {
 
   /** The page that a browser address reopens. */
   async byAddress(hash: string): Promise<AddressedPage | undefined> {
-    const known = findAddress(this.#screens().values(), hash);
+    const known = findAddress(this.#screens.values(), hash);
     if (known) return known;
     await this.complete();
-    return findAddress(this.#screens().values(), hash);
+    return findAddress(this.#screens.values(), hash);
   }
 }

@@ -1,7 +1,7 @@
 import { signal } from '@angular/core';
 import { map, type Observable, of } from 'rxjs';
 import { sumMoney } from '#core/money/money';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { PagedList } from '#widgets/lists/paged-list';
 import { type Deal, fillDeal } from '../deal';
 import { type DealsGroup, OTHER_DEALS, type StageDeals } from '../deal-board';

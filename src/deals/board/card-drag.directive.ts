@@ -1,5 +1,5 @@
 import { DestroyRef, Directive, effect, ElementRef, inject, input, output, signal } from '@angular/core';
-import { LongPress } from '#widgets/lists/long-press';
+import { LongPress } from '#widgets/lists/rows/long-press';
 
 /** Where a card is held, or let go: in a stage, before another card or at the end. */
 export interface CardDrop {

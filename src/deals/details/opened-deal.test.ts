@@ -51,7 +51,7 @@ async function open({ type = 'default', level = 'read_write', admin = true, acco
   };
   const getDeal = vi.fn(() => of({ deal: details(), accessLevel: level, rules: { commission: 'read' } }));
   const getReserveList = vi.fn(() => of((given.reserves ?? []).map((reserve) => fillPropertyReserve(reserve))));
-  const navigation = { has: () => true, openModal: vi.fn(), push: vi.fn() };
+  const navigation = { openModal: vi.fn(), push: vi.fn() };
   const ask = vi.fn();
   const profile = { database: 'a', databases_config: [{ database: 'a', admin, account_type: account }] };
   TestBed.configureTestingModule({

@@ -1,7 +1,7 @@
 import { computed, inject, signal } from '@angular/core';
 import { map } from 'rxjs';
 import type { ContactSummary } from '#contacts/contact';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { PagedList } from '#widgets/lists/paged-list';
 import type { DocumentListFilter, DocumentSummary } from '../document';
 import { DocumentService } from '../document.service';

@@ -5,7 +5,7 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import type { PagedList } from '#widgets/lists/paged-list';
 import { DataTableComponent } from '#widgets/table/data-table.component';
 import type { TableColumn } from '#widgets/table/table-columns';

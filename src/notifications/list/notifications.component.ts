@@ -9,7 +9,7 @@ import { showNotifications } from '#core/push/show-notifications';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { PagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';

@@ -57,7 +57,7 @@ async function open(inputs: object = { code: '12' }, params = {}): Promise<void>
     providers: [
       provideTranslateService(),
       given(Screen, new Screen('modal', 'property/show', params, close)),
-      given(Navigation, { has: () => true, openModal, openPopover }),
+      given(Navigation, { openModal, openPopover }),
       given(Dialogs, { confirm: () => true, during: (work: unknown) => work }),
       given(PropertiesService, {
         getProperty,

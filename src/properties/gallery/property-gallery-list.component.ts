@@ -4,7 +4,7 @@ import { Component, computed, effect, input, linkedSignal, output } from '@angul
 import { TranslatePipe } from '@ngx-translate/core';
 import { SafeUrlPipe } from '#core/pipes/safe-url.pipe';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
-import { LongPress } from '#widgets/lists/long-press';
+import { LongPress } from '#widgets/lists/rows/long-press';
 import { SortableItemComponent } from '#widgets/ordering/sortable-item.component';
 import { SortableListComponent } from '#widgets/ordering/sortable-list.component';
 import type { CoverPhoto, PropertyMultimedia } from '../property';

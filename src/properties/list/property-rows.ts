@@ -3,7 +3,7 @@ import { type Observable, Subject, tap } from 'rxjs';
 import { forgetChoice, writeChoice } from '#core/choices/local-choices';
 import { SyncService } from '#core/offline/sync.service';
 import type { Selection } from '#widgets/lists/list-selection';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import type { Property } from '../property';
 import type { PropertyListResult } from '../property-answers';
 import { propertyFilter, propertySmartFilter } from '../property-choices';

@@ -32,7 +32,7 @@ async function open(
     providers: [
       provideTranslateService(),
       { provide: Screen, useValue: { kind: 'modal', close, params: () => params } },
-      { provide: Navigation, useValue: { openModal, has: () => false } },
+      { provide: Navigation, useValue: { openModal } },
       { provide: PropertiesService, useValue: { getPropertiesFromSearch } },
       { provide: DealService, useValue: {} },
       { provide: PlatformService, useValue: {} },

@@ -3,7 +3,7 @@ import { booleanAttribute, Component, computed, input, model, output, viewChild 
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import type { Selection } from '#widgets/lists/list-selection';
 import { ListRowDirective } from '#widgets/lists/list-templates';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import type { PagedList } from '#widgets/lists/paged-list';
 import { PropertyItemComponent } from '../inputs/property-item.component';

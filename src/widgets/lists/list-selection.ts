@@ -1,6 +1,6 @@
 import { computed, effect, type Signal, type WritableSignal } from '@angular/core';
 import type { RowKey } from './paged-list';
-import type { RowLayout } from './row-layout';
+import type { RowLayout } from './rows/row-layout';
 
 /** The keys of the selected rows; undefined while nobody selects. */
 export type Selection = ReadonlySet<RowKey> | undefined;

@@ -7,7 +7,7 @@ import { ProfileImageComponent } from '#widgets/profile-image/profile-image.comp
 import type { Selection } from './list-selection';
 import { ListHeadingDirective, ListRowDirective } from './list-templates';
 import { ListTextComponent } from './list-text.component';
-import type { ListPlace } from './list-view';
+import type { ListPlace } from './rows/list-view';
 import { LongListComponent } from './long-list.component';
 import { pagedList } from './paged-list';
 import { failToRead, people, type Person, readPeople } from './showcase-people';

@@ -3,7 +3,7 @@ import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { delay, of } from 'rxjs';
 import { ListRowDirective } from './list-templates';
-import type { ListPlace } from './list-view';
+import type { ListPlace } from './rows/list-view';
 import { LongListComponent } from './long-list.component';
 import { pagedList } from './paged-list';
 

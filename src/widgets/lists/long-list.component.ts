@@ -20,12 +20,12 @@ import { TextsService } from '#core/language/texts.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ListSelection, type Selection } from './list-selection';
 import { ListHeadingDirective, ListRowDirective } from './list-templates';
-import { FIRST_ROWS, type ListPlace, MARGIN } from './list-view';
-import { ListWindow } from './list-window';
-import { LongPress } from './long-press';
+import { FIRST_ROWS, type ListPlace, MARGIN } from './rows/list-view';
+import { ListWindow } from './rows/list-window';
+import { LongPress } from './rows/long-press';
 import { keyOf, PagedList, type RowKey } from './paged-list';
-import { rowByKey, RowFocus } from './row-focus';
-import { RowLayout, RowSizes } from './row-layout';
+import { rowByKey, RowFocus } from './rows/row-focus';
+import { RowLayout, RowSizes } from './rows/row-layout';
 
 /** The next page is read when this few rows are left. */
 const ROWS_AHEAD = 20;

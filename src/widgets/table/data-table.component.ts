@@ -22,7 +22,7 @@ import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import type { Selection } from '#widgets/lists/list-selection';
 import { ListRowDirective } from '#widgets/lists/list-templates';
-import { type ListPlace, MARGIN } from '#widgets/lists/list-view';
+import { type ListPlace, MARGIN } from '#widgets/lists/rows/list-view';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { keyOf, PagedList, type RowKey } from '#widgets/lists/paged-list';
 import {

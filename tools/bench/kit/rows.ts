@@ -3,11 +3,11 @@ import type { Row } from './bench.ts';
 import { longestBlock, openAt, weigh } from './measures.ts';
 
 /** Milliseconds. */
-export const AT_ONCE = 100;
-export const SMOOTH = 50;
+const AT_ONCE = 100;
+const SMOOTH = 50;
 export const A_MOMENT = 1000;
 /** The code that a usual page may add, in kB. */
-export const USUAL_PAGE = 60;
+const USUAL_PAGE = 60;
 
 type Work = (page: Page) => Promise<unknown>;
 

@@ -114,7 +114,7 @@ export function changeSuitor(
 }
 
 /** The server keeps only the source of an income. */
-export function incomeKindOf(source: AnalysisSourceIncome): IncomeFilter {
+function incomeKindOf(source: AnalysisSourceIncome): IncomeFilter {
   return INCOME_KINDS.find((kind) => kind === source) ?? 'reported_income';
 }
 

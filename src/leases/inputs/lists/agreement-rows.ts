@@ -3,7 +3,7 @@ import { type Observable, Subject, tap } from 'rxjs';
 import { forgetChoice, readChoice, type textChoice, writeChoice } from '#core/choices/local-choices';
 import { Dates } from '#core/dates/dates.service';
 import { addDays, type Day } from '#core/dates/day';
-import type { ListPlace } from '#widgets/lists/list-view';
+import type { ListPlace } from '#widgets/lists/rows/list-view';
 import { PagedList, type RowsPage } from '#widgets/lists/paged-list';
 
 const RANGE_DAYS = 30;

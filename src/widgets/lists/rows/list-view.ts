@@ -1,4 +1,4 @@
-import type { RowKey } from './paged-list';
+import type { RowKey } from '../paged-list';
 import type { RowLayout } from './row-layout';
 
 /** Where somebody is in a list: the row at the upper edge, and how far below that edge its top stands. */

@@ -1,6 +1,6 @@
 import { afterRenderEffect, effect, type Signal, signal, untracked, type WritableSignal } from '@angular/core';
 import type { ListWindow } from './list-window';
-import type { RowKey } from './paged-list';
+import type { RowKey } from '../paged-list';
 import type { RowLayout } from './row-layout';
 
 /** Keeps the focus on a row while the list scrolls away under it, and hands it on when the row goes. */

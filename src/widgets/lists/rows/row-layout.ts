@@ -1,5 +1,5 @@
 import { signal } from '@angular/core';
-import type { RowKey } from './paged-list';
+import type { RowKey } from '../paged-list';
 
 export interface MeasuredRow {
   key: RowKey;

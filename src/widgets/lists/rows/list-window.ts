@@ -10,7 +10,7 @@ import {
   untracked,
 } from '@angular/core';
 import { beginView, coverView, followRows, type ListPlace, type ListView, sameView, viewAround } from './list-view';
-import type { RowKey } from './paged-list';
+import type { RowKey } from '../paged-list';
 import type { RowLayout, RowSizes } from './row-layout';
 
 export interface DrawnRow<T> {
