@@ -80,7 +80,7 @@ try {
     }),
     run({ name: 'build', command: 'node tools/build.ts && node tools/build.ts showcase' }),
   ]);
-  await run({ name: 'sizes', command: 'node tools/bench.ts --sizes' });
+  await run({ name: 'sizes', command: 'node tools/bench.ts --sizes --jobs=3' });
   await run({
     name: 'walks',
     command: 'playwright test --config e2e/playwright.config.ts --reporter=list,json',

@@ -34,6 +34,7 @@ async function submit(): Promise<HTMLElement> {
   return modal;
 }
 
+beforeEach(() => forgetChoice(userRules));
 afterEach(() => {
   TestBed.inject(HttpTestingController).verify();
   closed.mockClear();
