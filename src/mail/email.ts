@@ -18,7 +18,7 @@ export const MailFilterType = { All: 'all', Unread: 'unread', NoLinks: 'no_links
 export type MailFilterType = (typeof MailFilterType)[keyof typeof MailFilterType];
 
 /** What becomes of an e-mail. */
-const emailActions = [
+export const emailActions = [
   'read',
   'unread',
   'archived',
