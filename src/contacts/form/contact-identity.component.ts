@@ -35,6 +35,7 @@ import { NameFieldsComponent } from './fields/name-fields.component';
     @for (field of genders(); track field) {
       <option-chips
         class="contact-gender"
+        translated
         [label]="field().value().name | translate"
         [options]="choicesOf(field().value())"
         [formField]="$any(field.value)"
