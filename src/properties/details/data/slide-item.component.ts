@@ -68,6 +68,8 @@ import { keyFigures, unitOf } from './property-facts';
     }
   `,
   host: {
+    // The arrow keys move it too.
+    tabindex: '0',
     '(mousedown)': 'enableSlide($event)',
     '(mousemove)': 'moveSlide($event)',
     '(mouseup)': 'disableSlide()',
