@@ -13,7 +13,7 @@ export function cashBookColumns(room: {
 }): TableColumn<FinancialTransaction>[] {
   const money = { width: 140, fixed: true, align: 'end' } as const;
   return [
-    { name: 'date', width: 106, fixed: true, sortable: true, value: dayOfTransaction, format: 'date' },
+    { name: 'date', width: 112, fixed: true, sortable: true, value: dayOfTransaction, format: 'date' },
     { name: 'description', width: 170 },
     ...(room.category ? [{ name: 'category', width: 120 }] : []),
     { name: 'status', width: 104, fixed: true },

@@ -72,6 +72,8 @@ export function availableDay(path: SchemaPath<Day | null>, limits: () => Limits)
     }
     .icon-button {
       z-index: 1;
+      /* Over the text's own margin, so that a whole date fits into half a phone. */
+      margin-inline-start: -8px;
     }
     .icon {
       font-size: 22px;
