@@ -48,6 +48,9 @@ export function changeLease(services: Services, call: Caller, before: StoredLeas
   const records = leaseRecords(services);
   const sent = withoutStaleBilling(copy, before);
   const changes = changesOf(sent, before);
+  // A rent that somebody has typed counts from the next invoice on, also where an index had been about to change it.
+  if (changes.value !== undefined && changes.value !== before.value)
+    changes.readjustments = before.readjustments.filter(({ day }) => day <= (before.next_invoice_start_at ?? ''));
   const after = { ...before, ...changes };
   requirePeople(services, call, after, sent, before);
   // Files and the checklist are saved by themselves.

@@ -205,8 +205,10 @@ it('skips the rent that was billed elsewhere, and bills a stay in its parts', as
   const stay = leases()
     .all(database, { stay: true, status: 'active' })
     .find((one) => one.vacation_rental_receipt_option.installments.length > 1)!;
-  await leticia.post(`/lease/${stay.db_id}`, { next_invoice: 'generate_now' });
-  expect(sumMoney(written.map((invoice) => invoice.total))).toBe(stay.value);
+  const cleaning = fillLeaseItem({ description: 'Limpeza', value: 100, recurrent: true, repeat_total: 3 });
+  await leticia.post(`/lease/${stay.db_id}`, { items: [cleaning], next_invoice: 'generate_now' });
+  expect(written.map((invoice) => invoice.items[0]!.value)).toEqual([33.33, 66.67]);
+  expect(sumMoney(written.map((invoice) => invoice.total))).toBe(stay.value + 100);
   expect(stored(String(stay.db_id)).vacation_rental_receipt_option.installments.map((one) => one.invoice_id)).toEqual([
     '1',
     '2',
@@ -214,7 +216,7 @@ it('skips the rent that was billed elsewhere, and bills a stay in its parts', as
 });
 
 it('bills what is agreed at the end of a lease', async () => {
-  const { body } = await create();
+  const { body } = await create({ first_rental_installment: [{ value: 300, invoice_id: null }] });
   const installments = [40, 70].map((days) => ({
     value: 500,
     due_date: addDays(today, days),
@@ -226,6 +228,7 @@ it('bills what is agreed at the end of a lease', async () => {
   expect(written).toMatchObject(
     installments.map(({ due_date }) => ({ due: due_date, total: 500, description: 'Multa rescisória' })),
   );
+  expect(written.map((invoice) => invoice.first_fee)).toEqual([300, 0]);
   await leticia.post(`/lease/${body.db_id}`, await read(body.db_id));
   expect(written).toHaveLength(2);
 });
@@ -265,6 +268,18 @@ it('lets the rent follow its index when the year is over', async () => {
   );
   expect(changes).toHaveLength(2);
   expect(nextInvoiceOf(server.services, database, stored(body.db_id))!.rent).toBeLessThan(3000.01);
+  // A year ends within the period that is next: its rent is still the old one, unless somebody types another.
+  const lease = await read(body.db_id);
+  const change = { day: addDays(lease.next_invoice_start_at!, 5), index: 'IGP-M', percent: 25, from: 2400, to: 3000 };
+  const terms = { value: 3000, has_invoice: true, readjustments: [change] };
+  leases().update(database, body.db_id, terms);
+  const { next_invoice_value } = await read(body.db_id);
+  const ask = { ...lease, ...terms, lease_code: lease.code };
+  const preview = await leticia.post<{ next_invoice_value: number }>('/lease/calculate?type=invoice', ask);
+  expect(preview.body.next_invoice_value).toBe(next_invoice_value);
+  await leticia.post(`/lease/${body.db_id}`, { value: 3100 });
+  const rent = nextInvoiceOf(server.services, database, stored(body.db_id))!.rent;
+  expect(rent / next_invoice_value!).toBeCloseTo(3100 / 2400, 4);
 });
 
 it('keeps the bank account that a lease pays into', async () => {

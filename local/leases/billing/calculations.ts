@@ -20,6 +20,7 @@ import {
 import { type InvoiceItem, sumsOf } from './invoice-sums.ts';
 import { leaseRecords, type StoredLease } from '../lease-records.ts';
 import { landlordsOf, ownersOf } from './next-invoice.ts';
+import { rentOn } from './readjustment.ts';
 
 export type Asked = Record<string, unknown>;
 
@@ -117,7 +118,8 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
     known && known.property_id === property?.db_id ? ownersOf(services, database, known) : (property?.owners ?? []);
   const sums = sumsOf(
     {
-      value: numberIn(body, 'value'),
+      // A rent that has just followed its index counts from the next period on; one that was typed counts at once.
+      value: known && known.value === sent.value ? rentOn(known, period.start) : numberIn(body, 'value'),
       management_fee: {
         management_type: '',
         value: 0,
@@ -126,7 +128,7 @@ export function nextInvoice(services: Services, database: string, body: Asked): 
         first_rent_percent: 0,
         ...sent.management_fee,
       },
-      first_rental_installment: [],
+      first_rental_installment: known?.first_rental_installment ?? [],
       irrf: sent.irrf === true,
       irrf_simplified_discount: sent.irrf_simplified_discount === true,
       irrf_management_fee_discount: sent.irrf_management_fee_discount === true,

@@ -24,6 +24,7 @@ export function leaseInvoiced(
   if (lease.status === 'canceled')
     return records.update(database, lease.db_id, {
       has_invoice: true,
+      first_rental_installment: take(lease.first_rental_installment),
       termination: { ...termination, installments: take(termination.installments) },
     })!;
   if (lease.lease_type === 'vacation_rental')

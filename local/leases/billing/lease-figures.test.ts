@@ -49,9 +49,7 @@ it('tells a story in which people, homes and money fit together', () => {
     if (status === 'active' && next)
       expect(next.generate_in > today || lease_type === 'vacation_rental', code).toBe(true);
     for (const invoice of [...pastInvoicesOf(services, database, lease, 3), ...(next ? [next] : [])]) {
-      expect(sumMoney(invoice.payees.map((payee) => payee.value)), code).toBe(
-        sumMoney(invoice.landlords.map((landlord) => landlord.total)),
-      );
+      expect(sumMoney(invoice.payees.map((payee) => payee.percent)), code).toBe(100);
       expect(invoice.payer).toBe(tenants[0]!.id);
     }
   }

@@ -1,10 +1,11 @@
 import { addDays, type Day } from '#core/dates/day';
-import { shareOut, sumMoney, toCents } from '#core/money/money';
+import { toCents } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { VacationRentalInstallment } from '#leases/lease';
+import type { LeaseItem } from '#leases/lease-item';
 import {
   firstPeriod,
   type InvoicePeriod,
@@ -19,11 +20,6 @@ import { rentOn } from './readjustment.ts';
 
 type Needs = Pick<Services, 'db'>;
 
-/** Who gets how much of what is passed on. */
-export interface InvoicePayee extends StoredBeneficiary {
-  value: number;
-}
-
 /** An invoice that a lease asks for: what it is for, what it holds, and whose money it is. */
 export interface LeaseInvoice extends InvoicePeriod, InvoiceSums {
   lease: { db_id: number; code: string };
@@ -33,7 +29,8 @@ export interface LeaseInvoice extends InvoicePeriod, InvoiceSums {
   description: string;
   /** The day on which the invoice is written. */
   generate_in: Day;
-  payees: InvoicePayee[];
+  /** Who gets which part of what is passed on. */
+  payees: StoredBeneficiary[];
 }
 
 const dayOf = (text: string): Day => text.slice(0, 10);
@@ -86,20 +83,12 @@ function termsOf(services: Needs, database: string, lease: StoredLease): Invoice
 
 function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums, description: string): LeaseInvoice {
   const { db_id, code, property_id, beneficiaries } = lease;
-  const whole = sumMoney(sums.landlords.map((landlord) => landlord.total));
-  const shares = shareOut(
-    whole,
-    beneficiaries.map((payee) => payee.percent),
-  );
-  const payees = beneficiaries.length
-    ? beneficiaries.map((payee, i) => ({ ...payee, value: shares[i]! }))
-    : sums.landlords.map((landlord) => ({
-        id: Number(landlord.db_id),
-        percent: landlord.percentage,
-        value: landlord.total,
-        bank_account: null,
-        split_pix: null,
-      }));
+  const owners = sums.landlords.map((landlord) => ({
+    id: Number(landlord.db_id),
+    percent: landlord.percentage,
+    bank_account: null,
+    split_pix: null,
+  }));
   const generate_in = addDays(period.due, -lease.next_invoice_generate_days_before);
   return {
     ...period,
@@ -109,7 +98,7 @@ function toInvoice(lease: StoredLease, period: InvoicePeriod, sums: InvoiceSums,
     payer: payerOf(lease),
     description,
     generate_in,
-    payees,
+    payees: beneficiaries.length ? beneficiaries : owners,
   };
 }
 
@@ -141,6 +130,16 @@ export function installmentsOf(lease: StoredLease): VacationRentalInstallment[] 
   return lease.lease_type === 'vacation_rental' ? lease.vacation_rental_receipt_option.installments : [];
 }
 
+/** A stay's items are spread over its invoices. The last one that takes an item takes all that is left of it. */
+function spreadItems(items: readonly LeaseItem[], place: number, invoices: number): LeaseItem[] {
+  return items.flatMap((item) => {
+    const last = Math.min(item.repeat_total, invoices) - 1;
+    if (place > last) return [];
+    const each = toCents(item.value / item.repeat_total);
+    return { ...item, value: place < last ? each : toCents(item.value - each * last) };
+  });
+}
+
 function installmentInvoice(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
   const all = installmentsOf(lease);
   const place = all.findIndex((one) => !one.invoice_id);
@@ -148,12 +147,7 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
   if (!part) return undefined;
   const stay = lease.lease_type === 'vacation_rental' && lease.status !== 'canceled';
   const period = { start: dayOf(lease.start_at), end: dayOf(lease.end_at), due: part.due_date };
-  // A stay's items are spread over its invoices.
-  const items = stay
-    ? lease.items
-        .filter((item) => place < item.repeat_total)
-        .map((item) => ({ ...item, value: toCents(item.value / item.repeat_total) }))
-    : [];
+  const items = stay ? spreadItems(lease.items, place, all.length) : [];
   const terms = { ...termsOf(services, database, lease), items, irrf: false, first: false };
   return toInvoice(lease, period, sumsOf(terms, period, part.value), part.description || `Locação ${lease.code}`);
 }

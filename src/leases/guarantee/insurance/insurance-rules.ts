@@ -6,6 +6,7 @@ import { isKept } from '../../inputs/items/item-rules';
 import type { Lease, LeaseTenant } from '../../lease';
 import type { HireRequest, InsuranceRequest } from '../../lease-answers';
 import { fillLeaseInsurance, type LeaseInsurance } from '../../lease-guarantee';
+import { followInsurance } from '../../wizard/charges/lease-items';
 import { additionalValue } from '../guarantee-rules';
 
 export const FIRE_INSURANCE = 'migra_fire_insurance';
@@ -76,8 +77,15 @@ export function insuranceHire(lease: Lease, place: number): HireRequest {
   };
 }
 
-/** The lease's insurances with one of them changed, and marked as such. */
-export function withInsurance({ insurances }: Lease, place: number, changes: Partial<LeaseInsurance>): Partial<Lease> {
-  const insurance = insurances[place]!;
-  return { insurances: insurances.with(place, { ...insurance, action: insurance.action ?? 'PUT', ...changes }) };
+/** The lease's insurances with one of them changed and marked as such, and the items with its charge. */
+export function withInsurance(
+  { insurances, items }: Lease,
+  place: number,
+  changes: Partial<LeaseInsurance>,
+): Partial<Lease> {
+  const before = insurances[place]!;
+  const after = { ...before, action: before.action ?? 'PUT', ...changes };
+  if (!before.item_created) return { insurances: insurances.with(place, after) };
+  const { item_created, ...charge } = followInsurance(items, before, after);
+  return { ...charge, insurances: insurances.with(place, { ...after, item_created }) };
 }

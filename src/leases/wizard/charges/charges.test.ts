@@ -1,3 +1,4 @@
+import { withInsurance } from '../../guarantee/insurance/insurance-rules';
 import { fillLease, type Lease } from '../../lease';
 import { fillLeaseInsurance } from '../../lease-guarantee';
 import { fillLeaseItem as item, type LeaseItem } from '../../lease-item';
@@ -50,6 +51,11 @@ it('charges an insurance that was entered by hand once, and can take the charge 
   const once = { ...fillLease({ insurances }), ...createLeaseItemForNewInsurances({ insurances, items: [] }, TODAY) };
   expect(once.items).toMatchObject([{ description: 'Vida', value: 40, action: 'POST', behavior: 'charge_tenant' }]);
   expect(createLeaseItemForNewInsurances(once, TODAY)).toEqual({});
+  const dearer = { ...once, ...withInsurance(once, 0, { value: 50 }) };
+  expect(dearer.items).toMatchObject([{ description: 'Vida', value: 50, action: 'POST' }]);
+  expect(withInsurance(dearer, 0, { action: 'DELETE' }).items).toEqual([]);
+  const edited = { ...once, items: [{ ...once.items[0]!, value: 45 }] };
+  expect(withInsurance(edited, 0, { action: 'DELETE' }).items).toEqual(edited.items);
 
   const fire = item({ description: 'Seguro Incêndio 2024', value: 30 });
   expect(withoutItemOfFireInsurance([fire], { installment_value: 30 })).toMatchObject([{ action: 'DELETE' }]);

@@ -1,6 +1,6 @@
 import type { Day } from '#core/dates/day';
 import { sumMoney, toCents } from '#core/money/money';
-import { isKept, newItem } from '../../inputs/items/item-rules';
+import { editItem, isKept, newItem } from '../../inputs/items/item-rules';
 import type { Lease } from '../../lease';
 import type { WithheldTax } from '../../lease-answers';
 import type { LeaseInsurance } from '../../lease-guarantee';
@@ -43,6 +43,24 @@ export function createLeaseItemForNewInsurances(
     insurances: insurances.map((one) => (charged.includes(one) ? { ...one, item_created: true } : one)),
     items: withItems(items, ...charged.map(({ description, value }) => newItem(today, { description, value }))),
   };
+}
+
+/** What becomes of a new insurance's charge when the insurance changes: it changes too, or goes. One that somebody has edited stays. */
+export function followInsurance(
+  items: readonly LeaseItem[],
+  before: LeaseInsurance,
+  after: LeaseInsurance,
+): Pick<Lease, 'items'> & { item_created: boolean } {
+  const place = items.findIndex(
+    ({ action, description, value }) =>
+      action === 'POST' && description === before.description && value === before.value,
+  );
+  const item = items[place];
+  if (!item) return { items: [...items], item_created: true };
+  const { description, value } = after;
+  return isKept(after) && after.source === 'kavori' && value
+    ? { items: items.with(place, editItem(item, { description, value })), item_created: true }
+    : { items: items.toSpliced(place, 1), item_created: false };
 }
 
 /** The items without the one that charges the insurance; nothing where none does. */
