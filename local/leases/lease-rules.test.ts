@@ -33,6 +33,8 @@ describe('periods', () => {
       end: '2026-04-30',
       due: '2026-05-05',
     });
+    const whole = { ...terms, start_at: '2026-03-01', first_rental_in_next_invoice: true };
+    expect(firstPeriod(whole)).toMatchObject({ end: '2026-03-31' });
   });
 
   it('go on from a period that somebody has chosen, and end with the lease', () => {

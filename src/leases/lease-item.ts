@@ -1,6 +1,7 @@
 import type { EntryAction } from '#contacts/contact';
 import type { Day } from '#core/dates/day';
 import { today } from '#core/dates/instant';
+import { toCents } from '#core/money/money';
 import { fill } from '#core/utils/fill';
 import type { LeaseItemBehavior } from './lease-enums';
 
@@ -43,6 +44,13 @@ export const isWithholding = ({ description }: Pick<LeaseItem, 'description'>): 
 
 /** Whether the item lowers what the tenant pays. */
 export const isCredit = ({ behavior }: Pick<LeaseItem, 'behavior'>): boolean => behavior.startsWith('credit_');
+
+/** What an item adds to one of a stay's invoices, over which it is spread. The last one that takes it takes all that is left of it. */
+export function partOfStay({ value, repeat_total }: LeaseItem, place: number, invoices: number): number {
+  const last = Math.min(repeat_total || 1, invoices) - 1;
+  const each = toCents(value / (repeat_total || 1));
+  return place < last ? each : place === last ? toCents(value - each * last) : 0;
+}
 
 /** A new item, or a given one with every known field. */
 export function fillLeaseItem(given: Partial<LeaseItem> = {}): LeaseItem {

@@ -44,10 +44,11 @@ function period(terms: PeriodTerms, start: Day, end: Day): InvoicePeriod {
   return { start, end: last, due: dueDateOf(terms, start, last) };
 }
 
-/** From the first day to the end of its month, so that all later periods are whole months. */
+/** From the first day to the end of its month, so that all later periods are whole months. Only the rest of a month can wait for the next one. */
 export function firstPeriod(terms: PeriodTerms): InvoicePeriod {
   const { start_at, first_rental_in_next_invoice } = terms;
-  return period(terms, start_at, lastOfMonth(addMonths(firstOfMonth(start_at), first_rental_in_next_invoice ? 1 : 0)));
+  const waits = first_rental_in_next_invoice && start_at !== firstOfMonth(start_at);
+  return period(terms, start_at, lastOfMonth(addMonths(firstOfMonth(start_at), waits ? 1 : 0)));
 }
 
 /** The month after a period. */

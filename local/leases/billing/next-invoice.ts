@@ -1,11 +1,10 @@
 import { addDays, type Day } from '#core/dates/day';
-import { toCents } from '#core/money/money';
 import { contactRecords } from '#local/contacts/contact-records';
 import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import type { VacationRentalInstallment } from '#leases/lease';
-import type { LeaseItem } from '#leases/lease-item';
+import { partOfStay } from '#leases/lease-item';
 import {
   firstPeriod,
   type InvoicePeriod,
@@ -130,16 +129,6 @@ export function installmentsOf(lease: StoredLease): VacationRentalInstallment[] 
   return lease.lease_type === 'vacation_rental' ? lease.vacation_rental_receipt_option.installments : [];
 }
 
-/** A stay's items are spread over its invoices. The last one that takes an item takes all that is left of it. */
-function spreadItems(items: readonly LeaseItem[], place: number, invoices: number): LeaseItem[] {
-  return items.flatMap((item) => {
-    const last = Math.min(item.repeat_total, invoices) - 1;
-    if (place > last) return [];
-    const each = toCents(item.value / item.repeat_total);
-    return { ...item, value: place < last ? each : toCents(item.value - each * last) };
-  });
-}
-
 function installmentInvoice(services: Needs, database: string, lease: StoredLease): LeaseInvoice | undefined {
   const all = installmentsOf(lease);
   const place = all.findIndex((one) => !one.invoice_id);
@@ -147,7 +136,9 @@ function installmentInvoice(services: Needs, database: string, lease: StoredLeas
   if (!part) return undefined;
   const stay = lease.lease_type === 'vacation_rental' && lease.status !== 'canceled';
   const period = { start: dayOf(lease.start_at), end: dayOf(lease.end_at), due: part.due_date };
-  const items = stay ? spreadItems(lease.items, place, all.length) : [];
+  const items = (stay ? lease.items : [])
+    .map((item) => ({ ...item, value: partOfStay(item, place, all.length) }))
+    .filter((item) => item.value);
   const terms = { ...termsOf(services, database, lease), items, irrf: false, first: false };
   return toInvoice(lease, period, sumsOf(terms, period, part.value), part.description || `Locação ${lease.code}`);
 }

@@ -20,6 +20,8 @@ describe('the next invoice of a stay', () => {
     ['a removed item', [part(1000)], [{ ...charge, action: 'DELETE' }], 1000],
     ['an item that names no number of invoices', [part(1000)], [{ value: 50, repeat_total: 0 }], 1050],
     ['the first one billed', [part(1000, '7'), part(500)], [], 500],
+    ['an item that was on the first one', [part(1000, '7'), part(500)], [{ value: 80 }], 500],
+    ['the rest of an item', [part(1000, '7'), part(500)], [{ value: 100, repeat_total: 3 }], 566.67],
     ['all billed', [part(1000, '7')], [charge], null],
   ])('%s', (_, installments, items, value) => {
     const lease = fillLease({

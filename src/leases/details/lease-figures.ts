@@ -1,13 +1,18 @@
+import { sumMoney } from '#core/money/money';
+import { isKept } from '../inputs/items/item-rules';
 import type { Lease } from '../lease';
 import type { LeaseGuaranteeDetails } from '../lease-guarantee';
+import { partOfStay } from '../lease-item';
 import { stayInvoices } from '../wizard/charges/lease-items';
 
 /** The first installment that has no invoice yet, with its share of the items; nothing once all are billed. */
 export function nextVacationInvoiceValue(lease: Lease): number | null {
-  const option = lease.vacation_rental_receipt_option;
-  const installments = option.installments.filter((part) => !part.invoice_id);
-  if (option.installments.length && !installments.length) return null;
-  return stayInvoices({ ...lease, vacation_rental_receipt_option: { ...option, installments } }).invoicesValue;
+  const { installments } = lease.vacation_rental_receipt_option;
+  if (!installments.length) return stayInvoices(lease).invoicesValue;
+  const place = installments.findIndex((part) => !part.invoice_id);
+  const next = installments[place];
+  const parts = lease.items.filter(isKept).map((item) => partOfStay(item, place, installments.length));
+  return next ? sumMoney([next.value, ...parts]) : null;
 }
 
 /** Where the rent began, and when it last followed its index; a lease that began here may have been readjusted since. */

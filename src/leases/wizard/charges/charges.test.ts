@@ -30,6 +30,7 @@ it.each([
   [stay([500, 500], [item({ value: 80 })]), 580, true],
   [stay([500, 500], [each(50, 3, { action: 'DELETE' })]), 500, false],
   [stay([500, 400]), 500, true],
+  [stay([500], [each(50, 3, { value: 150 })]), 650, true],
 ])("a stay's invoices (case %#)", (lease, invoicesValue, diferenceValues) =>
   expect(stayInvoices(lease)).toEqual({ invoicesValue, diferenceValues }),
 );

@@ -84,8 +84,9 @@ export function stayInvoices({ items, vacation_rental_receipt_option: { installm
 } {
   const kept = items.filter(isKept);
   const first = installments[0]?.value ?? 0;
+  const onlyOne = installments.length === 1;
   const each = (item: LeaseItem): number =>
-    Math.abs(item.repeat_value ?? toCents(item.value / (item.repeat_total || 1)));
+    Math.abs(onlyOne ? item.value : (item.repeat_value ?? toCents(item.value / (item.repeat_total || 1))));
   return {
     invoicesValue: sumMoney([first, ...kept.map((item) => (isCredit(item) ? -each(item) : each(item)))]),
     diferenceValues:

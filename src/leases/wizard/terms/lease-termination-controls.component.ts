@@ -52,6 +52,11 @@ export class LeaseTerminationControlsComponent {
   );
   protected readonly answer = signal<RescissionAnswer | undefined>(undefined);
   protected readonly failed = signal(false);
+  /** No invoice gives money back. */
+  protected readonly owedBack = computed(() => {
+    const answer = this.answer();
+    return answer && Math.max(-owedAtEnd(answer, this.termination().calculate_proportional_days), 0);
+  });
   protected readonly total = computed(() => totalOf(this.termination().installments));
   protected readonly count = signal<number | null>(this.termination().installments.length || 1);
 
