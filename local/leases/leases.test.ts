@@ -404,11 +404,16 @@ it('takes the days of a stay in the calendars, and gives them back', async () =>
   expect(JSON.stringify((await leticia.get(query)).body)).toContain(`"code":"${body.code}"`);
   await leticia.delete(`/lease/${body.db_id}`);
   expect(taken()).toBe(false);
+  const ana = server.as('ana');
+  const list = await ana.get<{ revisions: { revision_key: string }[] }>(`/revision/lease?code=${body.code}`);
+  await ana.post(`/revision/lease/${list.body.revisions[0]!.revision_key}`);
+  expect(taken()).toBe(true);
 });
 
 it('comes back as it was, and what was billed stays billed', async () => {
   const ana = server.as('ana');
-  const { body } = await create({ next_invoice: 'not_generate' });
+  const items = [fillLeaseItem({ description: 'IPTU', value: 90, recurrent: true, repeat_total: 10 })];
+  const { body } = await create({ items, next_invoice: 'not_generate' });
   await leticia.post(`/lease/${body.db_id}`, {
     ...(await read(body.db_id)),
     value: 9000,
@@ -421,6 +426,7 @@ it('comes back as it was, and what was billed stays billed', async () => {
   expect(revisions.map((revision) => revision.action)).toEqual(['updated', 'created']);
   await ana.post(`/revision/lease/${revisions[1]!.revision_key}`);
   expect(stored(body.db_id)).toMatchObject({ value: 3000, has_invoice: true, next_invoice_start_at });
+  expect(stored(body.db_id).items).toMatchObject([{ repeat_index: 2 }]);
 });
 
 it("doesn't bill a month twice for a copy that is older than the last invoice", async () => {

@@ -6,24 +6,32 @@ import { keepsProperties } from '#local/properties/told-of-properties';
 import type { Services } from '#local/services';
 import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesLease } from '#local/timeline/timeline-parents';
-import { countInProgress, keepAccounts, letPropertyFollow, tellLease } from './lease-effects.ts';
+import { countInProgress, keepAccounts, letCalendarFollow, letPropertyFollow, tellLease } from './lease-effects.ts';
 import { leaseRecords, type StoredLease } from './lease-records.ts';
 import { requireSound } from './lease-refusals.ts';
 import { LeaseView } from './lease-view.ts';
 import { payerOf } from './billing/next-invoice.ts';
 
 /** What was billed stays billed, whatever the lease looked like before. */
-function billed({
-  has_invoice,
-  first_rental_installment,
-  vacation_rental_receipt_option,
-  next_invoice_start_at,
-  next_invoice_end_at,
-  next_invoice_due_date,
-  next_invoice_generate_in,
-}: StoredLease): Partial<StoredLease> {
+function billed(now: StoredLease, then: StoredLease): Partial<StoredLease> {
+  const {
+    has_invoice,
+    first_rental_installment,
+    vacation_rental_receipt_option,
+    next_invoice_start_at,
+    next_invoice_end_at,
+    next_invoice_due_date,
+    next_invoice_generate_in,
+  } = now;
+  if (!has_invoice) return {};
   const dates = { next_invoice_start_at, next_invoice_end_at, next_invoice_due_date, next_invoice_generate_in };
-  return has_invoice ? { has_invoice, first_rental_installment, vacation_rental_receipt_option, ...dates } : {};
+  const items = then.items.map((item) => {
+    const same = now.items.find(
+      (one) => one.description === item.description && one.repeat_total === item.repeat_total,
+    );
+    return { ...item, repeat_index: Math.max(item.repeat_index, same?.repeat_index ?? 1) };
+  });
+  return { has_invoice, first_rental_installment, vacation_rental_receipt_option, items, ...dates };
 }
 
 /** What other areas need to know of leases. */
@@ -77,10 +85,12 @@ export function tellOthers(services: Services): void {
       requireSound(services, database, state, before);
       const after = leases.putBack(database, {
         ...state,
-        ...(before && billed(before)),
+        ...(before && billed(before, state)),
         updated_at: new Date().toISOString(),
       });
-      letPropertyFollow(services, database, after.property_id);
+      for (const id of new Set([before?.property_id ?? null, after.property_id]))
+        letPropertyFollow(services, database, id);
+      letCalendarFollow(services, database, after, before);
       keepAccounts(services, database, after, before);
       countInProgress(services, database);
       keepRevision(services, database, { kind: 'lease', id: after.db_id, before, after, by: user.uid });
