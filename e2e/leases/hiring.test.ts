@@ -95,6 +95,10 @@ test('a fire insurance is quoted, hired and cancelled', async ({ page, product }
   const { code } = knownLease(product);
   await openAtGuarantee(page, product, code);
   await button(page.locator('lease-insurance'), /^Remover/).click();
+  // Whoever has taken the broker's by mistake takes another kind.
+  await (await addFireInsurance(page)).getByLabel('Descrição').click();
+  await page.getByRole('option', { name: 'Seguro incêndio', exact: true }).click();
+  await button(page.locator('lease-insurance'), 'Remover Seguro incêndio').click();
   const fire = await addFireInsurance(page);
   await fire.getByLabel('Cobertura').fill('40.000,00');
   await expect(fire.getByRole('alert')).toContainText('ao menos R$ 50.000,00');

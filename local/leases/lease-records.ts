@@ -101,17 +101,19 @@ export function monthlyFee({
   return management_type === 'own_properties' ? 0 : percentOf(value, percent || first_rent_percent);
 }
 
-type Indexed = Pick<StoredLease, 'status' | 'lease_type' | 'annual_readjustment' | 'last_annual_readjustment_at'>;
+type Indexed = Pick<
+  StoredLease,
+  'status' | 'lease_type' | 'annual_readjustment' | 'last_annual_readjustment_at' | 'in_progress' | 'created_at'
+>;
 
 /** The day on which the rent next follows its index; none for leases without one. */
-export function nextReadjustment({
-  status,
-  lease_type,
-  annual_readjustment,
-  last_annual_readjustment_at,
-}: Indexed): Day | null {
-  const follows = status === 'active' && lease_type !== 'vacation_rental' && annual_readjustment.db_id !== null;
-  return follows ? addYears(last_annual_readjustment_at, 1) : null;
+export function nextReadjustment(lease: Indexed): Day | null {
+  const { status, lease_type, annual_readjustment, last_annual_readjustment_at: last, in_progress, created_at } = lease;
+  if (status !== 'active' || lease_type === 'vacation_rental' || annual_readjustment.db_id === null) return null;
+  let years = 1;
+  // A lease that was running already came with the rent of that day, whatever had become of its readjustments.
+  while (in_progress && addYears(last, years) <= created_at.slice(0, 10)) years++;
+  return addYears(last, years);
 }
 
 /** The first day on which one of the lease's insurances ends that no later one of its kind follows. */

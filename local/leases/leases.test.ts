@@ -11,7 +11,7 @@ import type { LeaseList } from '#leases/lease-answers';
 import { fillLeaseInsurance } from '#leases/lease-guarantee';
 import { fillLeaseItem } from '#leases/lease-item';
 import { writeDueInvoices } from './billing/invoice-writing.ts';
-import { leaseRecords, type StoredLease } from './lease-records.ts';
+import { leaseRecords, nextReadjustment, type StoredLease } from './lease-records.ts';
 import { type LeaseInvoice, nextInvoiceOf, pastInvoicesOf } from './billing/next-invoice.ts';
 import { accumulatedIn } from './billing/readjustment.ts';
 import { writesInvoices } from './told-of-leases.ts';
@@ -259,7 +259,8 @@ it('goes on as another lease when the landlords of a billed one change', async (
 it('lets the rent follow its index when the year is over', async () => {
   const index = { name: 'IGP-M', db_id: '1' };
   const start_at = addDays(addMonths(today, -25), -1);
-  const { body } = await create({ start_at, last_annual_readjustment_at: start_at, annual_readjustment: index });
+  const terms = { start_at, last_annual_readjustment_at: start_at, annual_readjustment: index };
+  const { body } = await create(terms);
   const [first, second] = [12, 24].map((months) => accumulatedIn('IGP-M', addMonths(start_at, months)) / 100);
   const { value } = await read(body.db_id);
   expect(value).toBeCloseTo(3000 * (1 + first!) * (1 + second!), 1);
@@ -268,13 +269,15 @@ it('lets the rent follow its index when the year is over', async () => {
   );
   expect(changes).toHaveLength(2);
   expect(nextInvoiceOf(server.services, database, stored(body.db_id))!.rent).toBeLessThan(3000.01);
+  const running = (await create({ ...terms, in_progress: true })).body.db_id;
+  expect([(await read(running)).value, nextReadjustment(stored(running))]).toEqual([3000, addMonths(start_at, 36)]);
   // A year ends within the period that is next: its rent is still the old one, unless somebody types another.
   const lease = await read(body.db_id);
   const change = { day: addDays(lease.next_invoice_start_at!, 5), index: 'IGP-M', percent: 25, from: 2400, to: 3000 };
-  const terms = { value: 3000, has_invoice: true, readjustments: [change] };
-  leases().update(database, body.db_id, terms);
+  const changed = { value: 3000, has_invoice: true, readjustments: [change] };
+  leases().update(database, body.db_id, changed);
   const { next_invoice_value } = await read(body.db_id);
-  const ask = { ...lease, ...terms, lease_code: lease.code };
+  const ask = { ...lease, ...changed, lease_code: lease.code };
   const preview = await leticia.post<{ next_invoice_value: number }>('/lease/calculate?type=invoice', ask);
   expect(preview.body.next_invoice_value).toBe(next_invoice_value);
   await leticia.post(`/lease/${body.db_id}`, { value: 3100 });

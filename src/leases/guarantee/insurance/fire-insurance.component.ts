@@ -1,4 +1,4 @@
-import { afterNextRender, Component, computed, inject, Injector, input, signal } from '@angular/core';
+import { afterNextRender, Component, computed, inject, Injector, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
@@ -20,6 +20,7 @@ import {
   assistances,
   fittingChoices,
   insuranceRequest,
+  insuranceTypes,
   isResidential,
   payerOf,
   withInsurance,
@@ -51,6 +52,8 @@ export class FireInsuranceComponent {
   readonly insurance = input.required<LeaseInsurance>();
   /** Among the draft's insurances. */
   readonly place = input.required<number>();
+  /** The key of another kind of insurance. */
+  readonly typeChosen = output<string>();
 
   protected readonly hiring = inject(LeaseHiring);
   readonly #draft = inject(LeaseDraft);
@@ -64,6 +67,7 @@ export class FireInsuranceComponent {
   protected readonly failure = signal('');
   protected readonly today = this.#draft.today();
   protected readonly yearFrom = yearFrom;
+  protected readonly insuranceTypes = insuranceTypes;
   protected readonly companyTypes = ['service', 'deposit', 'factory', 'commerce', 'office_clinic'] as const;
   protected readonly residential = computed(() => isResidential(this.#draft.lease()));
   protected readonly assistances = computed(() => assistances(this.#draft.lease()));

@@ -10,6 +10,8 @@ import { followInsurance } from '../../wizard/charges/lease-items';
 import { additionalValue } from '../guarantee-rules';
 
 export const FIRE_INSURANCE = 'migra_fire_insurance';
+/** What a description suggests: translation keys. */
+export const insuranceTypes = [FIRE_INSURANCE, 'fire_insurance', 'insurance'];
 
 const digits = (text: string | undefined): string => (text ?? '').replace(/\D/g, '');
 export const isResidential = ({ lease_type }: Pick<Lease, 'lease_type'>): boolean => lease_type === 'residential';

@@ -8,7 +8,7 @@ import { isKept } from '../../inputs/items/item-rules';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseDraft } from '../../wizard/lease-draft.service';
 import { FireInsuranceComponent } from './fire-insurance.component';
-import { baseFireInsurance, FIRE_INSURANCE, newInsurance, withInsurance } from './insurance-rules';
+import { baseFireInsurance, FIRE_INSURANCE, insuranceTypes, newInsurance, withInsurance } from './insurance-rules';
 import { LeaseHiring } from '../lease-hiring.service';
 
 const MOST_INSTALLMENTS = 11;
@@ -30,7 +30,11 @@ const MOST_INSTALLMENTS = 11;
         @let insurance = entry.insurance;
         <div class="entry">
           @if (insurance.source === 'migra') {
-            <fire-insurance [insurance]="insurance" [place]="entry.place" />
+            <fire-insurance
+              [insurance]="insurance"
+              [place]="entry.place"
+              (typeChosen)="onInsuranceTypeSelect(entry.place, $event)"
+            />
           } @else {
             <insurance-fields
               [insurance]="insurance"
@@ -62,7 +66,7 @@ export class LeaseInsuranceComponent {
   readonly #draft = inject(LeaseDraft);
   protected readonly texts = inject(TranslateUtils);
 
-  protected readonly insuranceTypes = [FIRE_INSURANCE, 'fire_insurance', 'insurance'];
+  protected readonly insuranceTypes = insuranceTypes;
   /** A removed entry keeps its place in the draft, so that no other one moves while it is being quoted. */
   protected readonly entries = computed(() =>
     this.#draft
@@ -81,8 +85,14 @@ export class LeaseInsuranceComponent {
   }
 
   protected onInsuranceTypeSelect(place: number, type: string): void {
-    if (type !== FIRE_INSURANCE) return;
     const lease = this.#draft.lease();
+    const isBrokers = lease.insurances[place]!.source === 'migra';
+    if (isBrokers === (type === FIRE_INSURANCE)) return;
+    if (isBrokers) {
+      const description = this.texts.getTranslation(type);
+      const blank = { value: 0, installments: 0, installment_value: 0, notes: '' };
+      return this.change(place, { ...blank, source: 'kavori', description });
+    }
     this.change(place, {
       ...yearFrom(this.#draft.today()),
       source: 'migra',
