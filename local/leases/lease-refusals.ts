@@ -1,6 +1,6 @@
+import { today } from '#core/dates/instant';
 import type { Services } from '#local/services';
 import { contactRecords } from '#local/contacts/contact-records';
-import { financialToday } from '#local/financial/cash-book';
 import { propertyRecords } from '#local/properties/property-records';
 import { refuse } from '#local/refusal';
 import { isStay } from './lease-effects.ts';
@@ -11,7 +11,8 @@ type Checked = Omit<StoredLease, 'db_id' | 'code'> & { db_id?: number };
 
 /** Refuses a lease that can't be, in the words that clients know. */
 export function requireSound(services: Services, database: string, lease: Checked, before?: StoredLease): void {
-  const today = financialToday();
+  // People choose days by their own clocks, which in the evening are a day behind those of the books.
+  const now = today('America/Sao_Paulo');
   if (!isOver(lease)) requireProperty(services, database, lease, before);
 
   const payer = payerOf(lease);
@@ -25,7 +26,7 @@ export function requireSound(services: Services, database: string, lease: Checke
     refuse(400, 'Beneficiary bank account is required');
 
   const owed = lease.status === 'canceled' ? lease.termination.installments : [];
-  if (owed.some((installment) => !installment.invoice_id && installment.due_date <= today))
+  if (owed.some((installment) => !installment.invoice_id && installment.due_date <= now))
     refuse(400, 'installment due date must be greater than current date');
 
   for (const { description, autopay_on_due_date, bar_code, due_date } of lease.items) {
@@ -33,7 +34,7 @@ export function requireSound(services: Services, database: string, lease: Checke
     // The digits of a bill: 47 of a bank slip, 48 of a utility or a tax, or 44 as a scanner reads them.
     if (![44, 47, 48].includes(bar_code.replace(/\D/g, '').length))
       refuse(400, `Confira o código de barras de "${description}"`);
-    if (due_date < today && !before) refuse(400, `Prazo de pagamento excedido: "${description}"`);
+    if (due_date < now && !before) refuse(400, `Prazo de pagamento excedido: "${description}"`);
   }
 }
 
