@@ -1,5 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { addMonths, readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import { InputDatePickerComponent } from '#widgets/dates/input-date-picker.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
@@ -45,6 +46,12 @@ export class LeaseValueControlsComponent {
   protected readonly billingModes: BillingMode[] = [BillingMode.Normal, BillingMode.Early];
   protected readonly errors = computed(() => errorsByField(this.draft.firstStepFaults()));
   protected readonly billed = computed(() => isStayBilled(this.draft.lease()));
+  /** Somebody may have overlooked that the lease was running already, and would bill all of it again. */
+  protected readonly billsPastMonths = computed(() => {
+    const { has_invoice, in_progress, start_at } = this.draft.lease();
+    const start = readDay(start_at);
+    return !has_invoice && !in_progress && !!start && start < addMonths(this.draft.today(), -1);
+  });
 
   protected setValue(value: number): void {
     const { duration } = this.draft.lease();
