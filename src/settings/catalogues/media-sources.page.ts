@@ -8,10 +8,10 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { fillMediaSource, type MediaSource } from '../media-source';
 import { MediaSourceService } from '../media-source.service';
-import { CatalogueActions, letterOf, SMALL_FORM } from './frame/catalogue-actions';
-import { CatalogueFrameComponent } from './frame/catalogue-frame.component';
-import { CatalogueRowComponent } from './frame/catalogue-row.component';
-import { NameFormComponent } from './frame/name-form.component';
+import { CatalogueActions, letterOf, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
+import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
+import { NameFormComponent } from '#widgets/catalogue/name-form.component';
 
 /** The ways by which contacts come to the agency. Adverts know a portal by its name, so that one can only be switched off. */
 @Component({

@@ -14,7 +14,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { fillNeighborhood, type Neighborhood } from '../neighborhood';
 import { NeighborhoodService } from '../neighborhood.service';
-import { EntryForm } from './frame/entry-form';
+import { EntryForm } from '#widgets/catalogue/entry-form';
 
 /** One neighborhood. A new one begins in the agency's own city. */
 @Component({

@@ -12,9 +12,9 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
 import type { Neighborhood } from '../neighborhood';
 import { NeighborhoodService } from '../neighborhood.service';
-import { CatalogueActions, letterOf, SMALL_FORM } from './frame/catalogue-actions';
-import { CatalogueFrameComponent } from './frame/catalogue-frame.component';
-import { CatalogueRowComponent } from './frame/catalogue-row.component';
+import { CatalogueActions, letterOf, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
+import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NeighborhoodFormComponent } from './neighborhood-form.component';
 
 /** Typing asks once it pauses this long, in milliseconds. */

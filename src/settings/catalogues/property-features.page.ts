@@ -7,10 +7,10 @@ import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import type { PropertyFeature } from '../property-feature';
 import { PropertyFeaturesService } from '../property-features.service';
 import { propertyFinalities } from '../property-type';
-import { CatalogueActions } from './frame/catalogue-actions';
-import { CatalogueCardComponent } from './frame/catalogue-card.component';
-import { CatalogueFrameComponent } from './frame/catalogue-frame.component';
-import { CatalogueRowComponent } from './frame/catalogue-row.component';
+import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueCardComponent } from '#widgets/catalogue/catalogue-card.component';
+import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
+import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 
 /** These take new features, also while they are empty. */
 const CATEGORIES = ['Imóvel', 'Áreas Comuns', 'Outros'];

@@ -7,11 +7,11 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { fillPropertyType, propertyFinalities, type PropertyType } from '../property-type';
 import { PropertyTypeService } from '../property-type.service';
-import { CatalogueActions, SMALL_FORM } from './frame/catalogue-actions';
-import { CatalogueCardComponent } from './frame/catalogue-card.component';
-import { CatalogueFrameComponent } from './frame/catalogue-frame.component';
-import { CatalogueRowComponent } from './frame/catalogue-row.component';
-import { NameFormComponent } from './frame/name-form.component';
+import { CatalogueActions, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueCardComponent } from '#widgets/catalogue/catalogue-card.component';
+import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
+import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
+import { NameFormComponent } from '#widgets/catalogue/name-form.component';
 
 /** The kinds of property that the agency works with, by their purpose. */
 @Component({

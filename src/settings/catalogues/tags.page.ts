@@ -9,10 +9,10 @@ import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
-import { CatalogueActions, SMALL_FORM } from './frame/catalogue-actions';
-import { CatalogueFrameComponent } from './frame/catalogue-frame.component';
-import { CatalogueRowComponent } from './frame/catalogue-row.component';
-import { NameFormComponent } from './frame/name-form.component';
+import { CatalogueActions, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
+import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
+import { NameFormComponent } from '#widgets/catalogue/name-form.component';
 
 /** The tags of contacts. Those that come with the product can't be changed. */
 @Component({

@@ -7,7 +7,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { MarkComponent } from '#settings/inputs/mark.component';
+import { MarkComponent } from '#widgets/display/mark.component';
 import { refusalKeys } from '#core/requests/refusals';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';

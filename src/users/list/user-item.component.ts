@@ -2,7 +2,7 @@ import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { UserEntry } from '#core/user/users.service';
-import { MarkComponent } from '#settings/inputs/mark.component';
+import { MarkComponent } from '#widgets/display/mark.component';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';

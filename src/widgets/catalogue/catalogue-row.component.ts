@@ -1,6 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { MarkComponent } from '../../inputs/mark.component';
+import { MarkComponent } from '#widgets/display/mark.component';
 
 /** One entry of a small list: its name, which opens its form, its marks and its menu. */
 @Component({
