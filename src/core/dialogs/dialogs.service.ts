@@ -37,6 +37,11 @@ export class Dialogs {
     return (await this.ask(text)) === true;
   }
 
+  /** Before something goes for good. */
+  confirmDeletion(text: DialogText): Promise<boolean> {
+    return this.confirm({ yes: 'delete', no: 'cancel', danger: true, ...text });
+  }
+
   /** For a question whose "no" does something, too: nothing when it was closed without an answer. */
   async ask(text: DialogText): Promise<boolean | undefined> {
     const answer = await this.#open({ yes: 'yes', no: 'no', ...text });

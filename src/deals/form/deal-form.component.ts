@@ -23,6 +23,7 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
+import { differ } from '#core/utils/differ';
 import { NoticeService } from '#core/notices/notice.service';
 import { messageContains, RequestError } from '#core/requests/request-error';
 import { CurrentUserService } from '#core/user/current-user.service';
@@ -55,7 +56,6 @@ import { DealParticipantsComponent } from './deal-participants.component';
 import { DealTitles } from './deal-titles.service';
 import { isPresent } from './entries';
 
-const differ = (one: unknown, other: unknown): boolean => JSON.stringify(one) !== JSON.stringify(other);
 const toEdit = (deal: Deal): Deal => withFields(fillDeal(structuredClone(deal)), deal.fields);
 
 /** Makes a deal or edits one. Its sections all work on one copy. */

@@ -16,7 +16,8 @@ import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { FileManagerService } from '../file-manager.service';
 import { fillSiteContent } from '../site-content';
-import { differ, SiteSaving } from '../site-saving';
+import { differ } from '#core/utils/differ';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../site-settings.service';
 
 const ADDRESS_TAKEN = 'site_content_url_exists';
@@ -126,7 +127,7 @@ export class SiteContentEditorComponent {
     );
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'site-content-form');
-  protected readonly saving = new SiteSaving(() => differ(this.siteContent(), this.#original()));
+  protected readonly saving = new FormSaving(() => differ(this.siteContent(), this.#original()));
   #proposedUrl = '';
 
   /** A new page's address follows its title until somebody writes another. A stored one stays: links lead to it. */

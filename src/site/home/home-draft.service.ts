@@ -3,7 +3,8 @@ import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { firstValueFrom, forkJoin } from 'rxjs';
 import type { SiteConfiguration } from '../site-configuration';
 import { SiteParametersService } from '../site-parameters.service';
-import { differ, SiteSaving } from '../site-saving';
+import { differ } from '#core/utils/differ';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../site-settings.service';
 import { SiteMedia } from './cards/site-media.service';
 import { homeToSave, layoutOf, withMovedPictures } from './home-rules';
@@ -31,7 +32,7 @@ export class HomeDraft {
   );
   /** How often a save has stopped at a mistake. */
   readonly attempts = signal(0);
-  readonly saving = new SiteSaving(this.isChanged);
+  readonly saving = new FormSaving(this.isChanged);
 
   constructor() {
     this.#parameters.saved.pipe(takeUntilDestroyed()).subscribe((site) => {

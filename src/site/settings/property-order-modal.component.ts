@@ -16,7 +16,8 @@ import {
   withPropertyOrders,
 } from '../property-order';
 import { SiteParametersService } from '../site-parameters.service';
-import { differ, SiteSaving } from '../site-saving';
+import { differ } from '#core/utils/differ';
+import { FormSaving } from '#widgets/forms/form-saving';
 
 /** The orders that visitors can put the site's properties in. It closes with true once they are stored. */
 @Component({
@@ -109,7 +110,7 @@ export class PropertyOrderModal {
   readonly #parameters = inject(SiteParametersService);
   readonly #original = computed(() => propertyOrdersOf(this.site_params()));
   protected readonly orders = linkedSignal(this.#original);
-  protected readonly saving = new SiteSaving(() => differ(this.orders(), this.#original()));
+  protected readonly saving = new FormSaving(() => differ(this.orders(), this.#original()));
 
   protected reorderItems({ from, to }: { from: number; to: number }): void {
     this.orders.update((orders) => withMoved(orders, from, to));

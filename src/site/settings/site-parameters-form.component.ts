@@ -8,7 +8,8 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SaveAttempts } from '#widgets/forms/save-attempts';
 import { SiteParametersService } from '../site-parameters.service';
-import { differ, SiteSaving } from '../site-saving';
+import { differ } from '#core/utils/differ';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { exampleAddress } from './site-options';
 
 /** What stands between the site's domain and the address of a property. */
@@ -45,7 +46,7 @@ export class SiteParametersFormComponent {
     pattern(draft.site_url_addition, /^[a-z0-9]+(-[a-z0-9]+)*$/, { message: 'site_url_addition_invalid' }),
   );
   protected readonly attempts = new SaveAttempts(this.fields, 'site-parameters-fields');
-  protected readonly saving = new SiteSaving(() => differ(this.#draft(), this.#original()));
+  protected readonly saving = new FormSaving(() => differ(this.#draft(), this.#original()));
   protected readonly example = computed(() => exampleAddress({ ...this.parameters(), site_params: this.#draft() }));
 
   protected async submitForm(): Promise<void> {

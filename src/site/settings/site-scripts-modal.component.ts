@@ -7,7 +7,8 @@ import { RichEditorComponent } from '#widgets/editor/rich-editor.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SiteParametersService } from '../site-parameters.service';
-import { differ, SiteSaving } from '../site-saving';
+import { differ } from '#core/utils/differ';
+import { FormSaving } from '#widgets/forms/form-saving';
 
 /** The code in the head and the body of the site's pages. Here it is only ever text: neither cleaned nor run. */
 @Component({
@@ -73,7 +74,7 @@ export class SiteScriptsModalComponent {
     ...this.site_params()?.site_script,
   }));
   protected readonly scripts = linkedSignal(this.#original);
-  protected readonly saving = new SiteSaving(() => differ(this.scripts(), this.#original()));
+  protected readonly saving = new FormSaving(() => differ(this.scripts(), this.#original()));
 
   protected onEditorChange(source: string | null, part: 'head' | 'body'): void {
     this.scripts.update((scripts) => ({ ...scripts, [`script_${part}`]: source ?? '' }));

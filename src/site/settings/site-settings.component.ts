@@ -20,7 +20,8 @@ import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { propertyOrdersOf } from '../property-order';
 import { SiteParametersService } from '../site-parameters.service';
 import { mayBuild } from '../site-rights';
-import { differ, SiteSaving } from '../site-saving';
+import { differ } from '#core/utils/differ';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../site-settings.service';
 import { SiteContactButtonOptionsComponent } from './site-contact-button-options.component';
 import { SiteCustomCodeComponent } from './site-custom-code.component';
@@ -70,7 +71,7 @@ export class SiteSettingsComponent {
     pattern(draft.form_webhook_url, /^https?:\/\/\S+$/i, { message: 'url_invalid' });
   });
   protected readonly attempts = new SaveAttempts(this.fields, 'site-settings-form');
-  protected readonly saving = new SiteSaving(() =>
+  protected readonly saving = new FormSaving(() =>
     differ(this.#draft(), siteOptionsOf(this.parameters()?.site_params)),
   );
   protected readonly clearing = signal(false);

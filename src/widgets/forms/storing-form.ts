@@ -1,9 +1,8 @@
-import { Directive, inject, input, signal } from '@angular/core';
+import { Directive, inject, input } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
-import { refusalKeys } from '#core/requests/refusals';
-import { keepTyped } from './keep-typed';
+import { FormSaving } from './form-saving';
 import type { SaveAttempts } from './save-attempts';
 
 /** A small form that stays open, with what was typed, until the server has its result. */
@@ -14,12 +13,8 @@ export abstract class SavingForm<Result> {
   protected abstract readonly attempts: Pick<SaveAttempts<unknown>, 'check' | 'refuse'>;
   /** The key of what to say when the server gives no reason that we have words for. */
   protected abstract readonly failedText: string;
-  protected readonly saving = signal(false);
-  readonly #refusal = refusalKeys();
-
-  constructor() {
-    keepTyped({ isChanged: () => this.isChanged(), isSaving: this.saving });
-  }
+  readonly #saving = new FormSaving(() => this.isChanged());
+  protected readonly saving = this.#saving.running;
 
   protected abstract isChanged(): boolean;
   /** Nothing keeps the form open without a word. */
@@ -30,18 +25,15 @@ export abstract class SavingForm<Result> {
 
   protected async save(): Promise<void> {
     if (this.saving() || !this.attempts.check()) return;
-    this.saving.set(true);
-    try {
-      const result = await this.result();
-      if (!result) return;
-      await firstValueFrom(this.write(result));
-      this.screen.close(result);
-    } catch (error) {
-      const key = this.#refusal(error, this.failedText);
-      this.attempts.refuse(key, this.refusedField?.(key));
-    } finally {
-      this.saving.set(false);
-    }
+    let result: Result | undefined;
+    const store = async (): Promise<void> => {
+      result = await this.result();
+      if (result) await firstValueFrom(this.write(result));
+    };
+    const stored = await this.#saving.run([store, this.failedText]);
+    if (stored && result) this.screen.close(result);
+    const key = this.#saving.failure();
+    if (key) this.attempts.refuse(key, this.refusedField?.(key));
   }
 }
 

@@ -13,7 +13,7 @@ import { linkFault, openedLink, orderOptionsOf, settledLink } from '../../menus/
 import { SiteCustomLinkEditorComponent } from '../../menus/link/site-custom-link-editor.component';
 import type { HomeButton, SiteConfiguration } from '../../site-configuration';
 import type { SiteCustomLink } from '../../site-menu';
-import { differ } from '../../site-saving';
+import { differ } from '#core/utils/differ';
 import { CustomButtonPreviewComponent } from './custom-button-preview.component';
 
 const NEW: HomeButton = { label: '', button_type: 'header', link: { query_params: {}, modal: '' } };

@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { firstValueFrom, forkJoin, of } from 'rxjs';
+import { forkJoin, of } from 'rxjs';
 import type { SiteParameters } from '#core/agency/agency-parameters';
 import { Screen } from '#core/navigation/screen';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -12,7 +12,8 @@ import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import type { SiteTexts } from '../../site-configuration';
 import { SiteParametersService } from '../../site-parameters.service';
 import { mayChooseLayout } from '../../site-rights';
-import { differ, SiteSaving } from '../../site-saving';
+import { differ } from '#core/utils/differ';
+import { FormSaving } from '#widgets/forms/form-saving';
 import { SiteSettingsService } from '../../site-settings.service';
 import { LayoutSelectComponent } from '../cards/layout-select.component';
 import { layoutOf, showsTextGroup } from '../home-rules';
@@ -75,7 +76,7 @@ export class SiteConfigurationModalComponent {
       shown: showsTextGroup(key, this.layout()),
     })),
   );
-  protected readonly saving = new SiteSaving(() =>
+  protected readonly saving = new FormSaving(() =>
     differ([this.siteConfigurationGroup(), this.layout()], [this.#first()?.texts ?? {}, layoutOf(this.#first()?.site)]),
   );
 
@@ -88,10 +89,7 @@ export class SiteConfigurationModalComponent {
 
   protected async submitForm(): Promise<void> {
     const stored = await this.saving.run(
-      [
-        () => firstValueFrom(this.#service.postSiteConfiguration(this.siteConfigurationGroup())),
-        'site_settings_updated_error',
-      ],
+      [() => this.#service.postSiteConfiguration(this.siteConfigurationGroup()), 'site_settings_updated_error'],
       mayChooseLayout() && [() => this.#parameters.change({ site_layout: this.layout() }), 'parameters_update_error'],
     );
     if (stored) this.screen.close(true);

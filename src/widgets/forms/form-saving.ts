@@ -1,21 +1,20 @@
 import { signal } from '@angular/core';
+import { firstValueFrom, type Observable } from 'rxjs';
 import { refusalKeys } from '#core/requests/refusals';
-import { keepTyped } from '#widgets/forms/keep-typed';
+import { keepTyped, type TypedText } from './keep-typed';
 
-export const differ = (a: unknown, b: unknown): boolean => JSON.stringify(a) !== JSON.stringify(b);
+/** A write, and the key of what to say when it fails without a reason that we have words for. */
+export type Write = readonly [send: () => Observable<unknown> | Promise<unknown>, otherwise: string];
 
-/** A write, and the key of what to say when it fails. */
-export type Write = readonly [send: () => Promise<unknown>, otherwise: string];
-
-/** How the saving of one of the builder's forms stands. Made where `inject` works; it asks before changes are lost. */
-export class SiteSaving {
+/** How the saving of a form stands. Made where `inject` works; it asks before changes are lost. */
+export class FormSaving {
   readonly running = signal(false);
   /** Why the last save failed: a translation key. */
   readonly failure = signal('');
   readonly #refusal = refusalKeys();
 
-  constructor(isChanged: () => boolean) {
-    keepTyped({ isChanged, isSaving: this.running });
+  constructor(isChanged: () => boolean, leftWith?: TypedText['leftWith']) {
+    keepTyped({ isChanged, isSaving: this.running, leftWith });
   }
 
   /** Sends the writes together, and waits for all of them. True when none failed. */
@@ -31,7 +30,8 @@ export class SiteSaving {
 
   async #send([send, otherwise]: Write): Promise<string> {
     try {
-      await send();
+      const sent = send();
+      await (sent instanceof Promise ? sent : firstValueFrom(sent));
       return '';
     } catch (error) {
       return this.#refusal(error, otherwise);
