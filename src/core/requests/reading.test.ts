@@ -1,6 +1,7 @@
 import { signal } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
-import { Subject } from 'rxjs';
+import { of, Subject } from 'rxjs';
+import { LatestAnswer } from './latest-answer';
 import { Reading } from './reading';
 
 it('keeps what was read while it is read again, and never shows the answer to an earlier question', async () => {
@@ -21,4 +22,15 @@ it('keeps what was read while it is read again, and never shows the answer to an
   TestBed.tick();
   replies[2]!.next('late');
   expect([reading.value(), reading.failure()]).toEqual([undefined, undefined]);
+});
+
+it('asks once a pause, drops a late answer, and cuts the pause short for a save', async () => {
+  const calculation = TestBed.runInInjectionContext(() => new LatestAnswer());
+  const [asked, taken, late] = [[] as number[], [] as number[], new Subject<number>()];
+  const take = (answer: number): void => void taken.push(answer);
+  calculation.ask({ ask: () => late, take });
+  for (const key of [1, 2, 3]) calculation.ask({ ask: () => (asked.push(key), of(key)), take, pause: 60_000 });
+  late.next(0);
+  await calculation.settled();
+  expect([asked, taken, calculation.pending()]).toEqual([[3], [3], false]);
 });

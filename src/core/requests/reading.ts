@@ -1,62 +1,64 @@
 import { computed, effect, inject, linkedSignal, signal, untracked } from '@angular/core';
-import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { catchError, EMPTY, type Observable, Subject, switchMap, tap } from 'rxjs';
+import { type Observable, tap } from 'rxjs';
 import { NoticeService } from '#core/notices/notice.service';
+import { LatestAnswer } from './latest-answer';
 
 /**
  * One answer of the server that others may outdate at any time. What was read stays on the screen while it is read
  * again, and when that fails; it goes as soon as the question is another. Made where `inject` works.
  */
 export class Reading<T, Q = true> {
+  readonly #read: (question: Q) => Observable<T>;
   readonly #question: () => Q | undefined;
-  readonly #asked = new Subject<Q | undefined>();
+  readonly #holds: boolean;
+  readonly #latest = new LatestAnswer();
   readonly #failure = signal<{ status?: number } | undefined>(undefined);
-  #waiting: (() => void)[] = [];
 
   readonly value = linkedSignal<Q | undefined, T | undefined>({
     source: () => this.#question(),
-    computation: () => undefined,
+    computation: (_, before) => (this.#holds ? before?.value : undefined),
   });
   readonly failure = this.#failure.asReadonly();
+  readonly loading = this.#latest.pending;
 
-  constructor(read: (question: Q) => Observable<T>, question = (): Q | undefined => true as Q) {
+  /** With `holds` the answer to the question before stays until the next one is there, or has failed. */
+  constructor(
+    read: (question: Q) => Observable<T>,
+    question = (): Q | undefined => true as Q,
+    holds = false,
+  ) {
+    this.#read = read;
+    this.#holds = holds;
     this.#question = computed(question);
-    this.#asked
-      .pipe(
-        switchMap((asked) => {
-          this.#failure.set(undefined);
-          if (asked === undefined) return EMPTY;
-          return read(asked).pipe(
-            tap((value) => this.value.set(value)),
-            catchError((error: object | undefined) => {
-              this.#failure.set(error ?? {});
-              return EMPTY;
-            }),
-            tap({ complete: () => this.#waiting.splice(0).forEach((resolve) => resolve()) }),
-          );
-        }),
-        takeUntilDestroyed(),
-      )
-      .subscribe();
     effect(() => {
       const asked = this.#question();
-      untracked(() => this.#asked.next(asked));
+      untracked(() => this.#ask(asked));
     });
   }
 
   /** Resolves when the latest read has ended, well or not. */
   again(): Promise<void> {
     const asked = this.#question();
-    if (asked === undefined) return Promise.resolve();
-    return new Promise((resolve) => {
-      this.#waiting.push(resolve);
-      this.#asked.next(asked);
-    });
+    if (asked !== undefined) this.#ask(asked);
+    return this.#latest.settled();
   }
 
   /** Drops an answer that is on its way: it may be older than a change. */
   stop(): void {
-    this.#asked.next(undefined);
+    this.#ask(undefined);
+  }
+
+  #ask(question: Q | undefined): void {
+    this.#failure.set(undefined);
+    if (question === undefined) return this.#latest.cancel();
+    this.#latest.ask({
+      ask: () => this.#read(question),
+      take: (value) => this.value.set(value),
+      fail: (error) => {
+        this.#failure.set((error as object | undefined) ?? {});
+        if (this.#holds) this.value.set(undefined);
+      },
+    });
   }
 }
 

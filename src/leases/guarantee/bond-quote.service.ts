@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, Injector, signal } from '@angular/core';
 import { catchError, of, throwError } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { LatestAnswer } from '../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease } from '../lease';
 import type { BrokerPaymentOption, GuaranteeQuote } from '../lease-guarantee';
 import { LeaseService } from '../lease.service';

@@ -4,7 +4,7 @@ import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { InputTextareaComponent } from '#widgets/fields/input-textarea.component';
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import { LatestAnswer } from '../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import type { CredPagoRequest } from '../lease-answers';
 import type { CredPagoPlanOption } from '../lease-guarantee';
 import { LeaseService } from '../lease.service';

@@ -8,7 +8,7 @@ import { isValidDbId } from '#properties/property';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
 import type { LeaseProperty } from '../lease';
-import { LatestAnswer } from './latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import { lacksOwners } from './parties/parties';
 import { joined, placeOf, streetOf } from './property-lines';
 

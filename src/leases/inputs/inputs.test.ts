@@ -1,12 +1,11 @@
 import { TestBed } from '@angular/core/testing';
-import { of, Subject } from 'rxjs';
+import { of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { IntegrationsService } from '#integrations/integrations.service';
 import { fillLeaseItem, type LeaseItem } from '../lease-item';
 import { endAfterMove, referenceBounds } from './items/invoice-reference';
 import { editItem, itemFaults } from './items/item-rules';
-import { LatestAnswer } from './latest-answer';
 import { withOnePayer } from './parties/parties';
 import { WhatsAppCheck } from './parties/whatsapp-check.service';
 
@@ -64,17 +63,6 @@ it('keeps a moved period in order', () => {
     endAfterMove('2026-04-10', '2026-03-31', true),
     endAfterMove('2026-03-10', '2026-03-31', false),
   ]).toEqual(['2026-03-31', '2026-05-09', '2026-04-09']);
-});
-
-it('asks once a pause, drops a late answer, and cuts the pause short for a save', async () => {
-  const calculation = TestBed.runInInjectionContext(() => new LatestAnswer());
-  const [asked, taken, late] = [[] as number[], [] as number[], new Subject<number>()];
-  const take = (answer: number): void => void taken.push(answer);
-  calculation.ask({ ask: () => late, take });
-  for (const key of [1, 2, 3]) calculation.ask({ ask: () => (asked.push(key), of(key)), take, pause: 60_000 });
-  late.next(0);
-  await calculation.settled();
-  expect([asked, taken, calculation.pending()]).toEqual([[3], [3], false]);
 });
 
 it.each([

@@ -8,7 +8,7 @@ import { DocumentRights } from '#documents/document-rights';
 import { WizardFrameComponent } from '#widgets/wizard/wizard-frame.component';
 import { WizardStepComponent } from '#widgets/wizard/wizard-step.component';
 import { LeaseDocumentStepComponent } from '../inputs/document-step.component';
-import { LatestAnswer } from '../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease } from '../lease';
 import type { LeaseFromDeal } from '../names';
 import { ChargesCheck } from './charges/charges-check.service';

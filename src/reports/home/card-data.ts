@@ -1,7 +1,8 @@
-import { computed, inject, linkedSignal } from '@angular/core';
-import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { filter, fromEvent, merge, type Observable, timeInterval } from 'rxjs';
 import { Screen } from '#core/navigation/screen';
+import { Reading } from '#core/requests/reading';
 
 export interface CardData<T = unknown> {
   /** The last answer stays while the next one is on its way; nothing after a failure. */
@@ -23,22 +24,15 @@ export function backAtHome(): Observable<unknown> {
   return merge(inject(Screen).shownAgain, returned).pipe(takeUntilDestroyed());
 }
 
-/**
- * What a card reads. A new question ends the one before, so the last choice wins; leaving home
- * ends it too.
- */
-export function cardData<T, Question = null>(
+/** What a card reads, and reads again when the user is back. Leaving home ends it. */
+export function cardData<T, Question = true>(
   read: (question: Question) => Observable<T>,
-  question: () => Question = () => null as Question,
+  question?: () => Question,
 ): CardData<T> {
-  const answer = rxResource({ params: question, stream: ({ params }) => read(params) });
-  const failed = computed(() => answer.status() === 'error');
-  const value = linkedSignal<{ fresh: T | undefined; waiting: boolean }, T | undefined>({
-    source: () => ({ fresh: answer.hasValue() ? (answer.value() as T) : undefined, waiting: answer.isLoading() }),
-    computation: ({ fresh, waiting }, before) => (waiting ? before?.value : fresh),
-  });
+  const answer = new Reading(read, question, true);
+  const failed = (): boolean => !!answer.failure();
   merge(backAtHome(), fromEvent(window, 'online').pipe(filter(failed)))
     .pipe(takeUntilDestroyed())
-    .subscribe(() => answer.reload());
-  return { value, loading: answer.isLoading, failed, reload: () => answer.reload() };
+    .subscribe(() => void answer.again());
+  return { value: answer.value, loading: answer.loading, failed, reload: () => answer.again() };
 }

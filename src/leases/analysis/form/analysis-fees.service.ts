@@ -3,7 +3,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { AnalysisFeeValues, CfAnalysis } from '../../analysis';
 import { AnalysisService } from '../../analysis.service';
-import { LatestAnswer } from '../../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import { AnalysisDraft } from './analysis-draft.service';
 import { calculateAnalysisFee, feeLines, isChargeable, isSending } from './analysis-rules';
 

@@ -15,7 +15,7 @@ import { keepTyped } from '#widgets/forms/keep-typed';
 import { showFirstMistake } from '#widgets/forms/save-attempts';
 import type { CfAnalysis } from '../../analysis';
 import { AnalysisService } from '../../analysis.service';
-import { LatestAnswer } from '../../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease, LeaseProperty } from '../../lease';
 import { LeaseService } from '../../lease.service';
 import { AnalysisUtilsService } from '../analysis-utils.service';

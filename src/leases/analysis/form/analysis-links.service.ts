@@ -9,7 +9,7 @@ import { PropertyReserveService } from '#deals/property-reserve.service';
 import { PropertyPicker } from '#properties/inputs/property-picker.service';
 import { PropertiesService } from '#properties/properties.service';
 import { isValidDbId } from '#properties/property';
-import { LatestAnswer } from '../../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease, LeaseProperty, LeaseSummary } from '../../lease';
 import { LeaseService } from '../../lease.service';
 import { AnalysisDraft } from './analysis-draft.service';

@@ -10,7 +10,7 @@ import { InputTextareaComponent } from '#widgets/fields/input-textarea.component
 import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currency.component';
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { yearFrom } from '../../inputs/insurance-term';
-import { LatestAnswer } from '../../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import type { LeaseInsurance } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
 import { LeaseDraft } from '../../wizard/lease-draft.service';

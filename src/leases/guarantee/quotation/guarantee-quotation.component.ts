@@ -28,7 +28,7 @@ import { InputValueCurrencyComponent } from '#widgets/fields/input-value-currenc
 import { ChoiceFieldComponent } from '#widgets/forms/choice-field.component';
 import { FormFrameComponent } from '#widgets/forms/form-frame.component';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { LatestAnswer } from '../../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import type { LeaseGuaranteeDetails } from '../../lease-guarantee';
 import { LeaseService } from '../../lease.service';
 import { additionalValue, lastDayAfter } from '../guarantee-rules';

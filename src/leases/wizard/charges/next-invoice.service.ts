@@ -2,7 +2,7 @@ import { inject, Injectable, Injector, signal } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { LatestAnswer } from '../../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import { LAST_DAY } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';
 import { LeaseDraft } from '../lease-draft.service';

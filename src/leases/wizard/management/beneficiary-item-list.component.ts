@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { forkJoin } from 'rxjs';
 import { nextOwnerPercentage } from '#properties/owner-shares';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
-import { LatestAnswer } from '../../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import { PartyContacts } from '../../inputs/parties/party-contacts.service';
 import type { LeaseBeneficiary } from '../../lease';
 import { OnlendingType } from '../../lease-enums';

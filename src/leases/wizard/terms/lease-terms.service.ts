@@ -1,7 +1,7 @@
 import { computed, inject, Injectable, Injector, signal } from '@angular/core';
 import { type Day, readDay } from '#core/dates/day';
 import { NoticeService } from '#core/notices/notice.service';
-import { LatestAnswer } from '../../inputs/latest-answer';
+import { LatestAnswer } from '#core/requests/latest-answer';
 import type { Lease, ReadjustmentIndex } from '../../lease';
 import { LeaseState, type LeaseType, type VacationRentalReceiptMethod } from '../../lease-enums';
 import { LeaseService } from '../../lease.service';

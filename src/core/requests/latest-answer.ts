@@ -1,5 +1,5 @@
 import { DestroyRef, inject, signal } from '@angular/core';
-import { type Observable, race, Subject, type Subscription, switchMap, take, timer } from 'rxjs';
+import { type Observable, race, Subject, Subscription, switchMap, take, timer } from 'rxjs';
 
 export interface Question<T> {
   ask: () => Observable<T>;
@@ -9,13 +9,16 @@ export interface Question<T> {
   pause?: number;
 }
 
-/** Something that the server works out while people type: only the last question counts. Made where `inject` works. */
+/**
+ * Something that the server works out while people type or choose: only the last question counts. What is shown as it
+ * was read is a `Reading`. Made where `inject` works.
+ */
 export class LatestAnswer {
   readonly #pending = signal(false);
   /** From the question, through its pause, to its answer. */
   readonly pending = this.#pending.asReadonly();
   readonly #hurry = new Subject<void>();
-  #running?: Subscription;
+  #running = new Subscription();
   #waiting: (() => void)[] = [];
 
   constructor() {
@@ -23,17 +26,23 @@ export class LatestAnswer {
   }
 
   ask<T>({ ask, take: use, fail, pause = 0 }: Question<T>): void {
-    this.#running?.unsubscribe();
+    this.#running.unsubscribe();
+    const running = (this.#running = new Subscription());
+    // An answer that comes at once may lead to the next question before this one's subscription is known.
+    const end = (last?: () => void): void => void (running.closed || this.#end(last));
     this.#pending.set(true);
     const answer = pause ? race(timer(pause), this.#hurry).pipe(take(1), switchMap(ask)) : ask();
-    this.#running = answer.subscribe({
-      next: (value) => this.#end(() => use(value)),
-      error: (error: unknown) => this.#end(() => fail?.(error)),
-    });
+    running.add(
+      answer.subscribe({
+        next: (value) => end(() => use(value)),
+        error: (error: unknown) => end(() => fail?.(error)),
+        complete: () => end(),
+      }),
+    );
   }
 
   cancel(): void {
-    this.#running?.unsubscribe();
+    this.#running.unsubscribe();
     this.#end();
   }
 
