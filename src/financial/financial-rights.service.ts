@@ -4,13 +4,13 @@ import { userRules } from '#core/choices/shared-choices';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import type { RuleLevel, TransactionType } from '#core/user/user-rules';
 
-type Right = 'finances' | 'accounts_and_banks' | 'lease_management';
+type Right = 'finances' | 'accounts_and_banks';
 
 const EVERY_KIND: readonly TransactionType[] = ['income', 'expense', 'transference'];
 
 /**
- * What the user may do with the cash book, the accounts, and the invoices and landlords ("lease_management"). Replies
- * tell the first two rights under one name, so they count only until the user's rules are known.
+ * What the user may do with the cash book and the accounts. Replies tell both rights under one name, so they count only
+ * until the user's rules are known.
  */
 @Injectable({ providedIn: 'root' })
 export class FinancialRights {
@@ -39,14 +39,9 @@ export class FinancialRights {
   }
 
   #has(right: Right, levels: readonly RuleLevel[]): boolean {
-    const ofLeases = right === 'lease_management';
-    const told = this.#permissions.hasOneDefined({
-      permission_at: ofLeases ? right : 'finances',
-      permissions_needed: levels,
-    });
+    const told = this.#permissions.hasOneDefined({ permission_at: 'finances', permissions_needed: levels });
     const rules = readChoice(userRules);
     if (!rules) return !!told;
-    const level = ofLeases ? rules.lease?.lease_management : rules.finances?.[right];
-    return !!rules.admin || levels.includes(level ?? 'without_permission');
+    return !!rules.admin || levels.includes(rules.finances?.[right] ?? 'without_permission');
   }
 }

@@ -9,7 +9,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { CopyMode } from '#core/utils/enumerations';
-import { FinancialRights } from '#financial/financial-rights.service';
+import { agreementRights } from '#core/user/agreement-rights';
 import { LARGE_MODAL } from '#financial/transaction-actions.service';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { Device } from '#platform/device/device';
@@ -29,7 +29,7 @@ export class InvoiceActions {
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
-  readonly #rights = inject(FinancialRights);
+  readonly #rights = agreementRights();
   readonly #integrations = inject(AgencyIntegrations);
   readonly #device = inject(Device);
   readonly #texts = inject(TranslateUtils);
@@ -39,11 +39,11 @@ export class InvoiceActions {
   readonly #running = new Set<string>();
 
   mayWrite(): boolean {
-    return this.#rights.mayWrite('lease_management');
+    return this.#rights.write();
   }
 
   offered(invoice: Invoice): InvoiceAction[] {
-    return actionsOf(invoice, { write: this.mayWrite(), delete: this.#rights.mayDelete('lease_management') });
+    return actionsOf(invoice, { write: this.mayWrite(), delete: this.#rights.delete() });
   }
 
   async show(invoice: Pick<Invoice, 'invoice_id'>): Promise<boolean> {

@@ -5,7 +5,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { agreementFailure } from '#leases/inputs/cards/agreement-failure';
-import { agreementRights } from '#leases/inputs/cards/agreement-rights';
+import { agreementRights } from '#core/user/agreement-rights';
 import { PendingTicks } from '#leases/inputs/cards/checklist';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { type Contract, type ContractChecklistItem, fillContract } from '../contract';

@@ -1,13 +1,12 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
-import { readChoice } from '#core/choices/local-choices';
-import { userRules } from '#core/choices/shared-choices';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { getAccountType, isUserAdmin } from '#core/user/current-agency';
+import { mayWriteAgreements } from '#core/user/agreement-rights';
+import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
@@ -44,10 +43,7 @@ export class DealClosing {
 
   /** Whether the user may write leases. */
   erpEnabled(): boolean {
-    const profile = this.#user()?.profile;
-    const level = readChoice(userRules)?.lease?.lease_management;
-    const allowed = (!!profile && isUserAdmin(profile)) || level === 'read_write' || level === 'read_write_delete';
-    return allowed && !this.#isSaas();
+    return mayWriteAgreements() && !this.#isSaas();
   }
 
   /** Whoever leaves a question without an answer hasn't won anything yet. */

@@ -26,6 +26,7 @@ import { BankFetch } from '../conciliation/bank-fetch.service';
 import { type FinancialAccount, fillFinancialAccount } from '../financial-account';
 import { TransactionFormTypeEnum } from '../financial-enums';
 import { FinancialRights } from '../financial-rights.service';
+import { agreementRights } from '#core/user/agreement-rights';
 import type { FinancialTransaction } from '../financial-transaction';
 import { FinancialTransactionsService } from '../financial-transactions.service';
 import { MoneyAmountComponent } from '../inputs/money-amount.component';
@@ -74,6 +75,7 @@ export class FinancialTransactionPage {
   readonly #service = inject(FinancialTransactionsService);
   readonly #actions = inject(TransactionActions);
   readonly #rights = inject(FinancialRights);
+  readonly #ofLandlords = agreementRights();
   readonly #navigation = inject(Navigation);
   readonly #notices = inject(NoticeService);
   readonly #texts = inject(TranslateUtils);
@@ -218,7 +220,7 @@ export class FinancialTransactionPage {
       {
         name: 'view_landlord_account',
         icon: 'real_estate_agent',
-        offered: !!landlordAccountId && this.#rights.mayRead('lease_management'),
+        offered: !!landlordAccountId && this.#ofLandlords.read(),
         run: () => this.#navigation.push('financial-landlord-page', { landlordAccountId: landlordAccountId! }),
       },
       { name: 'delete', icon: 'delete', offered: this.#rights.mayDelete() && open, run: () => this.book.delete(rows) },

@@ -5,7 +5,7 @@ import { firstValueFrom } from 'rxjs';
 import type { ContactKind } from '#contacts/contact-enums';
 import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
-import { FinancialRights } from '#financial/financial-rights.service';
+import { agreementRights } from '#core/user/agreement-rights';
 import { SumCardsComponent } from '#financial/inputs/sum-cards.component';
 import { documentKind } from '#leases/inputs/parties/parties';
 import { PartyContacts } from '#leases/inputs/parties/party-contacts.service';
@@ -63,7 +63,7 @@ const COLUMNS: TableColumn<LeaseIncome>[] = [
         @if (dimob?.url; as url) {
           <button type="button" class="button" (click)="download(url)">{{ 'download' | translate }}</button>
         }
-        @if (rights.mayWrite('lease_management')) {
+        @if (rights.write()) {
           <button
             type="button"
             class="button main"
@@ -100,7 +100,7 @@ export class DimobDeclarationComponent {
   readonly #people = inject(PartyContacts);
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
-  protected readonly rights = inject(FinancialRights);
+  protected readonly rights = agreementRights();
   protected readonly refusal = invoiceRefusal;
   protected readonly columns = COLUMNS;
   protected readonly firstSort = { order_by: 'landlord', sort_by: 'asc' } as const;

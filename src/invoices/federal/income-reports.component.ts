@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { FinancialRights } from '#financial/financial-rights.service';
+import { agreementRights } from '#core/user/agreement-rights';
 import { SumCardsComponent } from '#financial/inputs/sum-cards.component';
 import { Device } from '#platform/device/device';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -60,7 +60,6 @@ export class IncomeReportsComponent {
   readonly year = input.required<number>();
 
   readonly #service = inject(FederalIncomeService);
-  readonly #rights = inject(FinancialRights);
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
@@ -68,7 +67,7 @@ export class IncomeReportsComponent {
   protected readonly columns = COLUMNS;
   protected readonly keyOf = (report: LandlordIncomeReport): string => report.landlord.db_id;
 
-  protected readonly mayWrite = computed(() => this.#rights.mayWrite('lease_management'));
+  protected readonly mayWrite = agreementRights().write;
   protected readonly reading = rxResource({
     params: this.year,
     stream: ({ params }) => this.#service.getIncomeReports(params),

@@ -8,7 +8,7 @@ import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { isCnpj, isCpf } from '#core/validation/validation-rules';
-import { FinancialRights } from '#financial/financial-rights.service';
+import { agreementRights } from '#core/user/agreement-rights';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
 import type { LandlordTransaction } from '#financial/landlords/landlord-account';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
@@ -69,7 +69,7 @@ export class NotaFiscalFormComponent {
 
   readonly #service = inject(NotaFiscalService);
   readonly #contacts = inject(ContactsService);
-  readonly #rights = inject(FinancialRights);
+  readonly #rights = agreementRights();
   readonly #dialogs = inject(Dialogs);
   readonly #notices = inject(NoticeService);
   readonly #device = inject(Device);
@@ -83,13 +83,11 @@ export class NotaFiscalFormComponent {
   );
   protected readonly stored = computed(() => fillNotaFiscal(this.reading.hasValue() ? this.reading.value() : {}));
   protected readonly record = linkedSignal(this.stored);
-  protected readonly mayWrite = computed(() => this.#rights.mayWrite('lease_management'));
+  protected readonly mayWrite = this.#rights.write;
   protected readonly editable = computed(
     () => this.reading.hasValue() && this.mayWrite() && canBeIssued(this.stored()),
   );
-  protected readonly mayDelete = computed(
-    () => this.editable() && !!this.stored().db_key && this.#rights.mayDelete('lease_management'),
-  );
+  protected readonly mayDelete = computed(() => this.editable() && !!this.stored().db_key && this.#rights.delete());
   protected readonly net = computed(() => netValueOf(fillNotaFiscal(this.record())));
   protected readonly form = form(this.record, (path) => {
     disabled(path, () => !this.editable());

@@ -7,7 +7,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { RequestError } from '#core/requests/request-error';
 import { openedRecord, type OpenedRecord } from '#widgets/details/opened-record';
 import { agreementFailure } from '../inputs/cards/agreement-failure';
-import { agreementRights } from '../inputs/cards/agreement-rights';
+import { agreementRights } from '#core/user/agreement-rights';
 import { PendingTicks } from '../inputs/cards/checklist';
 import { fillLease, type Lease, type LeaseChecklistItem } from '../lease';
 import { LeaseChanges } from '../lease-changes.service';

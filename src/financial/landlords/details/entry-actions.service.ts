@@ -10,6 +10,7 @@ import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { openNotaFiscal } from '#invoices/notas/open-nota-fiscal';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import { FinancialRights } from '../../financial-rights.service';
+import { agreementRights } from '#core/user/agreement-rights';
 import type { LandlordAccount, LandlordTransaction } from '../landlord-account';
 import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
@@ -31,7 +32,8 @@ export class EntryActions {
   readonly #service = inject(LandlordTransactionsService);
   readonly #accounts = inject(LandlordAccountsService);
   readonly #kinds = inject(LandlordTransactionUtilsService);
-  readonly #rights = inject(FinancialRights);
+  readonly #rights = agreementRights();
+  readonly #ofCashBook = inject(FinancialRights);
   readonly #integrations = inject(AgencyIntegrations);
   readonly #navigation = inject(Navigation);
   readonly #dialogs = inject(Dialogs);
@@ -40,7 +42,7 @@ export class EntryActions {
   #opening = false;
 
   mayWrite(): boolean {
-    return this.#rights.mayWrite('lease_management');
+    return this.#rights.write();
   }
 
   async openForm(landLordAccount: LandlordAccount, params: FormParams | Promise<FormParams>): Promise<boolean> {
@@ -111,7 +113,7 @@ export class EntryActions {
         () => this.showStatement(account, { landlord_transaction_id }),
       ),
       ...offer(
-        financial_transaction_id && this.#rights.mayRead(),
+        financial_transaction_id && this.#ofCashBook.mayRead(),
         'view_transactions_financial',
         'reply',
         () => void navigation.push('financial-transaction-page', { financialTransactionId: financial_transaction_id! }),
@@ -139,13 +141,7 @@ export class EntryActions {
         'reply',
         () => openNotaFiscal(navigation, { contact, transactions: [entry] }),
       ),
-      ...offer(
-        this.#rights.mayDelete('lease_management'),
-        'delete',
-        'delete',
-        () => this.deleteTransaction(account, entry),
-        !kept,
-      ),
+      ...offer(this.#rights.delete(), 'delete', 'delete', () => this.deleteTransaction(account, entry), !kept),
     ];
     const item = await navigation.openPopover(PopoverMenuComponent, { items }, { element });
     return !!(await item?.run());

@@ -4,7 +4,7 @@ import { Dates } from '#core/dates/dates.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { FinancialAccountsService } from '../../financial-accounts.service';
-import { FinancialRights } from '../../financial-rights.service';
+import { agreementRights } from '#core/user/agreement-rights';
 import { fillLandlordTransaction, type LandlordAccount, type LandlordTransaction } from '../landlord-account';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
 import { type Block, checkFieldsToDisable } from './entry-rules';
@@ -15,7 +15,7 @@ export class EntryDraft {
   readonly #service = inject(FinancialAccountsService);
   readonly #kinds = inject(LandlordTransactionUtilsService);
   readonly #integrations = inject(AgencyIntegrations);
-  readonly #rights = inject(FinancialRights);
+  readonly #rights = agreementRights();
   readonly #navigation = inject(Navigation);
   readonly #today = inject(Dates).today();
 
@@ -24,7 +24,7 @@ export class EntryDraft {
   readonly entry = signal(this.stored());
   readonly editing = computed(() => !!this.stored().landlord_transaction_id);
   readonly isOnlending = computed(() => this.#kinds.isOnlending(this.stored()));
-  readonly readOnly = computed(() => !this.#rights.mayWrite('lease_management'));
+  readonly readOnly = computed(() => !this.#rights.write());
   readonly choices = rxResource({ stream: () => this.#service.getAccounts() });
   readonly accounts = computed(() => (this.choices.hasValue() ? this.choices.value().active_accounts : undefined));
   readonly bankAccountType = computed(() => {

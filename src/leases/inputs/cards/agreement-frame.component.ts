@@ -14,7 +14,7 @@ import { PageBackButtonComponent } from '#widgets/display/page-back-button.compo
 import { RegisteredBlockComponent } from '#widgets/display/registered-block.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
 import type { Lease } from '../../lease';
-import { agreementRights } from './agreement-rights';
+import { agreementRights } from '#core/user/agreement-rights';
 import { StatusBadgeComponent } from './status-badge.component';
 
 /** A lease or a contract, under the name that forms and lists of other areas take it by. */

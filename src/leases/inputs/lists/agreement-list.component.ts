@@ -9,7 +9,7 @@ import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { SmartListComponent } from '#widgets/smart-lists/smart-list.component';
-import { agreementRights } from '../cards/agreement-rights';
+import { agreementRights } from '#core/user/agreement-rights';
 import type { AgreementKind } from './agreement-kind';
 import type { AgreementRow, AnyAgreementRows } from './agreement-rows';
 import { ListRangeComponent } from './list-range.component';
