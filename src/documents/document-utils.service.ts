@@ -11,8 +11,6 @@ import { menuItems } from './document-menu';
 import { DocumentRights } from './document-rights';
 import { DocumentService } from './document.service';
 
-const FORM = LARGE_FORM;
-
 /** What is done to one document outside its form. The list hears of it through the two streams. */
 @Injectable({ providedIn: 'root' })
 export class DocumentUtilsService {
@@ -81,7 +79,7 @@ export class DocumentUtilsService {
     if (this.#formIsOpen) return;
     this.#formIsOpen = true;
     const changed = await this.#navigation
-      .openModal('DocumentFormComponent', { documentId }, FORM)
+      .openModal('DocumentFormComponent', { documentId }, LARGE_FORM)
       .finally(() => (this.#formIsOpen = false));
     if (changed) this.updateEmit.next();
   }

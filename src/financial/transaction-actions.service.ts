@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -10,8 +11,6 @@ import { FinancialRights } from './financial-rights.service';
 import type { FinancialTransaction } from './financial-transaction';
 import { FinancialTransactionsService } from './financial-transactions.service';
 import { refusalOf } from './refusals';
-
-export const LARGE_MODAL = 'modal-tablet-full-screen modal-desktop-large-size';
 
 const KIND_ICONS = { income: 'south_west', expense: 'north_east', transference: 'swap_horiz' } as const;
 
@@ -35,8 +34,7 @@ export class TransactionActions {
     transaction: Partial<FinancialTransaction>,
     formType: TransactionFormTypeEnum = TransactionFormTypeEnum.New,
   ): Promise<string | undefined> {
-    const how = { style: LARGE_MODAL, closeOnOutside: false };
-    return (await this.#navigation.openModal('TransactionFormComponent', { transaction, formType }, how))
+    return (await this.#navigation.openModal('TransactionFormComponent', { transaction, formType }, LARGE_FORM))
       ?.transaction_id;
   }
 

@@ -1,3 +1,4 @@
+import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
@@ -10,7 +11,6 @@ import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { CopyMode } from '#core/utils/enumerations';
 import { agreementRights } from '#core/user/agreement-rights';
-import { LARGE_MODAL } from '#financial/transaction-actions.service';
 import { AgencyIntegrations } from '#integrations/agency-integrations.service';
 import { Device } from '#platform/device/device';
 import { settings } from '#platform/settings';
@@ -48,11 +48,11 @@ export class InvoiceActions {
 
   async show(invoice: Pick<Invoice, 'invoice_id'>): Promise<boolean> {
     const params = { invoice: { ...invoice, invoice_id: invoice.invoice_id! } };
-    return !!(await this.#navigation.openModal('InvoiceDetailsComponent', params, { style: LARGE_MODAL }));
+    return !!(await this.#navigation.openModal('InvoiceDetailsComponent', params, LARGE));
   }
 
   openForm(params: ParamsOf<'InvoiceFormPage'>): Promise<Invoice | undefined> {
-    return this.#navigation.openModal('InvoiceFormPage', params, { style: LARGE_MODAL, closeOnOutside: false });
+    return this.#navigation.openModal('InvoiceFormPage', params, LARGE_FORM);
   }
 
   async choose(invoice: Invoice, element: Element, actions = this.offered(invoice)): Promise<boolean> {
@@ -138,7 +138,7 @@ export class InvoiceActions {
     const body = (await this.#message(invoice)).map((line) => `<p>${escapeHtml(line)}</p>`).join('');
     const subject = this.#texts.getTranslation('invoice_numbered', invoice);
     const params = { subject, body, contactId: invoice.contact?.db_id, contactType: invoice.contact?.type };
-    await this.#navigation.openModal('SendEmailComponent', params, { style: LARGE_MODAL, closeOnOutside: false });
+    await this.#navigation.openModal('SendEmailComponent', params, LARGE_FORM);
   }
 
   async #writeWhatsApp(invoice: Invoice): Promise<void> {

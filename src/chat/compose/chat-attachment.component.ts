@@ -1,10 +1,10 @@
 import { Component, computed, type ElementRef, inject, input, output, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { SLIM } from '#core/navigation/modal-sizes';
+import { MEDIUM_FORM, SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { getAccountType } from '#core/user/current-agency';
-import { type AttachmentChoice, ChatAttachmentTypeEnum, FILE_KINDS, MEDIA_MODAL } from './compose-rules';
+import { type AttachmentChoice, ChatAttachmentTypeEnum, FILE_KINDS } from './compose-rules';
 
 const { Camera, Gallery, Documents, Properties, Contacts } = ChatAttachmentTypeEnum;
 
@@ -108,7 +108,7 @@ export class ChatAttachmentComponent {
 
   async #takePhoto(): Promise<void> {
     const { ChatCameraPage } = await import('./chat-camera.page');
-    const item = await this.#navigation.openModal(ChatCameraPage, {}, MEDIA_MODAL);
+    const item = await this.#navigation.openModal(ChatCameraPage, {}, MEDIUM_FORM);
     this.onSelectAttachment.emit(item && { type: Camera, item });
   }
 

@@ -1,3 +1,4 @@
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import {
   Component,
   computed,
@@ -28,7 +29,7 @@ import { propertyItem } from '../messages/message-rules';
 import { ProposalItemComponent } from '../messages/proposal-item.component';
 import { ChatAttachmentComponent } from './chat-attachment.component';
 import { ChatDrafts } from './chat-drafts.service';
-import { type AttachmentChoice, ChatAttachmentTypeEnum, FILE_KINDS, MEDIA_MODAL } from './compose-rules';
+import { type AttachmentChoice, ChatAttachmentTypeEnum, FILE_KINDS } from './compose-rules';
 import { EmojiPickerComponent } from './emoji-picker.component';
 
 /** Where a message is written. Content joins the bar, before the button that sends. */
@@ -166,7 +167,7 @@ export class ChatComposeComponent {
 
   async #shareMultimedia(multimedia: File): Promise<void> {
     const { ChatMultimediaPage } = await import('./chat-multimedia.page');
-    const confirmed = await this.#navigation.openModal(ChatMultimediaPage, { multimedia }, MEDIA_MODAL);
+    const confirmed = await this.#navigation.openModal(ChatMultimediaPage, { multimedia }, MEDIUM_FORM);
     if (confirmed) this.uploadFile(confirmed.file, confirmed.description);
   }
 

@@ -29,8 +29,6 @@ export const FILE_KINDS: Partial<Record<string, ChatMessageType>> = {
   'video/mp4': 'video',
 };
 
-export const MEDIA_MODAL = { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false };
-
 export interface Edit {
   content: string;
   cursor: number;

@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import {
   afterNextRender,
   afterRenderEffect,
@@ -18,7 +19,6 @@ import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
 import { AgreementFrameComponent } from '#leases/inputs/cards/agreement-frame.component';
 import { AgreementHeadComponent } from '#leases/inputs/cards/agreement-head.component';
-import { WIZARD } from '#leases/inputs/lists/agreements-screen';
 import type { Contract } from '../contract';
 import { ContractPageTypeEnum } from '../contract-enums';
 import { payerName, subjectOf } from '../contract-lines';
@@ -128,7 +128,7 @@ export class ContractDetailsComponent {
       .during(this.opened.current(this.choice().code))
       .catch(() => this.#notices.error('contract_get_error'));
     this.#editing = false;
-    const saved = contract && (await this.#navigation.openModal('ContractFormComponent', { contract }, WIZARD));
+    const saved = contract && (await this.#navigation.openModal('ContractFormComponent', { contract }, LARGE_FORM));
     if (!saved) return;
     this.opened.nextInvoiceCreated.set(false);
     this.frame().refresh();

@@ -1,9 +1,9 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { computed, inject, signal } from '@angular/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { LARGE_FORM } from '#leases/inputs/cards/agreement-frame.component';
 import type { Contract } from '../contract';
 import { ContractNextInvoiceEnum } from '../contract-enums';
 import { afterNextInvoice, nextInvoiceValue } from '../next-invoice';
@@ -67,8 +67,7 @@ export class ContractInvoicing {
   /** The invoice form saves the invoice; then the contract is told that one fewer is to come. */
   async anticipateLastInvoice(): Promise<void> {
     const contract = this.#opened.contract()!;
-    if (!(await this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE_FORM)))
-      return;
+    if (!(await this.#navigation.openModal('InvoiceFormPage', { contract, anticipate_invoice: true }, LARGE))) return;
     this.generatingLastInvoice.set(true);
     const sent: Contract[] = [];
     // The invoice exists: whoever began anew would write a second one.

@@ -1,6 +1,7 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, inject } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
-import { AgreementsScreen, WIZARD } from '#leases/inputs/lists/agreements-screen';
+import { AgreementsScreen } from '#leases/inputs/lists/agreements-screen';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import type { Contract } from '../contract';
@@ -47,7 +48,7 @@ export class ContractsPage extends AgreementsScreen<Contract> {
   }
 
   protected async createContract(): Promise<void> {
-    const saved = await this.#navigation.openModal('ContractFormComponent', {}, WIZARD);
+    const saved = await this.#navigation.openModal('ContractFormComponent', {}, LARGE_FORM);
     if (!saved) return;
     this.rows.refresh();
     this.showCreated(saved, 'contract_created');

@@ -1,10 +1,11 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { readChoice } from '#core/choices/local-choices';
 import { userRules } from '#core/choices/shared-choices';
 import { Navigation } from '#core/navigation/navigation.service';
-import { CatalogueActions, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
@@ -60,7 +61,7 @@ export class DealLostReasonsPage {
 
   protected async dealLostReasonEdit(dealLostReason?: DealLostReason): Promise<void> {
     if (!this.mayChange) return;
-    await this.#actions.after(this.#navigation.openModal(DealLostReasonFormComponent, { dealLostReason }, SMALL_FORM));
+    await this.#actions.after(this.#navigation.openModal(DealLostReasonFormComponent, { dealLostReason }, SMALL));
   }
 
   protected showdealLostReasonOptions(event: Event, reason: DealLostReason): Promise<void> {

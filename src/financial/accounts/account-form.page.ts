@@ -1,3 +1,4 @@
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { form, FormField, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -22,7 +23,6 @@ import { BanksService } from '../banks.service';
 import { type FinancialAccount, fillFinancialAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import type { FinancialAccountTypeEnum } from '../financial-enums';
-import { PICKER_STYLE } from '../inputs/beneficiary-box';
 import { refusalOf } from '../refusals';
 
 /** Creates an account, or changes one. */
@@ -113,7 +113,7 @@ export class AccountFormPage {
     this.readingBanks.set(false);
     if (!banks) return this.#notices.error('banks_not_read');
     const bankList = this.record().bank ? [{ name: 'none' }, ...banks] : banks;
-    const choice = await this.#navigation.openModal('BankSelectComponent', { bankList }, { style: PICKER_STYLE });
+    const choice = await this.#navigation.openModal('BankSelectComponent', { bankList }, SLIM);
     if (choice) this.form.bank().value.set(banks.find((bank) => bank === choice) ?? null);
   }
 

@@ -1,3 +1,4 @@
+import { LARGE, MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
@@ -9,10 +10,7 @@ import type { FinancialAccount } from '../financial-account';
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { MoneyAmountComponent } from '../inputs/money-amount.component';
 import { refusalOf } from '../refusals';
-import { LARGE_MODAL } from '../transaction-actions.service';
 import { AccountItemComponent } from './account-item.component';
-
-export const ACCOUNT_FORM = { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false };
 
 /** The total and a card for each account, those in use first. It carries out what is chosen on a card. */
 @Component({
@@ -110,12 +108,12 @@ export class AccountListComponent {
   }
 
   protected async onOpenConciliation(account: FinancialAccount): Promise<void> {
-    const result = await this.#navigation.openModal('ConciliationPage', { account }, { style: LARGE_MODAL });
+    const result = await this.#navigation.openModal('ConciliationPage', { account }, LARGE);
     if (result?.accountId) this.updateList.emit();
   }
 
   protected async onUpdateAccount(account: FinancialAccount): Promise<void> {
-    if (await this.#navigation.openModal('AccountFormPage', { account }, ACCOUNT_FORM)) this.updateList.emit();
+    if (await this.#navigation.openModal('AccountFormPage', { account }, MEDIUM_FORM)) this.updateList.emit();
   }
 
   protected setActive({ db_id }: FinancialAccount, active: boolean): Promise<void> {

@@ -1,3 +1,4 @@
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -9,7 +10,7 @@ import { PageHeaderComponent } from '#widgets/page-header/page-header.component'
 import { FinancialAccountsService } from '../financial-accounts.service';
 import { FinancialRights } from '../financial-rights.service';
 import { refusalOf } from '../refusals';
-import { ACCOUNT_FORM, AccountListComponent } from './account-list.component';
+import { AccountListComponent } from './account-list.component';
 
 /** Where the agency keeps its money, and how much. */
 @Component({
@@ -58,6 +59,6 @@ export class FinancialAccountsPage {
   }
 
   protected async createAccount(): Promise<void> {
-    if (await this.#navigation.openModal('AccountFormPage', {}, ACCOUNT_FORM)) this.accountsList.reload();
+    if (await this.#navigation.openModal('AccountFormPage', {}, MEDIUM_FORM)) this.accountsList.reload();
   }
 }

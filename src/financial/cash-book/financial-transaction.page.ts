@@ -1,3 +1,4 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -37,7 +38,7 @@ import { TransactionStatusBubbleComponent } from '../inputs/transaction/transact
 import { TransactionTextComponent } from '../inputs/transaction/transaction-text.component';
 import { settledText } from '../inputs/settled-text';
 import { refusalOf } from '../refusals';
-import { LARGE_MODAL, TransactionActions } from '../transaction-actions.service';
+import { TransactionActions } from '../transaction-actions.service';
 import { dayOfTransaction, isSettledByBank } from '../transaction-status';
 import { cashBookColumns, WITH_CATEGORY, WITH_PREDICTION } from './cash-book-columns';
 import { CashBookSumsComponent } from './cash-book-sums.component';
@@ -170,7 +171,7 @@ export class FinancialTransactionPage {
     if (!account) return;
     const { end_at } = this.book.period();
     const params = { account, date: end_at < this.today ? end_at : this.today };
-    const result = await this.#navigation.openModal('ConciliationPage', params, { style: LARGE_MODAL });
+    const result = await this.#navigation.openModal('ConciliationPage', params, LARGE);
     if (result?.accountId) this.book.rows.restart();
   }
 

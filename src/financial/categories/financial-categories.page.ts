@@ -1,3 +1,4 @@
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -70,7 +71,7 @@ export class FinancialCategoriesPage {
       await this.#navigation.openModal(
         'MoveTransactionsComponent',
         { currentFinancialCategory: line, categoriesGroups: this.#groups() },
-        { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
+        SLIM,
       );
   }
 

@@ -1,3 +1,4 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -5,7 +6,6 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import type { ConciliationTransaction } from '../conciliation';
 import type { FinancialAccount } from '../financial-account';
-import { LARGE_MODAL } from '../transaction-actions.service';
 import { BalanceComparisonComponent } from './balance-comparison.component';
 import { ConciliationButtonSearchComponent } from './search/conciliation-button-search.component';
 import { ConciliationItemComponent } from './conciliation-item.component';
@@ -50,7 +50,7 @@ export class StatementLineComponent {
         conciliationPaidAt: line.paid_at,
         selectedTransactions: line.transactions,
       },
-      { style: LARGE_MODAL },
+      LARGE,
     );
     if (chosen?.length) this.links.addConciliation(line, chosen);
   }

@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, effect, inject, input, linkedSignal, signal, untracked, viewChild } from '@angular/core';
 import { rxResource, toSignal } from '@angular/core/rxjs-interop';
 import { form, FormField } from '@angular/forms/signals';
@@ -34,7 +35,7 @@ import {
 import { TransactionTagsInputComponent } from '../inputs/transaction/transaction-tags-input.component';
 import { TransactionValueInputComponent } from '../inputs/transaction/transaction-value-input.component';
 import { refusalOf } from '../refusals';
-import { LARGE_MODAL, TransactionActions } from '../transaction-actions.service';
+import { TransactionActions } from '../transaction-actions.service';
 import { isSettledByBank, ordersPayment } from '../transaction-status';
 import {
   accountOf,
@@ -159,8 +160,7 @@ export class TransactionFormComponent {
 
   /** The credit analysis whose fee this is. */
   protected async openAnalysis(analysisId: string): Promise<void> {
-    const how = { style: LARGE_MODAL, closeOnOutside: false };
-    await this.#navigation.openModal('AnalysisFinancingFormComponent', { analysisId }, how);
+    await this.#navigation.openModal('AnalysisFinancingFormComponent', { analysisId }, LARGE_FORM);
   }
 
   protected async pickCategory(element: Element): Promise<void> {

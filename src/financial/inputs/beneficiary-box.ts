@@ -5,8 +5,6 @@ import { ContactsService } from '#contacts/contacts.service';
 import { TransactionFormTypeEnum } from '../financial-enums';
 import type { Payable } from './counterpart';
 
-export const PICKER_STYLE = 'modal-tablet-full-screen modal-desktop-slim-size';
-
 export type PayableEntry = Payable & {
   payment_method?: string;
   status?: string;

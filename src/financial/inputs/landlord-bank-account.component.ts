@@ -1,3 +1,4 @@
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -5,7 +6,7 @@ import { type Contact, newBankAccount } from '#contacts/contact';
 import { ContactEditor } from '#contacts/inputs/contact-editor.service';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
-import { BeneficiaryBox, type PayableEntry, PICKER_STYLE } from './beneficiary-box';
+import { BeneficiaryBox, type PayableEntry } from './beneficiary-box';
 import { chooseBankAccount, toAccountChoice } from './counterpart';
 
 /** The bank account that a transfer reaches, among the counterpart's; who has none can be given one on the spot. */
@@ -57,7 +58,7 @@ export class LandlordBankAccountComponent<T extends PayableEntry> extends Benefi
   async #selectBankAccount({ bank_data }: Contact): Promise<void> {
     const accounts = bank_data.map((entry) => ({ ...toAccountChoice(entry), db_id: entry.bank_id, id: entry.id }));
     const params = { bankList: [...accounts, { name: 'none' }], title: 'credit_account' };
-    const choice = await this.#navigation.openModal('BankSelectComponent', params, { style: PICKER_STYLE });
+    const choice = await this.#navigation.openModal('BankSelectComponent', params, SLIM);
     if (!choice) return;
     const entry = choice.id && bank_data.find(({ id }) => id === choice.id);
     this.change({ account_credit: entry ? toAccountChoice(entry) : { name: '' } });

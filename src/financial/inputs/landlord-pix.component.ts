@@ -1,10 +1,11 @@
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Contact, PixKey } from '#contacts/contact';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
-import { BeneficiaryBox, type PayableEntry, PICKER_STYLE } from './beneficiary-box';
+import { BeneficiaryBox, type PayableEntry } from './beneficiary-box';
 import { NO_PIX } from './counterpart';
 
 /** The Pix key that a payment reaches, among the counterpart's, or a copied code instead. */
@@ -48,7 +49,7 @@ export class LandlordPixComponent<T extends PayableEntry> extends BeneficiaryBox
   protected async selectPix(): Promise<void> {
     const contact = this.contact();
     if (!contact) return this.getContact();
-    const choice = await this.#navigation.openModal('PixKeySelectComponent', { contact }, { style: PICKER_STYLE });
+    const choice = await this.#navigation.openModal('PixKeySelectComponent', { contact }, SLIM);
     if (!choice) return;
     if (typeof choice === 'string') return this.change({ ...NO_PIX, qrcode: choice });
     this.#setKey(choice);

@@ -1,3 +1,4 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { booleanAttribute, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -149,11 +150,7 @@ export class TransactionCategoriesComponent {
 
   /** The settings lie above the form that is being filled in, so nothing typed there is lost. */
   protected async addSubcategory(): Promise<void> {
-    await this.#navigation.openModal(
-      'settings/financial-categories',
-      { categoryType: this.#kinds()[0] },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size' },
-    );
+    await this.#navigation.openModal('settings/financial-categories', { categoryType: this.#kinds()[0] }, LARGE);
     this.selected.set([]);
     if (this.#given()) this.#given.set(undefined);
     else this.list.reload();

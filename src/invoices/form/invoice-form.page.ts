@@ -1,3 +1,4 @@
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, linkedSignal, signal, untracked } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -43,8 +44,6 @@ import {
   withoutLandlords,
 } from './invoice-draft';
 import { InvoiceItemsComponent } from './invoice-items.component';
-
-const SEARCH = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
 
 /** Writes an invoice: of a lease, of a contract or on its own; anew, as a copy, or once more while it is open. */
 @Component({
@@ -190,13 +189,13 @@ export class InvoiceFormPage {
 
   async #termsOf(kind: string): Promise<Partial<Invoice> | undefined> {
     if (kind === 'contract') {
-      const found = await this.#navigation.openModal('ContractSearchComponent', {}, SEARCH);
+      const found = await this.#navigation.openModal('ContractSearchComponent', {}, MEDIUM);
       return (
         found && ofContract(await this.#dialogs.during(firstValueFrom(this.#contracts.getContractByCode(found.code!))))
       );
     }
     if (kind !== 'lease') return { lease: null, contract: null, property: null, contract_code: '' };
-    const row = await this.#navigation.openModal('LeaseSearch', {}, SEARCH);
+    const row = await this.#navigation.openModal('LeaseSearch', {}, MEDIUM);
     return row && ofLease(await this.#dialogs.during(firstValueFrom(this.#leases.getContract(row.db_id))));
   }
 }

@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom, Subject } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -57,7 +58,6 @@ export class AnalysisUtilsService {
   }
 
   async #openForm(params: { analysisId?: string }): Promise<void> {
-    const how = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
-    if (await this.#navigation.openModal('AnalysisFinancingFormComponent', params, how)) this.updateEmit.next();
+    if (await this.#navigation.openModal('AnalysisFinancingFormComponent', params, LARGE_FORM)) this.updateEmit.next();
   }
 }

@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import {
   afterNextRender,
   afterRenderEffect,
@@ -17,7 +18,6 @@ import { Screen } from '#core/navigation/screen';
 import { AgreementFrameComponent } from '../inputs/cards/agreement-frame.component';
 import { AgreementHeadComponent } from '../inputs/cards/agreement-head.component';
 import { partyName } from '../inputs/cards/party-row.component';
-import { WIZARD } from '../inputs/lists/agreements-screen';
 import { joined, streetOf } from '../inputs/property-lines';
 import type { Lease, LeaseSummary } from '../lease';
 import { LeasePageType } from '../lease-enums';
@@ -136,7 +136,7 @@ export class LeaseDetailsComponent {
     this.#editing = true;
     const saved = await this.opened
       .settled()
-      .then(() => this.#navigation.openModal('LeaseFormComponent', { lease: { db_id, code }, goToStep }, WIZARD))
+      .then(() => this.#navigation.openModal('LeaseFormComponent', { lease: { db_id, code }, goToStep }, LARGE_FORM))
       .finally(() => (this.#editing = false));
     // Also a wizard that was left may have cancelled an insurance.
     if (!saved) return this.opened.readAgain();

@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ContactLink } from '#contacts/contact';
@@ -99,7 +100,7 @@ export class LeaseGuaranteeComponent {
     await this.#navigation.openModal(
       'AnalysisFinancingFormComponent',
       { leaseCode: this.#draft.lease().code! },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+      LARGE_FORM,
     );
   }
 }

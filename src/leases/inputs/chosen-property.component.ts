@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -106,7 +107,7 @@ export class ChosenPropertyComponent {
     const saved = await this.#navigation.openModal(
       'property/edit',
       { _id, form_type: 'edit', dbId: db_id, code },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
+      LARGE_FORM,
     );
     if (saved) this.property.set(saved);
   }

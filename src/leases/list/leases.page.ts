@@ -1,9 +1,10 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, inject, input } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import { LeaseDetailsComponent } from '../details/lease-details.component';
-import { AgreementsScreen, WIZARD } from '../inputs/lists/agreements-screen';
+import { AgreementsScreen } from '../inputs/lists/agreements-screen';
 import type { LeaseSummary } from '../lease';
 import { LeaseChanges } from '../lease-changes.service';
 import type { LeaseFromDeal } from '../names';
@@ -67,7 +68,7 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
     const { dealValue, dealContact, dealStartDate, dealEndDate, dealDuration, propertyReserve }: LeaseFromDeal =
       this.screen.params();
     const fromDeal = { dealValue, dealContact, dealStartDate, dealEndDate, dealDuration, propertyReserve };
-    const saved = await this.#navigation.openModal('LeaseFormComponent', fromDeal, WIZARD);
+    const saved = await this.#navigation.openModal('LeaseFormComponent', fromDeal, LARGE_FORM);
     if (!saved) return;
     this.rows.showUsual();
     this.showCreated({ code: saved.lease.code!, openDocument: saved.openDocument }, 'lease_created');

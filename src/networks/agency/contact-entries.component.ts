@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { RealEstate } from '#core/agency/real-estate';
@@ -114,8 +115,7 @@ export class ContactEntriesComponent {
   }
 
   protected sendEmail(to: string): void {
-    const style = 'modal-tablet-full-screen modal-desktop-large-size';
-    void this.#navigation.openModal('SendEmailComponent', { to, subject: '' }, { style, closeOnOutside: false });
+    void this.#navigation.openModal('SendEmailComponent', { to, subject: '' }, LARGE_FORM);
   }
 
   protected openNetworkSite(site: string): void {

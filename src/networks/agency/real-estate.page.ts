@@ -1,3 +1,4 @@
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, effect, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -110,8 +111,6 @@ export class RealEstatePage {
     const items = [{ icon: 'edit', name: 'edit', enabled: true }];
     if (!(await this.#navigation.openPopover(PopoverMenuComponent, { items }, { event, style: 'popover-default' })))
       return;
-    const style = 'modal-tablet-full-screen modal-desktop-large-size';
-    if (await this.#navigation.openModal('real-estate-edit', {}, { style, closeOnOutside: false }))
-      this.record.reload();
+    if (await this.#navigation.openModal('real-estate-edit', {}, LARGE_FORM)) this.record.reload();
   }
 }

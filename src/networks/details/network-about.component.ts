@@ -1,3 +1,4 @@
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -5,7 +6,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { Memberships } from '../inputs/memberships.service';
-import { NetworkActions, offersPortal, SLIM } from '../inputs/network-actions.service';
+import { NetworkActions, offersPortal } from '../inputs/network-actions.service';
 import { SharedProperties } from '../inputs/shared-properties.service';
 import type { Network } from '../network';
 import { keepsNetwork } from '../network-membership';

@@ -120,8 +120,7 @@ export class NetworkListComponent {
 
   async addNetworkGroup(): Promise<void> {
     const { AddNetworkComponent } = await import('../add/add-network.component');
-    const options = LARGE_FORM;
-    const network = await this.#navigation.openModal(AddNetworkComponent, {}, options);
+    const network = await this.#navigation.openModal(AddNetworkComponent, {}, LARGE_FORM);
     if (!network) return;
     // The feed of a network is for its members; others are shown who it is.
     if (!isParticipant(network.member_found)) return this.onShowNetworkAbout.emit(network);

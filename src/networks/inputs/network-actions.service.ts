@@ -1,3 +1,4 @@
+import { SLIM } from '#core/navigation/modal-sizes';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { screenType, ScreenType } from '#core/environment/screen-type';
@@ -8,8 +9,6 @@ import type { Property } from '#properties/property';
 import type { PopoverMenuItem } from '#widgets/popovers/popover-item';
 import type { Network } from '../network';
 import { SharedProperties } from './shared-properties.service';
-
-export const SLIM = { style: 'modal-tablet-full-screen modal-desktop-slim-size' };
 
 const ICONS = {
   about: 'info',

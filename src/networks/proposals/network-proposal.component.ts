@@ -1,3 +1,4 @@
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { newChatMessage } from '#chat/chat-message';
@@ -44,8 +45,7 @@ export class NetworkProposalComponent {
   protected readonly canChat = computed(() => !!this.networkInfo().user_id);
 
   protected partnerViewPage(): void {
-    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
-    void this.#navigation.openModal('RealEstatePage', { database: this.networkInfo().member_database! }, { style });
+    void this.#navigation.openModal('RealEstatePage', { database: this.networkInfo().member_database! }, MEDIUM);
   }
 
   /** The proposal is made when the person sends the message. */

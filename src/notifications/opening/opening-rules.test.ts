@@ -1,8 +1,7 @@
+import { LARGE, SLIM } from '#core/navigation/modal-sizes';
 import type { Notification } from '../notification';
 import { findTarget, type RecordTarget, type Target } from './opening-rules';
 
-const LARGE = { style: 'modal-tablet-full-screen modal-desktop-large-size' };
-const SLIM = { style: 'modal-tablet-full-screen modal-desktop-slim-size' };
 const link = { db_id: 7, db_key: 'k7', code: '3', lease_code: '9', landlord_account_id: 5 };
 
 const target = (given: Partial<Notification>, installedApp: boolean): Target | undefined =>

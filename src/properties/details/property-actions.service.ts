@@ -11,7 +11,7 @@ import { PropertyChanges } from '../list/property-changes.service';
 import type { Property } from '../property';
 import { PropertiesService } from '../properties.service';
 
-export const UNITS_TABLE = { style: `${LARGE} modal-desktop-wide`, closeOnOutside: false };
+export const UNITS_TABLE = { style: `${LARGE.style} modal-desktop-wide`, closeOnOutside: false };
 /** For work that goes on in the background. */
 const LONG = { duration: 5000 };
 

@@ -1,3 +1,4 @@
+import { MEDIUM_FORM, SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { rxResource, takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -82,8 +83,7 @@ export class ReportsListPage {
 
   /** A new report shows at once what has become of it. */
   protected async write(report?: Report): Promise<void> {
-    const how = { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false };
-    const saved = await this.#navigation.openModal('ReportWizardComponent', { report }, how);
+    const saved = await this.#navigation.openModal('ReportWizardComponent', { report }, MEDIUM_FORM);
     if (!saved) return;
     this.#notices.show('report_saved');
     this.reportGroups.reload();
@@ -92,11 +92,7 @@ export class ReportsListPage {
 
   protected async showOptions(event: Event, report: Report): Promise<void> {
     const share = (): Promise<unknown> =>
-      this.#navigation.openModal(
-        'ReportLinkSharingComponent',
-        { reportId: report.db_id! },
-        { style: 'modal-desktop-slim-size' },
-      );
+      this.#navigation.openModal('ReportLinkSharingComponent', { reportId: report.db_id! }, SMALL);
     const offered = report.editable
       ? [
           { name: 'edit', icon: 'edit', run: () => this.write(report) },

@@ -1,3 +1,4 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { inject, Injectable, Injector } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
 
@@ -20,12 +21,7 @@ export class ReportRecords {
       return this.#injector.get(CalendarItems).openDetails(key);
     }
     if (source === 'invoices') {
-      const style = 'modal-tablet-full-screen modal-desktop-large-size';
-      return !!(await this.#navigation.openModal(
-        'InvoiceDetailsComponent',
-        { invoice: { invoice_id: key } },
-        { style },
-      ));
+      return !!(await this.#navigation.openModal('InvoiceDetailsComponent', { invoice: { invoice_id: key } }, LARGE));
     }
     await this.#push(source, key);
     return false;

@@ -1,3 +1,4 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -155,7 +156,7 @@ export class ReportViewPage {
 
   async #generateLink(): Promise<void> {
     const reportId = String(this.report_id());
-    await this.#navigation.openModal('ReportLinkSharingComponent', { reportId }, { style: 'modal-desktop-slim-size' });
+    await this.#navigation.openModal('ReportLinkSharingComponent', { reportId }, SMALL);
     this.viewing.reload();
   }
 

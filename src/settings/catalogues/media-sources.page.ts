@@ -1,3 +1,4 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
@@ -8,7 +9,7 @@ import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
 import { fillMediaSource, type MediaSource } from '../media-source';
 import { MediaSourceService } from '../media-source.service';
-import { CatalogueActions, letterOf, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueActions, letterOf } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NameFormComponent } from '#widgets/catalogue/name-form.component';
@@ -51,7 +52,7 @@ export class MediaSourcesPage {
       this.#service[source.db_id ? 'update' : 'insert']({ ...source, name, default: false });
     const heading = source.db_id ? 'media_source_edit' : 'media_source_new';
     const params = { heading, renameHint: 'catalogue_rename_hint', name: source.name, store };
-    await this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL_FORM));
+    await this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL));
   }
 
   protected showOptions(event: Event, source: MediaSource): Promise<void> {

@@ -1,3 +1,4 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, signal } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -12,7 +13,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { SearchBoxComponent } from '#widgets/search/search-box.component';
 import type { Neighborhood } from '../neighborhood';
 import { NeighborhoodService } from '../neighborhood.service';
-import { CatalogueActions, letterOf, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueActions, letterOf } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NeighborhoodFormComponent } from './neighborhood-form.component';
@@ -90,7 +91,7 @@ export class NeighborhoodsPage {
   }
 
   protected edit(neighborhood?: Neighborhood): Promise<void> {
-    return this.#actions.after(this.#navigation.openModal(NeighborhoodFormComponent, { neighborhood }, SMALL_FORM));
+    return this.#actions.after(this.#navigation.openModal(NeighborhoodFormComponent, { neighborhood }, SMALL));
   }
 
   protected showNeighborhoodOptions(event: Event, neighborhood: Neighborhood): Promise<void> {

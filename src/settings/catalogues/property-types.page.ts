@@ -1,3 +1,4 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -7,7 +8,7 @@ import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
 import { fillPropertyType, propertyFinalities, type PropertyType } from '../property-type';
 import { PropertyTypeService } from '../property-type.service';
-import { CatalogueActions, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueCardComponent } from '#widgets/catalogue/catalogue-card.component';
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
@@ -70,7 +71,7 @@ export class PropertyTypesPage {
       this.#service[before.db_id ? 'update' : 'insert']({ ...before, type });
     const heading = before.db_id ? 'property_type_edit' : 'property_type_add';
     const params = { heading, renameHint: 'catalogue_rename_hint', name: before.type, store };
-    return this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL_FORM));
+    return this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL));
   }
 
   protected showOptionsType(event: Event, type: PropertyType): Promise<void> {

@@ -1,3 +1,4 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
@@ -9,7 +10,7 @@ import { RadioGroupComponent } from '#widgets/fields/radio-group.component';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { pagedList } from '#widgets/lists/paged-list';
-import { CatalogueActions, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueFrameComponent } from '#widgets/catalogue/catalogue-frame.component';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { NameFormComponent } from '#widgets/catalogue/name-form.component';
@@ -66,7 +67,7 @@ export class TagsComponent {
     const store = (name: string): Observable<unknown> =>
       tag ? this.#service.updatedTag({ ...tag, name }, tag.db_id!) : this.#service.createTag({ name, default: false });
     const params = { heading: tag ? 'tag_edit' : 'tag_new', renameHint: 'tag_rename_hint', name: tag?.name, store };
-    await this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL_FORM));
+    await this.#actions.after(this.#navigation.openModal(NameFormComponent, params, SMALL));
   }
 
   protected showTagOptions(event: Event, tag: ContactTag): Promise<void> {

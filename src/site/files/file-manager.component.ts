@@ -1,3 +1,4 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Observable } from 'rxjs';
@@ -28,7 +29,6 @@ import type { FileReplacement } from './site-file-replace-modal.component';
 import { SiteFiles } from './site-files.service';
 
 const COLUMNS = { [ScreenType.phone]: 1, [ScreenType.tablet]: 4, [ScreenType.desktop]: 5 };
-const SMALL_FORM = { style: 'modal-desktop-slim-size' };
 
 /** The media of the agency's web site. As a picker it closes with one of them. */
 @Component({
@@ -117,14 +117,14 @@ export class FileManagerComponent {
     const { SiteFileRenameModalComponent } = await import('./site-file-rename-modal.component');
     const store = (to: FileNaming): Observable<unknown> => this.#service.renameFile(file, to.file_name, to.file_title);
     const params = { ...splitName(file.name), file_title, taken: this.site.names(), store };
-    if (await this.#navigation.openModal(SiteFileRenameModalComponent, params, SMALL_FORM)) this.site.getFiles();
+    if (await this.#navigation.openModal(SiteFileRenameModalComponent, params, SMALL)) this.site.getFiles();
   }
 
   protected async changeFile(file: SiteFile): Promise<void> {
     const { SiteFileReplaceModalComponent } = await import('./site-file-replace-modal.component');
     const store = (by: FileReplacement): Observable<unknown> => this.#service.uploadFiles(by.files, by.name, by.title);
     const params = { file, title: file.metadata.title, store };
-    if (await this.#navigation.openModal(SiteFileReplaceModalComponent, params, SMALL_FORM)) this.site.getFiles();
+    if (await this.#navigation.openModal(SiteFileReplaceModalComponent, params, SMALL)) this.site.getFiles();
   }
 
   protected async copyToClipboard(url: string): Promise<void> {

@@ -4,11 +4,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, EMPTY, map, tap } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { TranslateUtils } from '#core/language/translate-utils';
-import { MEDIUM } from '#core/navigation/modal-sizes';
+import { MEDIUM, SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { SupportHelperComponent } from '#core/support/support-helper.component';
-import { CatalogueActions, SMALL_FORM } from '#widgets/catalogue/catalogue-actions';
+import { CatalogueActions } from '#widgets/catalogue/catalogue-actions';
 import { CatalogueRowComponent } from '#widgets/catalogue/catalogue-row.component';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { ReadingNoteComponent } from '#widgets/display/reading-note.component';
@@ -90,7 +90,7 @@ export class SiteMenuComponent {
   protected async reorder(subMenus: SiteMenuEntry[], reorderGroupMenu: boolean): Promise<void> {
     const { ReorderSiteMenuModalComponent } = await import('./reorder-site-menu-modal.component');
     const params = { siteMenu: subMenus[0]!, subMenus, reorderGroupMenu };
-    await this.#navigation.openModal(ReorderSiteMenuModalComponent, params, SMALL_FORM);
+    await this.#navigation.openModal(ReorderSiteMenuModalComponent, params, SMALL);
     this.read.restart();
   }
 

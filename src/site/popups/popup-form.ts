@@ -1,8 +1,7 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import type { Observable } from 'rxjs';
 import type { Navigation } from '#core/navigation/navigation.service';
 import type { SitePopup } from '../site-popup';
-
-export const LARGE = { style: 'modal-tablet-full-screen modal-desktop-large-size' };
 
 interface PopupForm {
   sitePopup: SitePopup;

@@ -1,3 +1,4 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable, tap } from 'rxjs';
@@ -15,7 +16,7 @@ import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { SitePopup } from '../site-popup';
 import { SitePopupService } from '../site-popup.service';
-import { LARGE, openPopupForm } from './popup-form';
+import { openPopupForm } from './popup-form';
 import { outsidePeriod } from './popup-period';
 import { PopupPreviewComponent } from './popup-preview.component';
 

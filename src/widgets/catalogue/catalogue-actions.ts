@@ -19,8 +19,6 @@ export interface EntryActions {
   question?: string;
 }
 
-export const SMALL_FORM = { style: 'modal-desktop-slim-size' };
-
 /** The letter that a name stands under. */
 export function letterOf({ name }: { name: string }): string {
   return /^[a-z]/.exec(foldAccents(name))?.[0].toUpperCase() ?? '#';

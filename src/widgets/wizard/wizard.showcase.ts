@@ -1,3 +1,4 @@
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Component, inject, signal } from '@angular/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -37,8 +38,7 @@ export class WizardShowcase {
   protected readonly result = signal('');
 
   protected async open(formType: FormMode, unreachable = false): Promise<void> {
-    const options = { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false };
-    this.#show(await this.#navigation.openModal(WizardExampleComponent, { formType, unreachable }, options));
+    this.#show(await this.#navigation.openModal(WizardExampleComponent, { formType, unreachable }, MEDIUM_FORM));
   }
 
   protected async ask(chosen?: boolean): Promise<void> {

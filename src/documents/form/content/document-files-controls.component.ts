@@ -1,3 +1,4 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
@@ -16,7 +17,6 @@ import { wholeAddress } from './file-address';
 
 /** What the signature service can show to a signer. */
 const SIGNABLE = '.pdf,.doc,.docx,.odt,image/jpeg,image/png';
-const SLIM = { style: 'modal-desktop-slim-size' };
 
 /** What a document says: one file or texts from templates, or, where files are only kept, any number of them. */
 @Component({
@@ -105,7 +105,7 @@ export class DocumentFilesControlsComponent {
 
   protected async editLink(documentFile?: DocumentFile): Promise<void> {
     const { DocumentFileFormComponent } = await import('./document-file-form.component');
-    const edited = await this.#navigation.openModal(DocumentFileFormComponent, { documentFile }, SLIM);
+    const edited = await this.#navigation.openModal(DocumentFileFormComponent, { documentFile }, SMALL);
     if (!edited) return;
     const link = { name: edited.url.replace(/^https?:\/\//i, ''), file_type: 'link', url: edited.url };
     if (documentFile) this.#files.replace(documentFile, link);
@@ -116,7 +116,7 @@ export class DocumentFilesControlsComponent {
     const { LeaseFileShareComponent } = await import('./lease-file-share.component');
     const { name: description, contacts } = this.draft.document();
     const leaseFile = { name, file_type, size, description };
-    const shared = await this.#navigation.openModal(LeaseFileShareComponent, { leaseFile }, SLIM);
+    const shared = await this.#navigation.openModal(LeaseFileShareComponent, { leaseFile }, SMALL);
     if (!shared) return;
     const defaultMessage = `${shared.description}\n${wholeAddress(url)}`;
     if (shared.share_by === 'copy') {

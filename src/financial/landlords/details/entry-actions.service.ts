@@ -1,3 +1,4 @@
+import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { inject, Injectable } from '@angular/core';
 import { firstValueFrom } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
@@ -16,7 +17,6 @@ import { LandlordAccountsService } from '../landlord-accounts.service';
 import { LandlordTransactionUtilsService } from '../landlord-transaction-utils.service';
 import { LandlordTransactionsService } from '../landlord-transactions.service';
 import { refusalOf } from '../../refusals';
-import { LARGE_MODAL } from '../../transaction-actions.service';
 
 type FormParams = Omit<ParamsOf<'LandlordTransactionFormComponent'>, 'landLordAccount'>;
 type DeleteOptions = Parameters<LandlordTransactionsService['delete']>[2];
@@ -49,11 +49,10 @@ export class EntryActions {
     if (this.#opening) return false;
     this.#opening = true;
     try {
-      const how = { style: LARGE_MODAL, closeOnOutside: false };
       return !!(await this.#navigation.openModal(
         'LandlordTransactionFormComponent',
         { landLordAccount, ...(await params) },
-        how,
+        LARGE_FORM,
       ));
     } catch (error) {
       this.#notices.error(refusalOf(error, 'landlord_account_not_read'));
@@ -83,11 +82,10 @@ export class EntryActions {
     { landlord_account_id }: LandlordAccount,
     what: Omit<ParamsOf<'LandlordOnlendingComponent'>, 'landlordAccountId'>,
   ): void {
-    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
     void this.#navigation.openModal(
       'LandlordOnlendingComponent',
       { ...what, landlordAccountId: landlord_account_id },
-      { style },
+      MEDIUM,
     );
   }
 
@@ -119,11 +117,7 @@ export class EntryActions {
         () => void navigation.push('financial-transaction-page', { financialTransactionId: financial_transaction_id! }),
       ),
       ...offer(invoice_id, 'view_invoice_tenant', 'reply', () =>
-        navigation.openModal(
-          'InvoiceDetailsComponent',
-          { invoice: { invoice_id: invoice_id! } },
-          { style: LARGE_MODAL },
-        ),
+        navigation.openModal('InvoiceDetailsComponent', { invoice: { invoice_id: invoice_id! } }, LARGE),
       ),
       ...offer(lease, 'view_lease', 'reply', () => void navigation.push('leases-page', { code: lease!.code })),
       ...offer(

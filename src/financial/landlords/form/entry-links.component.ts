@@ -1,3 +1,4 @@
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -77,8 +78,7 @@ export class EntryLinksComponent {
 
   protected async selectLease(): Promise<void> {
     const { contact_id: owner_id, contact_type: owner_type } = this.landlord();
-    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
-    const lease = await this.#navigation.openModal('LeaseSearch', { owner_id, owner_type }, { style });
+    const lease = await this.#navigation.openModal('LeaseSearch', { owner_id, owner_type }, MEDIUM);
     if (!lease || lease.code === this.draft.entry().lease?.code) return;
     this.draft.change({ lease: { db_id: Number(lease.db_id), code: lease.code! }, invoice_id: null });
     if (lease.property) this.#setProperty(lease.property);

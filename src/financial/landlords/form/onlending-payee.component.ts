@@ -1,3 +1,4 @@
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type ContactLink, contactName } from '#contacts/contact';
@@ -9,7 +10,6 @@ import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { TransactionFormTypeEnum } from '../../financial-enums';
-import { PICKER_STYLE } from '../../inputs/beneficiary-box';
 import { NO_PIX, toAccountChoice } from '../../inputs/counterpart';
 import { LandlordBankAccountComponent } from '../../inputs/landlord-bank-account.component';
 import { LandlordPixComponent } from '../../inputs/landlord-pix.component';
@@ -122,7 +122,7 @@ export class OnlendingPayeeComponent {
     if (!contact) return;
     const { pix_key, account_credit } = this.draft.entry();
     const params = { contact, landlord_account: true, current: pix_key || (account_credit?.db_id ?? '') };
-    const choice = await this.#navigation.openModal('OnlendingAccountSelectComponent', params, { style: PICKER_STYLE });
+    const choice = await this.#navigation.openModal('OnlendingAccountSelectComponent', params, SLIM);
     if (!choice) return;
     if (typeof choice !== 'object') this.draft.change({ ...NO_PIX, account_credit: { name: '' } });
     else if ('pix_key' in choice)

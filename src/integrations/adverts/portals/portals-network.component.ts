@@ -1,7 +1,7 @@
 import { Component, computed, inject, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { tap } from 'rxjs';
-import { SLIM_FORM } from '#core/navigation/modal-sizes';
+import { MEDIUM_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { KeptReading } from '#core/requests/reading';
@@ -57,7 +57,7 @@ export class PortalsNetworkComponent {
     const saved = await this.navigation.openModal(
       'AdvertFormComponent',
       { mediaSourcesActive, adverts: this.list.value()?.adverts },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false },
+      MEDIUM_FORM,
     );
     if (!saved) return;
     void this.list.again();
@@ -66,8 +66,7 @@ export class PortalsNetworkComponent {
   }
 
   protected async advertForm({ db_key }: Advert): Promise<void> {
-    const options = SLIM_FORM;
-    if (await this.navigation.openModal('AdvertFormComponent', { advert_key: db_key! }, options))
+    if (await this.navigation.openModal('AdvertFormComponent', { advert_key: db_key! }, SLIM_FORM))
       void this.list.again();
   }
 

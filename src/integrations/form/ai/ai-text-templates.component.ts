@@ -1,3 +1,4 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, inject, input, linkedSignal, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
@@ -81,8 +82,7 @@ export class AiTextTemplatesComponent {
   protected readonly showLoading = signal(false);
 
   protected async editTextTeamplates(): Promise<void> {
-    const style = 'modal-tablet-full-screen modal-desktop-large-size';
-    const chosen = await this.#navigation.openModal('settings/text-templates', pickFromGroup('ai'), { style });
+    const chosen = await this.#navigation.openModal('settings/text-templates', pickFromGroup('ai'), LARGE);
     if (chosen) return this.screen.close(chosen);
     this.showLoading.set(true);
     this.templates.set(await firstValueFrom(aiTemplates(this.#service)).catch(() => this.templates()));

@@ -1,3 +1,4 @@
+import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { computed, inject, Injectable } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -15,8 +16,6 @@ import { LeaseService } from '../../lease.service';
 import { AnalysisDraft } from './analysis-draft.service';
 import { chargesOf, propertyLink, termsOfDeal } from './analysis-rules';
 import { addLeaseSuitors } from './suitors';
-
-const SEARCH = { style: 'modal-tablet-full-screen modal-desktop-medium-size' };
 
 /** The lease or deal and the property of an analysis, with the applicants and values that they bring. */
 @Injectable()
@@ -43,7 +42,7 @@ export class AnalysisLinks {
   }
 
   async searchLease(): Promise<void> {
-    const row = await this.#navigation.openModal('LeaseSearch', { search_text: 'all', search_type: 'status' }, SEARCH);
+    const row = await this.#navigation.openModal('LeaseSearch', { search_text: 'all', search_type: 'status' }, MEDIUM);
     if (!row) return;
     this.#draft.change({ deal: null });
     this.#linkLease(row);
@@ -61,7 +60,7 @@ export class AnalysisLinks {
   }
 
   async searchDeal(): Promise<void> {
-    const deal = await this.#navigation.openModal('DealSearchComponent', {}, SEARCH);
+    const deal = await this.#navigation.openModal('DealSearchComponent', {}, MEDIUM);
     if (!deal) return;
     this.#draft.change({ lease: null });
     // A contact that the user may not see has no name.
@@ -94,11 +93,7 @@ export class AnalysisLinks {
 
   async addOwners(): Promise<void> {
     const { _id, db_id: dbId, code } = this.#draft.analysis().property!;
-    const saved = await this.#navigation.openModal(
-      'property/edit',
-      { _id, form_type: 'edit', dbId, code },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false },
-    );
+    const saved = await this.#navigation.openModal('property/edit', { _id, form_type: 'edit', dbId, code }, LARGE_FORM);
     if (saved) this.#draft.follow({ property: propertyLink(saved) });
   }
 
@@ -114,8 +109,7 @@ export class AnalysisLinks {
 
   async openProperty(): Promise<void> {
     const { code } = this.#draft.analysis().property!;
-    const how = { style: 'modal-tablet-full-screen modal-desktop-large-size' };
-    await this.#navigation.openModal('property/show', { code }, how);
+    await this.#navigation.openModal('property/show', { code }, LARGE);
   }
 
   #linkLease({ db_id, code, source, value, property }: Lease | LeaseSummary): void {

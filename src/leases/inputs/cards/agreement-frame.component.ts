@@ -1,3 +1,4 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, linkedSignal, output, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Contract } from '#contracts/contract';
@@ -20,8 +21,6 @@ import { StatusBadgeComponent } from './status-badge.component';
 /** A lease or a contract, under the name that forms and lists of other areas take it by. */
 export type Agreement = { lease: Lease } | { contract: Contract };
 export type AgreementTab = 'details' | 'activities' | 'invoices';
-
-export const LARGE_FORM = { style: 'modal-tablet-full-screen modal-desktop-large-size' };
 
 /**
  * What the details of leases and contracts have in common: the bar with its menu, the tabs, the history, the
@@ -119,7 +118,7 @@ export class AgreementFrameComponent {
 
   async createInvoice(more: { bailInvoice?: boolean } = {}): Promise<void> {
     if (!this.canWrite()) return;
-    if (!(await this.#navigation.openModal('InvoiceFormPage', { ...this.agreement(), ...more }, LARGE_FORM))) return;
+    if (!(await this.#navigation.openModal('InvoiceFormPage', { ...this.agreement(), ...more }, LARGE))) return;
     this.refresh();
     this.invoiced.emit();
   }
@@ -128,7 +127,7 @@ export class AgreementFrameComponent {
     if (!this.canWrite()) return;
     this.tabChanged('activities');
     const params = { ...this.agreement(), property: (this.record()?.property ?? undefined) as Property | undefined };
-    if (await this.#navigation.openModal('DocumentFormComponent', params, LARGE_FORM)) this.refresh();
+    if (await this.#navigation.openModal('DocumentFormComponent', params, LARGE)) this.refresh();
   }
 
   protected async showItemOptions(event: Event): Promise<void> {

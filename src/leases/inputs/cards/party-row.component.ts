@@ -1,3 +1,4 @@
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PhoneCallService } from '#core/calls/phone-call.service';
@@ -111,11 +112,7 @@ export class PartyRowComponent {
 
   protected sendEmail(): void {
     const { db_id, type, email } = this.party();
-    void this.#navigation.openModal(
-      'SendEmailComponent',
-      { to: email, contactId: db_id, contactType: type },
-      { style: 'modal-tablet-full-screen modal-desktop-large-size' },
-    );
+    void this.#navigation.openModal('SendEmailComponent', { to: email, contactId: db_id, contactType: type }, LARGE);
   }
 
   protected callContact({ number, country_code }: Phone): void {

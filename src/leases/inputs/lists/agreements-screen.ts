@@ -8,8 +8,6 @@ import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import type { AgreementChanges } from './agreement-changes';
 import type { AgreementRow, AnyAgreementRows } from './agreement-rows';
 
-export const WIZARD = { style: 'modal-tablet-full-screen modal-desktop-large-size', closeOnOutside: false };
-
 const onDesktop = (): boolean => screenType() === ScreenType.desktop;
 
 /** What the pages of the leases and of the contracts have in common: a list, in a `split-page`, beside the one that is open. */

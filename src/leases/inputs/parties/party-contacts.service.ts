@@ -1,3 +1,4 @@
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { inject, Injectable } from '@angular/core';
 import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import type { Contact } from '#contacts/contact';
@@ -25,7 +26,7 @@ export class PartyContacts {
     const found = await this.#navigation.openModal(
       'SearchModalComponent',
       { searchOption: 'contact', searchContactOption, multipleSelection: true },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size' },
+      MEDIUM,
     );
     const known = new Set(present.map(({ db_id }) => String(db_id)));
     const added: LeaseParty[] = [];

@@ -1,3 +1,4 @@
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -128,7 +129,7 @@ export class LeaseBeneficiaryItemComponent {
     return this.#navigation.openModal(
       'OnlendingAccountSelectComponent',
       { contact, current: split_pix?.pix_key ?? bank_data?.id ?? '' },
-      { style: 'modal-tablet-full-screen modal-desktop-slim-size' },
+      SLIM,
     );
   }
 

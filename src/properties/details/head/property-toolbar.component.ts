@@ -3,7 +3,7 @@ import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
 import { PlatformService } from '#core/environment/platform.service';
-import { MEDIUM } from '#core/navigation/modal-sizes';
+import { MEDIUM, SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
 import { Device } from '#platform/device/device';
@@ -171,6 +171,6 @@ export class PropertyToolbarComponent {
     const address = getPropertyUrlShare(property);
     if (this.#platform.isInstalledApp && this.#device.canShare) return this.#device.share({ url: address });
     const { ShareLinkComponent } = await import('../share-link.component');
-    await this.#navigation.openModal(ShareLinkComponent, { address }, { style: 'modal-desktop-slim-size' });
+    await this.#navigation.openModal(ShareLinkComponent, { address }, SMALL);
   }
 }

@@ -1,3 +1,4 @@
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Component, inject, input } from '@angular/core';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
@@ -61,7 +62,6 @@ export class KavoriNewsCardComponent {
   readonly #navigation = inject(Navigation);
 
   protected openKavoriNews(): void {
-    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
-    void this.#navigation.openModal('KavoriNewsDetailsComponent', { kavoriNews: this.kavoriNews() }, { style });
+    void this.#navigation.openModal('KavoriNewsDetailsComponent', { kavoriNews: this.kavoriNews() }, MEDIUM);
   }
 }

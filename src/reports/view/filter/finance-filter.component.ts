@@ -1,3 +1,4 @@
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
@@ -93,8 +94,7 @@ export class FinanceFilterComponent {
       searchContactOption: 'contact',
       getUsers: this.source() === 'finances',
     } as const;
-    const style = 'modal-tablet-full-screen modal-desktop-medium-size';
-    const [found] = [(await this.#navigation.openModal('SearchModalComponent', params, { style })) ?? []].flat();
+    const [found] = [(await this.#navigation.openModal('SearchModalComponent', params, MEDIUM)) ?? []].flat();
     if (!found) return;
     const [id, name] = [String(found.db_id), found.name ?? ''];
     if (owner) this.change({ owner_id: id, owner_name: name });

@@ -1,3 +1,4 @@
+import { SMALL } from '#core/navigation/modal-sizes';
 import { booleanAttribute, Component, computed, effect, inject, input, model, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -120,7 +121,7 @@ export class SiteCustomLinkEditorComponent {
 
   protected async selectContent(): Promise<void> {
     const { SitePagePickerComponent } = await import('./site-page-picker.component');
-    const page = await this.#navigation.openModal(SitePagePickerComponent, {}, { style: 'modal-desktop-slim-size' });
+    const page = await this.#navigation.openModal(SitePagePickerComponent, {}, SMALL);
     if (!page) return;
     this.#picked.set(page);
     this.set({ content_id: page.db_id });

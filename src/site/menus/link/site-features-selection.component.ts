@@ -1,3 +1,4 @@
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -39,7 +40,7 @@ export class SiteFeaturesSelectionComponent {
     const chosen = await this.#navigation.openModal(
       'FeaturesComponent',
       { features, featuresSelected: this.queryParams().feature ?? {} },
-      { style: 'modal-tablet-full-screen modal-desktop-medium-size', closeOnOutside: false },
+      MEDIUM_FORM,
     );
     if (chosen) this.queryParams.update((query) => ({ ...query, feature: featuresByCategory(features, chosen) }));
   }
