@@ -1,4 +1,3 @@
-import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import {
   Component,
   computed,
@@ -17,6 +16,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { PlatformService } from '#core/environment/platform.service';
 import { screenType, ScreenType } from '#core/environment/screen-type';
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { CurrentUser, UserProfile } from '#core/user/user-profile';

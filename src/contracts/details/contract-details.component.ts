@@ -1,4 +1,3 @@
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import {
   afterNextRender,
   afterRenderEffect,
@@ -13,6 +12,7 @@ import {
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';

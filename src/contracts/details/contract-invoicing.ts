@@ -1,7 +1,7 @@
-import { LARGE } from '#core/navigation/modal-sizes';
 import { computed, inject, signal } from '@angular/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import type { Contract } from '../contract';

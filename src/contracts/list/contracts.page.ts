@@ -1,5 +1,5 @@
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, inject } from '@angular/core';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { AgreementsScreen } from '#leases/inputs/lists/agreements-screen';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';

@@ -6,7 +6,7 @@ import { LARGE_FORM, SLIM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { mayWriteAgreements } from '#core/user/agreement-rights';
-import { getAccountType } from '#core/user/current-agency';
+import { getAccountType, isUserAdmin } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import type { DealLoss } from '../pipelines/deal-lost-reason';
 import { DealLostReasonService } from '../pipelines/deal-lost-reason.service';
@@ -43,7 +43,8 @@ export class DealClosing {
 
   /** Whether the user may write leases. */
   erpEnabled(): boolean {
-    return mayWriteAgreements() && !this.#isSaas();
+    const profile = this.#user()?.profile;
+    return ((!!profile && isUserAdmin(profile)) || mayWriteAgreements()) && !this.#isSaas();
   }
 
   /** Whoever leaves a question without an answer hasn't won anything yet. */

@@ -1,8 +1,8 @@
-import { LARGE, MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { LARGE, MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';

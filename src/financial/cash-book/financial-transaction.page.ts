@@ -1,4 +1,3 @@
-import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -7,6 +6,7 @@ import { type Day, readDay } from '#core/dates/day';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { TranslateUtils } from '#core/language/translate-utils';
 import { sumMoney } from '#core/money/money';
+import { LARGE } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';

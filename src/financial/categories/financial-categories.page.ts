@@ -1,9 +1,9 @@
-import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom, type Observable } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { type Tab, TabBarComponent } from '#widgets/details/tab-bar.component';

@@ -26,9 +26,8 @@ import { SearchedChoicesComponent } from '../pickers/searched-choices.component'
     <searched-choices
       selectedClass="category-selected"
       [label]="'subcategory' | translate"
-      [rows]="rows()"
+      [find]="find()"
       [selected]="[categorySelected()]"
-      [(search)]="searchText"
       (chosen)="categorySelected.set($event)"
     />
     <footer>
@@ -66,10 +65,12 @@ export class MoveTransactionsComponent {
   readonly #service = inject(FinancialCategoriesService);
   readonly #notices = inject(NoticeService);
   protected readonly screen = inject(Screen);
-  protected readonly searchText = signal('');
   protected readonly categorySelected = signal<FinancialCategory | undefined>(undefined);
   protected readonly showLoading = signal(false);
-  protected readonly rows = computed(() => categoryChoices(this.categoriesGroups(), this.searchText()));
+  protected readonly find = computed(() => {
+    const groups = this.categoriesGroups();
+    return (search: string) => categoryChoices(groups, search);
+  });
 
   protected async moveTransactions(): Promise<void> {
     const target = this.categorySelected();

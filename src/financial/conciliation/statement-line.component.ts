@@ -1,6 +1,6 @@
-import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';

@@ -127,8 +127,10 @@ it('brings banks back when a letter of the search is deleted', async () => {
   const bankList = [{ code: '341', name: 'Itaú' }, { code: '077', name: 'Inter' }, { name: 'Caixa' }];
   TestBed.overrideTemplate(BankSelectComponent, '');
   const { componentInstance: picker } = await show(BankSelectComponent, { bankList });
-  const found = ['ITAU', 'i', '07'].map(
-    (text) => (picker.searchTerm.set(text), picker.rows().map(({ value }) => value.name)),
+  const found = ['ITAU', 'i', '07'].map((text) =>
+    picker
+      .find()(text)
+      .map(({ value }) => value!.name),
   );
   expect(found).toEqual([['Itaú'], ['Itaú', 'Inter', 'Caixa'], ['Inter']]);
 });

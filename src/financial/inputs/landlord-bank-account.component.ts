@@ -1,9 +1,9 @@
-import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { type Contact, newBankAccount } from '#contacts/contact';
 import { ContactEditor } from '#contacts/inputs/contact-editor.service';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { BeneficiaryBox, type PayableEntry } from './beneficiary-box';

@@ -1,8 +1,8 @@
-import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Contact, PixKey } from '#contacts/contact';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { BeneficiaryBox, type PayableEntry } from './beneficiary-box';

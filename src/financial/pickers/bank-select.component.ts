@@ -15,9 +15,8 @@ import { SearchedChoicesComponent } from './searched-choices.component';
     <page-header [title]="title() ?? 'bank' | translate" />
     <searched-choices
       [label]="title() ?? 'bank' | translate"
-      [rows]="rows()"
+      [find]="find()"
       [selected]="[bankSelected()]"
-      [(search)]="searchTerm"
       (chosen)="setBankSelected($event)"
     />
     <footer>
@@ -37,18 +36,18 @@ export class BankSelectComponent {
   /** A translation key. */
   readonly title = input<string>();
   readonly screen = inject<Screen<BankChoice>>(Screen);
-  readonly searchTerm = signal('');
 
   readonly #texts = inject(TranslateUtils);
   protected readonly bankSelected = signal<BankChoice | undefined>(undefined);
-  readonly rows = computed(() => {
-    const wanted = foldAccents(this.searchTerm().trim());
-    return this.bankList()
-      .map((value) => ({
-        value,
-        text: [value.code, this.#texts.translateKnown(value.name)].filter(Boolean).join(' - '),
-      }))
-      .filter(({ text }) => foldAccents(text).includes(wanted));
+  readonly find = computed(() => {
+    const rows = this.bankList().map((value) => ({
+      value,
+      text: [value.code, this.#texts.translateKnown(value.name)].filter(Boolean).join(' - '),
+    }));
+    return (search: string) => {
+      const wanted = foldAccents(search.trim());
+      return rows.filter(({ text }) => foldAccents(text).includes(wanted));
+    };
   });
 
   /** Choosing the marked entry once more, by a double click or Enter, takes it. */

@@ -1,4 +1,4 @@
-import { ApplicationRef, Component, computed, inject, input, model, output } from '@angular/core';
+import { Component, computed, input, model, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { ChoiceListComponent, type ChoiceState } from '#widgets/popovers/choice-list.component';
@@ -86,8 +86,8 @@ export interface SearchedChoice<T> {
   `,
 })
 export class SearchedChoicesComponent<T> {
-  /** What the search has left. */
-  readonly rows = input.required<readonly SearchedChoice<T>[]>();
+  /** What a search leaves. Enter may follow the last letter at once, so nothing waits for the opener to draw itself. */
+  readonly find = input.required<(search: string) => readonly SearchedChoice<T>[]>();
   readonly search = model('');
   readonly selected = input<readonly (T | undefined)[]>([]);
   readonly busy = input(false);
@@ -96,8 +96,8 @@ export class SearchedChoicesComponent<T> {
   readonly label = input.required<string>();
   readonly chosen = output<T>();
 
-  readonly #app = inject(ApplicationRef);
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
+  protected readonly rows = computed(() => this.find()(this.search()));
   protected readonly first = computed(() => this.rows().find((row) => row.value !== undefined));
   protected readonly stateOf = ({ text, value }: SearchedChoice<T>): ChoiceState => {
     if (value === undefined) return { name: '', disabled: true };
@@ -111,14 +111,8 @@ export class SearchedChoicesComponent<T> {
 
   protected onKey(event: KeyboardEvent, list: { focus(): void }): void {
     if (event.key === 'ArrowDown') list.focus();
-    else if (event.key === 'Enter' && this.search().trim()) this.#chooseFirst();
+    else if (event.key === 'Enter' && this.search().trim()) this.choose(this.first());
     else return;
     event.preventDefault();
-  }
-
-  #chooseFirst(): void {
-    // Enter may follow the last letter before the rows have.
-    this.#app.tick();
-    this.choose(this.first());
   }
 }

@@ -1,9 +1,9 @@
-import { LARGE } from '#core/navigation/modal-sizes';
 import { booleanAttribute, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE } from '#core/navigation/modal-sizes';
 import type { ResultOf } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
@@ -45,10 +45,9 @@ const ALL = fillFinancialCategory();
     } @else {
       <searched-choices
         [label]="'category' | translate"
-        [rows]="rows()"
+        [find]="find()"
         [selected]="selected()"
         [busy]="list.isLoading()"
-        [(search)]="search"
         (chosen)="choose($event)"
       />
     }
@@ -106,7 +105,6 @@ export class TransactionCategoriesComponent {
     params: () => ({ given: this.#given() }),
     stream: ({ params: { given } }) => (given ? of(given) : this.#service.getList()),
   });
-  protected readonly search = signal('');
   protected readonly selected = signal<FinancialCategory[]>([]);
   /** What the landlord pays is what the agency earns. */
   protected readonly revenues = linkedSignal(() => this.transactionType() === 'expense' && !this.disableRevenues());
@@ -127,9 +125,16 @@ export class TransactionCategoriesComponent {
     const names = [this.#texts.getTranslation('financial_revenues'), this.#texts.getTranslation('management_fee')];
     return withManagementFee(list, names[0]!, names[1]!);
   });
-  protected readonly rows = computed((): SearchedChoice<FinancialCategory>[] => {
-    const [list, kinds, search] = [this.#lines(), this.#kinds(), this.search()];
-    if (!list) return [];
+  protected readonly find = computed(() => {
+    const [list, kinds] = [this.#lines(), this.#kinds()];
+    return (search: string) => (list ? this.#choices(list, kinds, search) : []);
+  });
+
+  #choices(
+    list: FinancialCategoryList,
+    kinds: readonly FinancialCategoryTypeEnum[],
+    search: string,
+  ): SearchedChoice<FinancialCategory>[] {
     const prefix = (kind: FinancialCategoryTypeEnum): string =>
       kinds.length > 1 ? `${this.#texts.getTranslation(kind === 'revenue' ? 'income' : 'expense')} · ` : '';
     const found = kinds.flatMap((kind) => categoryChoices(list[kind] ?? {}, search, prefix(kind)));
@@ -139,7 +144,7 @@ export class TransactionCategoriesComponent {
       ...(this.multipleSelectEnabled() ? [] : [{ text: this.#none.subcategory, value: this.#none }]),
       ...found,
     ];
-  });
+  }
 
   protected choose(line: FinancialCategory): void {
     if (line === ALL) this.screen.close([]);

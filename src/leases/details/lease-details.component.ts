@@ -1,4 +1,3 @@
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import {
   afterNextRender,
   afterRenderEffect,
@@ -12,6 +11,7 @@ import {
   viewChild,
 } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';

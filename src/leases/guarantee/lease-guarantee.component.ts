@@ -1,8 +1,8 @@
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { ContactLink } from '#contacts/contact';
 import { LinksComponent } from '#contacts/inputs/links.component';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { isValidDbId } from '#properties/property';

@@ -1,6 +1,6 @@
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { PropertyPicker, type PropertyPickerParams } from '#properties/inputs/property-picker.service';

@@ -1,5 +1,5 @@
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, inject, input } from '@angular/core';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';

@@ -1,9 +1,9 @@
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { RealEstate } from '#core/agency/real-estate';
 import { PhoneCallService } from '#core/calls/phone-call.service';
 import { MasksService } from '#core/masks/masks.service';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import { SocialNetworkLinkPipe } from '#core/pipes/social-network-link.pipe';

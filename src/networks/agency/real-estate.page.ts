@@ -1,10 +1,10 @@
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, effect, inject, input, linkedSignal, output, untracked, viewChild } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RealEstateService } from '#core/agency/real-estate.service';
 import { ScreenType, screenType } from '#core/environment/screen-type';
 import { pictureAt } from '#core/files/picture-size';
+import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';

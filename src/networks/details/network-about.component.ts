@@ -1,7 +1,7 @@
-import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { UserProfile } from '#core/user/user-profile';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';

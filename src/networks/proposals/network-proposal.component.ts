@@ -1,8 +1,8 @@
-import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Component, computed, DestroyRef, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { newChatMessage } from '#chat/chat-message';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LinkTargetType } from '#core/utils/enumerations';
 import type { Deal } from '#deals/deal';

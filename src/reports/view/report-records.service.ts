@@ -1,5 +1,5 @@
-import { LARGE } from '#core/navigation/modal-sizes';
 import { inject, Injectable, Injector } from '@angular/core';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 
 const SOURCES = ['deal', 'property', 'contact_and_lead', 'calendar', 'finances', 'leases', 'contracts', 'invoices'];

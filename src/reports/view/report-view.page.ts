@@ -1,10 +1,10 @@
-import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { firstValueFrom } from 'rxjs';
 import { ParametersService } from '#core/agency/parameters.service';
 import { ScreenType, screenType } from '#core/environment/screen-type';
+import { SMALL } from '#core/navigation/modal-sizes';
 import type { RecordKey } from '#core/navigation/names';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';

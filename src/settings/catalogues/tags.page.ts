@@ -1,8 +1,8 @@
-import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map, type Observable } from 'rxjs';
 import { type ContactTag, ContactTagsService } from '#contacts/contact-tags.service';
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';

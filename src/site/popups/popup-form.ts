@@ -1,5 +1,5 @@
-import { LARGE } from '#core/navigation/modal-sizes';
 import type { Observable } from 'rxjs';
+import { LARGE } from '#core/navigation/modal-sizes';
 import type { Navigation } from '#core/navigation/navigation.service';
 import type { SitePopup } from '../site-popup';
 

@@ -1,6 +1,6 @@
-import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Component, inject, signal } from '@angular/core';
 import { Dialogs } from '#core/dialogs/dialogs.service';
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { FormMode } from '#core/utils/enumerations';
 import { WizardExampleComponent } from './wizard-example.component';

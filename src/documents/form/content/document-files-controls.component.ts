@@ -1,5 +1,5 @@
-import { SMALL } from '#core/navigation/modal-sizes';
 import { Component, computed, inject } from '@angular/core';
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { copyToClipboard } from '#core/utils/app-utils';

@@ -1,4 +1,3 @@
-import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type ContactLink, contactName } from '#contacts/contact';
@@ -7,6 +6,7 @@ import { ContactEditor } from '#contacts/inputs/contact-editor.service';
 import type { FoundContact } from '#contacts/inputs/found-contact.component';
 import { LinksComponent } from '#contacts/inputs/links.component';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { PickFieldComponent } from '#widgets/forms/pick-field.component';
 import { TransactionFormTypeEnum } from '../../financial-enums';

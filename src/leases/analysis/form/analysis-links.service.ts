@@ -1,6 +1,6 @@
-import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { computed, inject, Injectable } from '@angular/core';
 import { TranslateUtils } from '#core/language/translate-utils';
+import { LARGE, LARGE_FORM, MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { queryPair } from '#core/requests/query-text';

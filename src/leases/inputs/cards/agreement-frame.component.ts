@@ -1,8 +1,8 @@
-import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, linkedSignal, output, signal, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Contract } from '#contracts/contract';
 import { screenType, ScreenType } from '#core/environment/screen-type';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { ActionListTypeEnum } from '#core/utils/enumerations';
 import type { Property } from '#properties/property';

@@ -1,7 +1,7 @@
-import { LARGE } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PhoneCallService } from '#core/calls/phone-call.service';
+import { LARGE } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';

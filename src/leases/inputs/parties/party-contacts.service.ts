@@ -1,10 +1,10 @@
-import { MEDIUM } from '#core/navigation/modal-sizes';
 import { inject, Injectable } from '@angular/core';
 import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import type { Contact } from '#contacts/contact';
 import { type ParentName, ParentNameEnum, type SearchContactOption } from '#contacts/contact-enums';
 import { ContactsService } from '#contacts/contacts.service';
 import { ContactEditor, openContactForm } from '#contacts/inputs/contact-editor.service';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
 import { isValidDbId } from '#properties/property';

@@ -1,9 +1,9 @@
-import { SLIM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, model, output } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { BankAccountEntry, Contact } from '#contacts/contact';
 import { FoundContactComponent } from '#contacts/inputs/found-contact.component';
+import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import type { OnlendingAccount } from '../../inputs/accounts/accounts';

@@ -1,5 +1,5 @@
-import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Component, inject, input } from '@angular/core';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { SafeHtmlPipe } from '#core/pipes/safe-html.pipe';
 import type { KavoriNews } from '../../dashboard-answers';

@@ -1,7 +1,7 @@
-import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { FinancialAccountsService } from '#financial/financial-accounts.service';
 import { FinancialTransactionsService } from '#financial/financial-transactions.service';

@@ -1,8 +1,8 @@
-import { SMALL } from '#core/navigation/modal-sizes';
 import { booleanAttribute, Component, computed, effect, inject, input, model, signal } from '@angular/core';
 import { rxResource } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { of } from 'rxjs';
+import { SMALL } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { interests } from '#properties/inputs/filter/filter-options';
 import { PropertyFeaturesService } from '#settings/property-features.service';

@@ -1,6 +1,6 @@
-import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Component, computed, inject, input, model } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { MEDIUM_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { featureGroups, featuresByCategory } from '#properties/inputs/feature-choice';
 import { FeatureListComponent } from '#properties/inputs/feature-list.component';
