@@ -1,4 +1,3 @@
-import { contactRecords } from '#local/contacts/contact-records';
 import { expect, signIn, test } from '#e2e/product';
 
 test('on a phone a contact is one tap away from a call, a message and the way there', async ({
@@ -6,9 +5,6 @@ test('on a phone a contact is one tap away from a call, a message and the way th
   product,
   context,
 }) => {
-  const records = contactRecords(product.services);
-  const helena = records.all('serra-azul', {}).find(({ name }) => name === 'Helena Prado')!;
-  records.update('serra-azul', helena.db_id, { location: '-23.56,-46.65' });
   await context.route(/wa\.me|google\.com/, (route) => route.fulfill({ body: 'outside' }));
 
   await signIn(page, product);
@@ -25,7 +21,7 @@ test('on a phone a contact is one tap away from a call, a message and the way th
   await details.getByRole('tab', { name: 'Dados' }).tap();
   // The map loads when it is asked for.
   await details.getByRole('button', { name: 'Mostrar o mapa' }).tap();
-  await expect(details.frameLocator('iframe').getByText('outside')).toBeVisible();
+  await expect(details.locator('map-view .marker')).toBeVisible();
   const way = page.waitForEvent('popup');
   await details.getByRole('button', { name: 'Traçar rota' }).tap();
   expect(new URL((await way).url()).searchParams.get('q')).toBe('-23.56,-46.65');

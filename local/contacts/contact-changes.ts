@@ -4,6 +4,7 @@ import { allFields, type FieldValue } from '#core/fields/custom-field';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { storedPicture } from '#local/files/pictures';
 import { refuse } from '#local/refusal';
+import { locate } from '#local/places/places';
 import type { Call } from '#local/rest/api';
 import { shapeOf } from '#local/rest/shapes';
 import type { Services } from '#local/services';
@@ -49,6 +50,8 @@ export function changesOf(
       ...Object.fromEntries(values.map(({ field_id, value }) => [field_id, value])),
     };
   if (changes.values) reachedBy.check(changes.values);
+  const hasMoved = ADDRESS.some((field) => (changes.values ?? {})[field] !== before?.values[field]);
+  if (changes.values && (hasMoved || !before?.location)) changes.location = locationOf(changes.values);
   if (values?.some(({ field_id, value }) => field_id === 'gender' && before && !value))
     refuse(400, "'Sexo' is required.");
 
@@ -83,6 +86,17 @@ export function changesOf(
   if (picture !== undefined)
     changes.profile_image_url = picture ? (storedPicture(services, 'contacts', picture) ?? picture) : null;
   return changes;
+}
+
+const ADDRESS = ['address', 'neighborhood', 'city', 'state', 'zipcode'];
+
+/** Where the address of a contact lies, as the record holds it: "-23.5,-46.6". A country alone is no place. */
+export function locationOf(values: Record<string, unknown>): string {
+  const [address = '', neighborhood = '', city = '', state = '', zip_code = ''] = ADDRESS.map((field) =>
+    String(values[field] ?? ''),
+  );
+  const found = (address || zip_code) && locate({ address, neighborhood, city, state, zip_code });
+  return found ? `${found.latitude},${found.longitude}` : '';
 }
 
 /** Flat values, or the groups that a record made on a device still has. */

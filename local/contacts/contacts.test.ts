@@ -90,3 +90,24 @@ it('keeps a contact that others need', async () => {
     body: { message: 'Contact is linked to a property' },
   });
 });
+
+it('knows where a contact lives, also after they move', async () => {
+  const { body } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Lia' } });
+  const placeOf = async (address: string, city: string): Promise<string> => {
+    const field_values = Object.entries({ address, city }).map(([field_id, value]) => ({ field_id, value }));
+    await ana.post(`/person/${body.db_id}`, { person: { location: '-1,-1', field_values } });
+    return (await ana.get<Contact>(`/person/${body.db_id}`)).body.location;
+  };
+  expect(await placeOf('Rua Joaquim Távora, 842', 'São Paulo')).toMatch(/^-23\.\d+,-46\.\d+$/);
+  expect(await placeOf('Rua do Sol, 1', 'Recife')).toBe('');
+});
+
+it('gives a contact to the same rotation as often as somebody wants', async () => {
+  const { rotations } = (
+    await ana.get<{ rotations: { db_id: string }[] }>('/deals-rotations?type=rotation&active=true')
+  ).body;
+  const rotation = { manager: null, deal_rotation_id: rotations[0]!.db_id };
+  const { body } = await ana.post<{ db_id: number }>('/persons', { person: { firstname: 'Caio', ...rotation } });
+  await ana.post(`/person/${body.db_id}`, { person: rotation });
+  expect((await ana.get<Contact>(`/person/${body.db_id}`)).body.manager?.id).toBeTruthy();
+});

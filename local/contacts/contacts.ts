@@ -102,7 +102,11 @@ export const contacts: LocalArea = {
       saveLinks(services, call, after, sent);
       tellOfContact(services, database, { ...(before && { before }), after, by: user.uid });
       const rotation = after.deal_rotation_id;
-      if (rotation && rotation !== before?.deal_rotation_id) enterRotation(services, database, after.db_id, rotation);
+      if (rotation && rotation !== before?.deal_rotation_id) {
+        enterRotation(services, database, after.db_id, rotation);
+        // It has done its work; the contact may be given to the same one another time.
+        records.update(database, after.db_id, { deal_rotation_id: null });
+      }
       return after;
     };
     keepsContacts(services, (database, id) =>

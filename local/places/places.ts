@@ -28,6 +28,7 @@ const words = (text: string): string[] =>
     .filter(Boolean);
 
 const same = (a: string, b: string): boolean => words(a).join() === words(b).join();
+const streetsByName = new Map(streets.toReversed().map((street) => [words(street.address).join(), street]));
 const digits = (text: string): string => text.replace(/\D/g, '');
 
 function splitStreet(text: string): { name: string; number: string } {
@@ -64,7 +65,7 @@ export function locate(given: Partial<StreetAddress>): Position | null {
   const { address = '', neighborhood = '', city = '', zip_code = '' } = given;
   const { name, number } = splitStreet(address);
   if (city && !same(city, 'São Paulo')) return null;
-  const street = streets.find((one) => same(one.address, name)) ?? byPostalCode(zip_code);
+  const street = streetsByName.get(words(name).join()) ?? byPostalCode(zip_code);
   const found = street ? withNumber(street, number) : demoPlaces.find((one) => same(one.neighborhood, neighborhood));
   return found ? { latitude: found.latitude, longitude: found.longitude } : null;
 }

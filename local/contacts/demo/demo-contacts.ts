@@ -2,6 +2,7 @@ import type { DemoAgency } from '#local/demo/agencies';
 import { type DemoBook, randomNumbers } from '#local/demo/book';
 import { customers, people, type StoryPerson } from '#local/demo/story';
 import type { Services } from '#local/services';
+import { locationOf } from '../contact-changes.ts';
 import { contactLinks, contactRecords, type StoredContact } from '../contact-records.ts';
 import { newContact } from '../contacts.ts';
 import { inventPerson } from './invented-people.ts';
@@ -77,6 +78,7 @@ function toStored(person: StoryPerson, book: DemoBook): Omit<StoredContact, 'db_
     media_sources: [{ name: source, date: created_at }],
     review_pending: kind === 'lead' && since < 3,
     favorite: since === 1460 || since === 980,
+    location: locationOf(values),
     values,
     created_at,
     updated_at: created_at,

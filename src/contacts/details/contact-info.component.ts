@@ -28,6 +28,8 @@ export class ContactInfoComponent {
   /** They have their birthday today. */
   readonly birthday = input(false);
   readonly profileImageUrl = input<string | null>('');
+  /** A record from the history says how they were reached then; nobody writes to them from there. */
+  readonly readonly = input(false);
   readonly mailRecipientType = input<MailRecipientType>(MailRecipientTypeEnum.Contact);
   /** The agency's account at the support chat. */
   readonly websiteID = input('');

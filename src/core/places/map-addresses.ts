@@ -3,11 +3,6 @@ import { settings } from '#platform/settings';
 
 const point = ({ latitude, longitude }: Position): string => `${Number(latitude)},${Number(longitude)}`;
 
-/** A page for a frame: the place with a mark, which moves by two fingers so that one still scrolls the page around it. */
-export function mapAddress(position: Position, language: string): string {
-  return `${settings.mapsUrl}?${new URLSearchParams({ q: point(position), z: '15', hl: language, output: 'embed' })}`;
-}
-
 export function placeAddress(position: Position): string {
   return `${settings.mapsUrl}?${new URLSearchParams({ q: point(position) })}`;
 }

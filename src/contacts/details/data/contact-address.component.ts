@@ -1,35 +1,28 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PlatformService } from '#core/environment/platform.service';
-import { screenType, ScreenType } from '#core/environment/screen-type';
 import type { CustomField } from '#core/fields/custom-field';
-import { TextsService } from '#core/language/texts.service';
-import { TrustedResourceUrlPipe } from '#core/pipes/trusted-resource-url.pipe';
+import { placeAddress, routeAddress } from '#core/places/map-addresses';
 import { Device } from '#platform/device/device';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
-import { mapAddress, placeAddress, routeAddress } from '#core/places/map-addresses';
+import { MapPlaceholderComponent } from '#widgets/map/map-placeholder.component';
+import { MapViewComponent } from '#widgets/map/map-view.component';
 import { readPosition } from '../outside-pages';
 
 /** Where a contact is found. The map comes when somebody asks for it. */
 @Component({
   selector: 'contact-address',
-  imports: [DetailsCardComponent, TranslatePipe, TrustedResourceUrlPipe],
+  imports: [DetailsCardComponent, MapPlaceholderComponent, MapViewComponent, TranslatePipe],
   template: `
     <details-card [heading]="'address' | translate">
-      @if (map(); as address) {
-        @if (showMap()) {
-          <iframe
-            class="map"
-            allowfullscreen
-            referrerpolicy="no-referrer"
-            [title]="'map' | translate"
-            [src]="address | trustedResourceUrl"
-          ></iframe>
-        } @else {
-          <button type="button" class="map" (click)="setMapVisible()">
-            <img alt="" [src]="placeholder()" />
-            <span class="button"><i class="icon" aria-hidden="true">map</i>{{ 'show_map' | translate }}</span>
-          </button>
+      @if (position(); as center) {
+        @defer (when showMap()) {
+          @if (showMap()) {
+            <map-view cooperative [center]="center" [zoom]="15" [markers]="markers()" />
+          }
+        }
+        @if (!showMap()) {
+          <map-placeholder (opened)="setMapVisible()" />
         }
       }
       @if (lines().length) {
@@ -57,13 +50,10 @@ export class ContactAddressComponent {
 
   readonly #device = inject(Device);
   readonly #platform = inject(PlatformService);
-  readonly #language = inject(TextsService).language;
-  protected readonly showMap = signal(false);
+  /** Another contact's address begins without its map. */
+  protected readonly showMap = linkedSignal({ source: this.location, computation: () => false });
   protected readonly position = computed(() => readPosition(this.location()));
-  protected readonly map = computed(() => this.position() && mapAddress(this.position()!, this.#language()));
-  protected readonly placeholder = computed(
-    () => `assets/images/map-default${screenType() === ScreenType.desktop ? '' : '-mobile'}.jpg`,
-  );
+  protected readonly markers = computed(() => [{ ...this.position()!, key: 'contact', name: this.lines()[0] ?? '' }]);
   protected readonly lines = computed(() => addressLines(this.contactAddress()));
 
   protected setMapVisible(): void {

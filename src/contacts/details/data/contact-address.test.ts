@@ -1,5 +1,5 @@
 import type { CustomField } from '#core/fields/custom-field';
-import { mapAddress, routeAddress } from '#core/places/map-addresses';
+import { placeAddress, routeAddress } from '#core/places/map-addresses';
 import { readPosition } from '../outside-pages';
 import { addressLines } from './contact-address.component';
 
@@ -24,7 +24,7 @@ it.each([
 
 it('leads to the place and the way to it', () => {
   const position = readPosition('-23.5,-46.6')!;
-  expect(new URL(mapAddress(position, 'pt')).searchParams.get('q')).toBe('-23.5,-46.6');
+  expect(new URL(placeAddress(position)).searchParams.get('q')).toBe('-23.5,-46.6');
   expect(Object.fromEntries(new URL(routeAddress(position, 'app')).searchParams)).toEqual({
     api: '1',
     destination: '-23.5,-46.6',

@@ -40,6 +40,8 @@ export class ContactDataComponent {
   /** "person", "organization" or "lead". */
   readonly contactType = input.required<string>();
   readonly accessLevel = input<PermissionEntry>();
+  /** The record is one from the history. */
+  readonly readonly = input(false);
   /** What somebody has switched here. The details save it with their other changes. */
   readonly switched = output<Partial<Contact>>();
 

@@ -54,6 +54,7 @@ export class ContactDetailsComponent {
   readonly contactType = input('');
   readonly socialNetworks = input<readonly SocialNetworkEntry[]>([]);
   readonly contact = input.required<Contact>();
+  readonly readonly = input(false);
   readonly currencyCode = input.required<string>();
 
   readonly #reach = inject(ContactReach);
