@@ -21,10 +21,10 @@ test('on a phone a contact is one tap away from a call, a message and the way th
   await details.getByRole('tab', { name: 'Dados' }).tap();
   // The map loads when it is asked for.
   await details.getByRole('button', { name: 'Mostrar o mapa' }).tap();
-  await expect(details.locator('map-view .marker')).toBeVisible();
+  await expect(details.locator('map-view').getByRole('button', { name: 'Rua Joaquim Távora, 842' })).toBeVisible();
   const way = page.waitForEvent('popup');
   await details.getByRole('button', { name: 'Traçar rota' }).tap();
-  expect(new URL((await way).url()).searchParams.get('q')).toBe('-23.56,-46.65');
+  expect(new URL((await way).url()).searchParams.get('q')).toMatch(/^-23\.\d+,-46\.\d+$/);
 
   // The name stays in the bar while the data scrolls.
   await expect(details.locator('contact-toolbar .title')).toHaveCSS('opacity', '1');

@@ -80,5 +80,7 @@ it('shows a record from the history as it was, and lets nobody change it', async
   await details.whenStable();
   expect(answers.observed).toBe(false);
   expect(textOf(details, 'contact-tags li')).toEqual(['VIP']);
-  expect(textOf(details, 'contact-toolbar button, pending-card, switch-field')).toEqual(['arrow_back']);
+  expect(textOf(details, 'contact-toolbar button, contact-info button, pending-card, switch-field')).toEqual([
+    'arrow_back',
+  ]);
 });

@@ -55,7 +55,7 @@ export class FoundContactComponent {
     const labels = this.showTags()
       ? [...(type === 'user' ? ['user'] : []), ...(tags ?? []).filter((tag) => tag !== 'contact')]
       : [];
-    return [...labels.map((label) => this.#texts.getTranslation(label)), work, phone?.number, emails?.[0] ?? email]
+    return [...labels.map((label) => this.#texts.translateKnown(label)), work, phone?.number, emails?.[0] ?? email]
       .filter(Boolean)
       .join(' · ');
   });

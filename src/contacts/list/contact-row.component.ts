@@ -91,7 +91,7 @@ export class ContactRowComponent {
     const kind = type === 'user' || type === 'organization' ? this.#texts.getTranslation(type) : '';
     // Contacts that were made on the device have it in the plural.
     const plain = [this.ownTag(), `${this.ownTag()}s`];
-    const shownTags = tags.filter((tag) => !plain.includes(tag)).map((tag) => this.#texts.getTranslation(tag));
+    const shownTags = tags.filter((tag) => !plain.includes(tag)).map((tag) => this.#texts.translateKnown(tag));
     return [kind, phone?.number || emails?.[0], ...shownTags].filter(Boolean).join(' · ');
   });
   protected readonly created = computed(() => {

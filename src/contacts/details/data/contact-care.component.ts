@@ -4,6 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { screenType, ScreenType } from '#core/environment/screen-type';
 import { type PermissionEntry, PermissionStoreService } from '#core/permissions/permission-store.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import type { Contact } from '../../contact';
 import { SwitchFieldComponent } from '#widgets/forms/switch-field.component';
 import { DetailsCardComponent } from '#widgets/details/details-card.component';
@@ -19,6 +20,7 @@ import { ValueListComponent } from '#widgets/details/value-list.component';
     LocalizedDatePipe,
     NgTemplateOutlet,
     SwitchFieldComponent,
+    TranslateKnownPipe,
     TranslatePipe,
     ValueListComponent,
   ],

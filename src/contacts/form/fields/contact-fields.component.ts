@@ -23,7 +23,7 @@ import { BankAccountsComponent } from './bank-accounts.component';
 import { fromForm, isChanged, toForm, withKnownValues } from '../contact-changes';
 import { ContactIdentityComponent } from '../contact-identity.component';
 import { ContactLinksComponent } from '../links/contact-links.component';
-import { ContactManagerComponent } from '../links/contact-manager.component';
+import { ManagerChoiceComponent } from '../links/manager-choice.component';
 import { ContactPictures } from '../contact-pictures.service';
 import { entryRules, formFields, groupRules, nameRules } from '../contact-rules';
 import { DealRotationChoiceComponent } from '../links/deal-rotation-choice.component';
@@ -48,7 +48,7 @@ let nextId = 1;
     BankAccountsComponent,
     ContactIdentityComponent,
     ContactLinksComponent,
-    ContactManagerComponent,
+    ManagerChoiceComponent,
     DealRotationChoiceComponent,
     FieldGroupsComponent,
     FormSectionComponent,

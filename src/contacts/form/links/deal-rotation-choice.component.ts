@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, map, of } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { DealRotationService } from '#deals/deal-rotation.service';
 import type { PopoverItem } from '#widgets/popovers/popover-item';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
@@ -15,11 +16,11 @@ interface RotationItem extends PopoverItem {
 /** Hands the contact to a rotation instead of a user: its turn decides who looks after them. */
 @Component({
   selector: 'deal-rotation-choice',
-  imports: [TranslatePipe],
+  imports: [TranslateKnownPipe, TranslatePipe],
   template: `
     @if (dealRotationName(); as name) {
       <p>
-        {{ type() + '_added_rotation' | translate }} "{{ name | translate }}"
+        {{ type() + '_added_rotation' | translate }} "{{ name | translateKnown }}"
         {{ 'contact_added_rotation_notify' | translate }}.
         <button type="button" class="text-link" (click)="removeRotation()">{{ 'click_here' | translate }}</button>
         {{ 'contact_click_to_cancel' | translate }}.

@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { catchError, map, of } from 'rxjs';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
+import { TranslateKnownPipe } from '#core/pipes/translate-known.pipe';
 import { MediaSourceService } from '#settings/media-source.service';
 import type { ContactForm } from '../contact-rules';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
@@ -13,7 +14,14 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
 /** How the contact came to the agency, now and before. */
 @Component({
   selector: 'media-sources',
-  imports: [FormField, FormSectionComponent, LocalizedDatePipe, SelectFieldComponent, TranslatePipe],
+  imports: [
+    FormField,
+    FormSectionComponent,
+    LocalizedDatePipe,
+    SelectFieldComponent,
+    TranslateKnownPipe,
+    TranslatePipe,
+  ],
   template: `
     <form-section>
       <select-field [label]="'media_source' | translate" [items]="sources()" [formField]="contact().media_source" />
@@ -27,7 +35,7 @@ import { SelectFieldComponent } from '#widgets/forms/select-field.component';
             @for (entry of history(); track entry.index) {
               <li class="historic-container">
                 <span>
-                  {{ entry.name | translate }}
+                  {{ entry.name | translateKnown }}
                   <small>{{ entry.date | localizedDate: 'dd MMM y, H:mm' }}h</small>
                 </span>
                 <button

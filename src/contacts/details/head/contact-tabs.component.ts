@@ -1,5 +1,5 @@
 import { Component, computed, input, output } from '@angular/core';
-import type { ContactTab } from '../contact-enums';
+import type { ContactTab } from '../../contact-enums';
 import { TabBarComponent } from '#widgets/details/tab-bar.component';
 
 /** The tabs of a contact. */

@@ -6,7 +6,7 @@ import { DetailsBarComponent } from '#widgets/details/details-bar.component';
 import { RecordButtonsComponent } from '#widgets/details/record-buttons.component';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
 import { PopoverMenuComponent } from '#widgets/popovers/popover-menu.component';
-import { isOwnScreen } from './details-kinds';
+import { isOwnScreen } from '../details-kinds';
 
 const WRITE = ['read_write', 'read_write_delete'];
 const DELETE = ['read_write_delete'];

@@ -3,10 +3,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { PhoneEntry } from '#core/user/user-profile';
 import { Device } from '#platform/device/device';
 import { ProfileImageComponent } from '#widgets/profile-image/profile-image.component';
-import type { Contact } from '../contact';
-import { type MailRecipientType, MailRecipientTypeEnum } from '../contact-enums';
-import { ContactReach } from './contact-reach.service';
-import { chatProfileAddress } from './outside-pages';
+import type { Contact } from '../../contact';
+import { type MailRecipientType, MailRecipientTypeEnum } from '../../contact-enums';
+import { ContactReach } from '../contact-reach.service';
+import { chatProfileAddress } from '../outside-pages';
 
 /** Who it is, and the ways to reach them. */
 @Component({

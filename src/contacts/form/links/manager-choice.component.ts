@@ -9,7 +9,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
 
 /** The user who looks after the contact. */
 @Component({
-  selector: 'contact-manager',
+  selector: 'manager-choice',
   imports: [FormSectionComponent, LinksComponent, TranslatePipe],
   template: `
     <form-section heading="management">
@@ -24,7 +24,7 @@ import { FormSectionComponent } from '#widgets/forms/form-section.component';
     </form-section>
   `,
 })
-export class ContactManagerComponent {
+export class ManagerChoiceComponent {
   readonly contact = input.required<ContactForm>();
   protected readonly searchType = ContactLinkTypeEnum.Manager;
   protected readonly link = computed((): ContactLink | undefined => {
