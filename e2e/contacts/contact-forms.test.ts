@@ -89,7 +89,7 @@ test('a person has fields of every kind', async ({ page, product }) => {
   await expect(field(page, 'Bairro')).toHaveValue('Pinheiros');
   await saved(page);
   expect(stored(product, 'Iara Quintão')!.values).toMatchObject({
-    cpf: '11144477735',
+    cpf: '111.444.777-35',
     birthday: '1990-05-17',
     monthly_income: 12500.5,
     interesses: ['Comprar', 'Alugar'],

@@ -51,6 +51,17 @@ it('tells the server what to do with each account', () => {
   expect(actions(withoutEntry([...start.bank_data, newBankAccount()], 1))).toEqual([undefined]);
 });
 
+it('writes numbers as leases and reports show them, which changes nothing', () => {
+  const withNumbers = (cpf: string, zipcode: string): Contact => {
+    const cell = (field_id: string, value: string) => ({ field_id, name: field_id, value, configuration: {} });
+    return { ...helena, fields: { group_personal: [[cell('cpf', cpf), cell('zipcode', zipcode)]] } };
+  };
+  const typed = withNumbers('11144477735', '05409002');
+  const written = withNumbers('111.444.777-35', '05409-002');
+  expect(fromForm(typed, written).fields).toEqual(written.fields);
+  expect(isChanged(typed, written)).toBe(false);
+});
+
 it('fills what is known into fields that hold nothing', () => {
   const groups = withKnownValues(
     { group_contact: [[listField('email', undefined)], [listField('phone', ['known'])]] },

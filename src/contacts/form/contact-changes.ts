@@ -7,6 +7,7 @@ import {
   type SocialNetworkEntry,
 } from '#core/utils/contact-entries';
 import { type Contact, type EntryAction, fillContact, newBankAccount } from '../contact';
+import { writeDocument } from '../contact-fields';
 import { preparePixKeys, withDefaultKey } from './fields/pix-keys';
 
 /** The source of a contact that nobody has named one for. */
@@ -39,7 +40,7 @@ export function fromForm(contact: Contact, before: Contact): Contact {
     ...contact,
     // The device lists a new person by it until the server has built its own.
     fullname: `${contact.firstname} ${contact.lastname}`.trim(),
-    fields: contact.fields && changeFields(contact.fields, withoutEmptyRows),
+    fields: contact.fields && changeFields(contact.fields, asSaved),
     pix: preparePixKeys(contact.pix),
     bank_data: withActions(contact.bank_data, before.bank_data),
     persons: withActions(contact.persons, before.persons),
@@ -70,8 +71,15 @@ function changeFields(groups: FieldGroups, change: (field: CustomField) => Custo
   return Object.fromEntries(Object.entries(groups).map(([key, rows]) => [key, rows.map((row) => row.map(change))]));
 }
 
-function withoutEmptyRows(field: CustomField): CustomField {
+/** Without the rows that were left empty. Numbers are kept as they are written in leases, contracts and reports. */
+function asSaved(field: CustomField): CustomField {
+  const text = typeof field.value === 'string' ? field.value : '';
   switch (field.field_id) {
+    case 'cpf':
+    case 'cnpj':
+      return text ? { ...field, value: writeDocument(text) } : field;
+    case 'zipcode':
+      return text ? { ...field, value: text.replace(/^(\d{5})(\d{3})$/, '$1-$2') } : field;
     case 'phone':
       return { ...field, value: preparePhones(field.value as PhoneEntry[]) };
     case 'social_network':

@@ -1,8 +1,7 @@
 import { findField } from '#core/fields/custom-field';
-import { fillForm } from '#core/masks/typing';
 import type { PhoneEntry } from '#core/user/user-profile';
 import type { Contact, PixKey, PixKeyType } from '../../contact';
-import { documentNumber } from '../../contact-fields';
+import { documentNumber, writeDocument } from '../../contact-fields';
 
 export const pixKeyTypes: readonly PixKeyType[] = ['phone', 'email', 'cpf_cnpj', 'key_random'];
 
@@ -20,12 +19,6 @@ function knownKey(contact: Contact, type: PixKeyType): string {
     case 'key_random':
       return '';
   }
-}
-
-/** A taxpayer number as people read it. */
-function writeDocument(number: string): string {
-  const digits = number.replace(/\D/g, '');
-  return fillForm(digits.length > 11 ? '00.000.000/0000-00' : '000.000.000-00', digits);
 }
 
 /** The entry with another kind, filled from the contact where that is possible. */
