@@ -1,3 +1,4 @@
+import type { CustomField } from '#core/fields/custom-field';
 import { type Contact, newBankAccount } from '../contact';
 import { fromForm, isChanged, toForm, withKnownValues, withoutEntry } from './contact-changes';
 import { cloneOf, newContact } from './new-contact';
@@ -53,7 +54,12 @@ it('tells the server what to do with each account', () => {
 
 it('writes numbers as leases and reports show them, which changes nothing', () => {
   const withNumbers = (cpf: string, zipcode: string): Contact => {
-    const cell = (field_id: string, value: string) => ({ field_id, name: field_id, value, configuration: {} });
+    const cell = (field_id: string, value: string): CustomField => ({
+      field_id,
+      name: field_id,
+      value,
+      configuration: { type: 'Input', typevalue: 'string' },
+    });
     return { ...helena, fields: { group_personal: [[cell('cpf', cpf), cell('zipcode', zipcode)]] } };
   };
   const typed = withNumbers('11144477735', '05409002');
