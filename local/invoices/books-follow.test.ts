@@ -3,14 +3,14 @@ import { toCents } from '#core/money/money';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
 const database = 'serra-azul';
-const today = financialToday();
+const today = agencyDay();
 let server: TestServer;
 let ana: TestClient;
 let rent: Invoice;

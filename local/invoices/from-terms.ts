@@ -61,9 +61,10 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
     guaranteed: lease.guaranteed,
     send_by_email: lease.notification.send_invoice_to_tenant,
     send_by_whatsapp: lease.notification.send_invoice_to_tenant_whatsapp,
-    shares: invoice.landlords.map(({ db_id, rent: part, items, withheld, fee, discount }) => ({
+    shares: invoice.landlords.map(({ db_id, percentage, rent: part, items, withheld, fee, discount }) => ({
       account: landlordAccountOf(services, database, Number(db_id)).db_id,
       contact: Number(db_id),
+      percentage,
       rent: part,
       items,
       withheld,

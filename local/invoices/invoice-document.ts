@@ -1,7 +1,7 @@
 import type { Day } from '#core/dates/day';
 import { amountDueOn } from '#invoices/invoice-amounts';
+import { agencyDay } from '#local/deals/deal-dates';
 import { type PdfText, plainPdf } from '#local/files/plain-pdf';
-import { financialToday } from '#local/financial/cash-book';
 import type { Services } from '#local/services';
 import { agencyMoney } from '#local/settings/agency-money';
 import { agencyParameters } from '#local/settings/parameters';
@@ -17,7 +17,7 @@ export function writeDocument(services: Services, database: string, invoice: Sto
   const { code, due_date, payer_name, items, bank_slip, discount, original_value, payments } = invoice;
   const agency = agencyParameters(services, database).real_estate_data;
   const place = placeOf(services, database, invoice.property_id).property_address;
-  const today = financialToday();
+  const today = agencyDay();
   const { fine, interest, total } = amountDueOn(invoice, today);
   const open = invoice.status === 'pending' || invoice.status === 'partially_paid';
   const money = agencyMoney(services, database);

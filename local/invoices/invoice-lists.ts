@@ -1,7 +1,7 @@
 import { readDay } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { InvoiceList, InvoiceTotals } from '#invoices/invoice.service';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
 import type { Conditions } from '#local/store/conditions';
@@ -24,18 +24,19 @@ export function listInvoices(services: Services, { database, query }: Question):
     ...(query['without_deleted'] === 'true' && { status: { not: 'deleted' } }),
   };
   const search = query['search_text'] ?? '';
+  const today = agencyDay();
   const records = invoiceRecords(services);
   const page = records.page(database, {
     where,
     search,
-    ...(query['status'] && { either: [withStatus(query['status'], financialToday())] }),
+    ...(query['status'] && { either: [withStatus(query['status'], today)] }),
     order: ['due'],
     descending: true,
     limit: PAGE,
     ...(query['page'] && { cursor: query['page'] }),
   });
   const sum = (column: string, status: string): number =>
-    records.sum(database, column, { where, search, either: [withStatus(status, financialToday())] });
+    records.sum(database, column, { where, search, either: [withStatus(status, today)] });
   const totals = (): InvoiceTotals => {
     const inPart = sum('received', 'partially_paid');
     return {

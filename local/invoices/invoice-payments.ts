@@ -15,7 +15,7 @@ import { leaseRecords } from '#local/leases/lease-records';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { invoiceRecords, type InvoiceShare, isOpen, type StoredInvoice } from './invoice-records.ts';
-import { incomeOf, partsOf, placeOf, receivingAccount, withSlip } from './invoice-saving.ts';
+import { incomeOf, partsOf, placeOf, receivingAccount, renewSlip } from './invoice-saving.ts';
 
 export interface Payment {
   paid_at: Day;
@@ -69,7 +69,11 @@ export function payInvoice(
     ];
     const records = invoiceRecords(services);
     if (value < open)
-      return records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!;
+      return renewSlip(
+        services,
+        database,
+        records.update(database, invoice.db_id, { payments, payment_method, status: 'partially_paid' })!,
+      );
     const { discount } = amountDueOn(invoice, paid_at);
     const interest_value = sumMoney([receivedFor({ payments }), -invoice.original_value, discount]);
     const bank_slip =
@@ -149,6 +153,6 @@ export function reverseInvoice(services: Services, database: string, invoice: St
       shares: withLateCharges(services, database, invoice, 0),
     })!;
     settleShares(services, database, open, null, false);
-    return withSlip(services, database, open);
+    return renewSlip(services, database, open);
   });
 }

@@ -41,6 +41,8 @@ export interface InvoiceShare {
   /** Keys of the landlord's account and of the contact. */
   account: number;
   contact: number;
+  /** Of the property. Invoices of earlier times don't tell it. */
+  percentage?: number;
   rent: number;
   /** Items that are passed on, less those that the landlord bears. */
   items: number;

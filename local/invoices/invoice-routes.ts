@@ -28,6 +28,7 @@ import {
   type InvoiceDraft,
   rebookShares,
   releaseEntries,
+  renewSlip,
   withSlip,
 } from './invoice-saving.ts';
 import { sendAsAgreed, sendInvoice } from './invoice-sending.ts';
@@ -247,7 +248,7 @@ export function registerInvoices(services: Services): void {
   api.post('/invoice/:id/bank-slip', area, (call) => {
     const before = found(call);
     if (!isOpen(before)) refuse(400, 'invoice_error_not_open');
-    const invoice = withSlip(services, call.database, { ...before, receipt_method: 'bank_slip' });
+    const invoice = renewSlip(services, call.database, { ...before, receipt_method: 'bank_slip' });
     return show(call.database, records.update(call.database, invoice.db_id, { receipt_method: 'bank_slip' })!);
   });
 }

@@ -2,9 +2,11 @@ import type { Day } from '#core/dates/day';
 import { toCents } from '#core/money/money';
 import type { EntryPart } from '#financial/landlords/landlord-account';
 import { sumsOfItems } from '#invoices/invoice';
+import { openOn } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
+import { agencyDay } from '#local/deals/deal-dates';
 import { financialAccounts, usualAccount } from '#local/financial/account-records';
-import { bookTransaction, financialToday, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
+import { bookTransaction, removeTransaction, transactionsOfInvoice } from '#local/financial/cash-book';
 import {
   bookLandlordEntry,
   changeLandlordEntry,
@@ -35,7 +37,7 @@ export function addInvoice(
   services: Services,
   database: string,
   draft: InvoiceDraft,
-  today = financialToday(),
+  today = agencyDay(),
 ): StoredInvoice {
   const whole: NewInvoice = {
     status: 'pending',
@@ -89,21 +91,29 @@ export function receivingAccount(services: Pick<Services, 'db'>, database: strin
   );
 }
 
-/** Asks the bank for a slip where the payer is to pay by one. */
+/** Asks the bank for a slip where the payer is to pay by one. It asks for what is open, and the bank takes off the discount. */
 export function withSlip(
   services: Services,
   database: string,
   invoice: StoredInvoice,
-  today = financialToday(),
+  today = agencyDay(),
+  due = invoice.due_date,
 ): StoredInvoice {
   const { real_estate_data: agency } = agencyParameters(services, database);
-  const { code, due_date: due, original_value: value, payer, receipt_method } = invoice;
+  const { code, payer, receipt_method } = invoice;
+  const value = openOn({ ...invoice, discount: 0 }, due).open;
   const names = { agency: agency?.trade_mark ?? '', city: agency?.city ?? '' };
   const bank_slip =
     receipt_method === 'bank_slip'
       ? registerSlip({ code, ...names, document: documentOf(services, database, payer), value, due, today })
       : null;
   return invoiceRecords(services).update(database, invoice.db_id, { bank_slip })!;
+}
+
+/** A new slip in the place of one that no longer fits. What is late already is to be paid today. */
+export function renewSlip(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
+  const today = agencyDay();
+  return withSlip(services, database, invoice, today, invoice.due_date < today ? today : invoice.due_date);
 }
 
 /** What the landlord's account calls the rent less the tax that is withheld. */

@@ -55,7 +55,7 @@ export function sharesOfLease(
   const [rents, sums, fees, discounts] = [rent, toCents(part.items - rent), fee, part.discount].map((amount) =>
     shareOut(amount, percentages),
   );
-  const shares = blank.map(({ percentage: _, ...share }, i) => ({
+  const shares = blank.map((share, i) => ({
     ...share,
     account: landlordAccountOf(services, database, share.contact).db_id,
     rent: rents![i]!,

@@ -3,7 +3,7 @@ import { sumMoney, toCents } from '#core/money/money';
 import type { Invoice, InvoiceContact } from '#invoices/invoice';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
-import { financialToday } from '#local/financial/cash-book';
+import { agencyDay } from '#local/deals/deal-dates';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
 import { isOpen, plainFields, statusOn, type StoredInvoice } from './invoice-records.ts';
@@ -13,7 +13,7 @@ import { incomeOf } from './invoice-saving.ts';
 export class InvoiceView {
   readonly #services: Pick<Services, 'db'>;
   readonly #database: string;
-  readonly #today: Day = financialToday();
+  readonly #today: Day = agencyDay();
   readonly #known = new Map<string, unknown>();
 
   constructor(services: Pick<Services, 'db'>, database: string) {

@@ -6,8 +6,9 @@ import type { InvoiceList } from '#invoices/invoice.service';
 import { fillNotaFiscal, type NotaFiscal } from '#invoices/nota-fiscal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { contractRecords } from '#local/contracts/contract-records';
+import { agencyDay } from '#local/deals/deal-dates';
 import { leases as storyLeases } from '#local/demo/story';
-import { financialToday, transactionsOfInvoice } from '#local/financial/cash-book';
+import { transactionsOfInvoice } from '#local/financial/cash-book';
 import { landlordEntries } from '#local/financial/landlords/landlord-records';
 import { transactionRecords } from '#local/financial/transaction-records';
 import { leaseRecords, type StoredLease } from '#local/leases/lease-records';
@@ -19,7 +20,7 @@ import { invoiceRecords } from './invoice-records.ts';
 import { incomeOf } from './invoice-saving.ts';
 
 const database = 'serra-azul';
-const today = financialToday();
+const today = agencyDay();
 let server: TestServer;
 let leticia: TestClient;
 
@@ -203,8 +204,8 @@ it('passes rents on to their owners first, and then to whom they have named', ()
     split_pix: null,
   });
   const shares = [
-    { account: 1, contact: 11, total: 600 },
-    { account: 2, contact: 12, total: 400 },
+    { account: 1, contact: 11, percentage: 60, total: 600 },
+    { account: 2, contact: 12, percentage: 40, total: 400 },
   ];
   const moved = (...payees: ReturnType<typeof payee>[]): [number, number, number][] =>
     transfersOf(shares, payees).map((one) => [one.account, one.payee.id, one.value]);
@@ -216,6 +217,15 @@ it('passes rents on to their owners first, and then to whom they have named', ()
     [1, 11, 600],
     [2, 11, 200],
     [2, 13, 200],
+  ]);
+  // A repair that only the first one bears, or a withheld tax, is no matter of the second one's.
+  shares[0]!.total = 300.01;
+  expect(moved(payee(11, 60), payee(12, 40))).toEqual([
+    [1, 11, 300.01],
+    [2, 12, 400],
+  ]);
+  expect(moved(payee(13, 33.33), payee(14, 33.33), payee(15, 33.34)).map(([, , value]) => value)).toEqual([
+    166.66, 133.35, 66.6, 333.4,
   ]);
 });
 

@@ -1,5 +1,5 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
-import { sumMoney, toCents } from '#core/money/money';
+import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
 import { bookLandlordEntry, entriesOfInvoice, landlordBalance } from '#local/financial/landlords/landlord-book';
@@ -18,27 +18,40 @@ export interface Transfer {
   value: number;
 }
 
-/** Whose money goes to whom: first everybody's to themselves, then what is left to those who get more than their own. */
-export function transfersOf(
-  shares: readonly (Pick<InvoiceShare, 'account' | 'contact'> & { total: number })[],
-  payees: readonly StoredBeneficiary[],
-): Transfer[] {
-  const left = shares.map((share) => ({ ...share, total: Math.max(share.total, 0) }));
-  const whole = sumMoney(left.map((share) => share.total));
-  const percent = payees.reduce((sum, payee) => sum + payee.percent, 0);
-  const wanted = payees.map((payee) => ({ payee, value: percent ? toCents((whole * payee.percent) / percent) : 0 }));
-  const transfers: Transfer[] = [];
+type Part = Pick<InvoiceShare, 'account' | 'contact' | 'percentage'> & { total: number };
+
+/**
+ * Whose money goes to whom: first everybody's to themselves, then what is left to those who get more than their own.
+ * The percentages are of the property, so that what one landlord alone bears or earns stays with that landlord.
+ */
+export function transfersOf(shares: readonly Part[], payees: readonly StoredBeneficiary[]): Transfer[] {
+  const left = shares.map((share) => share.percentage ?? Math.max(share.total, 0));
+  const whole = left.reduce((sum, part) => sum + part, 0);
+  const wanted = shareOut(
+    whole,
+    payees.map((payee) => payee.percent),
+  );
+  const parts: { share: Part; payee: StoredBeneficiary; part: number }[] = [];
   for (const own of [true, false])
-    for (const share of left)
-      for (const want of wanted) {
-        if (own !== (want.payee.id === share.contact)) continue;
-        const value = Math.min(share.total, want.value);
-        if (value <= 0) continue;
-        transfers.push({ account: share.account, landlord: share.contact, payee: want.payee, value });
-        share.total = toCents(share.total - value);
-        want.value = toCents(want.value - value);
+    for (const [i, share] of shares.entries())
+      for (const [j, payee] of payees.entries()) {
+        if (own !== (payee.id === share.contact)) continue;
+        const part = Math.min(left[i]!, wanted[j]!);
+        if (part <= 0) continue;
+        parts.push({ share, payee, part });
+        left[i] = toCents(left[i]! - part);
+        wanted[j] = toCents(wanted[j]! - part);
       }
-  return transfers;
+  return shares.flatMap((share) => {
+    const own = parts.filter((one) => one.share === share);
+    const values = shareOut(
+      Math.max(share.total, 0),
+      own.map(({ part }) => part),
+    );
+    return own.flatMap(({ payee }, i) =>
+      values[i]! > 0 ? [{ account: share.account, landlord: share.contact, payee, value: values[i]! }] : [],
+    );
+  });
 }
 
 /** Books the transfers by which a paid rent reaches the landlords or those they have named; some leases keep back what a landlord owes. */

@@ -3,8 +3,8 @@ import { HttpTestingController, provideHttpClientTesting } from '@angular/common
 import { TestBed } from '@angular/core/testing';
 import { PermissionStoreService } from '#core/permissions/permission-store.service';
 import { ENotasService } from './enotas.service';
-import { duplicateOf, fillInvoice, fillInvoiceItem, sumsOfItems } from './invoice';
-import { amountDueOn } from './invoice-amounts';
+import { duplicateOf, fillInvoice, fillInvoiceItem, type Invoice, sumsOfItems } from './invoice';
+import { amountDueOn, openOn } from './invoice-amounts';
 import { InvoiceService } from './invoice.service';
 import { fillNotaFiscal, netValueOf } from './nota-fiscal';
 
@@ -14,6 +14,23 @@ it.each([
   ['in time', '2026-03-06', 950],
   ['late, with the fine and five days of interest', '2026-03-11', 1101.65],
 ])('asks for the amount %s', (_, day, total) => expect(amountDueOn(terms, day).total).toBe(total));
+
+it('charges only what was not paid in time, and less after each late payment', () => {
+  const paid = (paid_at: string, value: number): Invoice['payments'][number] => ({
+    paid_at,
+    value,
+    payment_method: '',
+    transaction_id: '',
+  });
+  const due = (day: string, ...payments: Invoice['payments']): number[] => {
+    const { fine, interest } = amountDueOn({ ...terms, payments }, day);
+    return [fine, interest, openOn({ ...terms, payments }, day).open];
+  };
+  expect(due('2026-03-11', paid('2026-03-06', 900))).toEqual([10, 0.17, 110.17]);
+  // The fine of 100 and the interest of 1.65 first, so that 600 are left of the rest.
+  expect(due('2026-03-16', paid('2026-03-11', 501.65))).toEqual([100, 2.64, 600.99]);
+  expect(due('2026-03-11', paid('2026-03-16', 500))).toEqual([100, 1.65, 601.65]);
+});
 
 it('lets people pay on the Monday after a due date on Saturday or Sunday', () => {
   const due = ['2026-03-07', '2026-03-08'].map((due_date) => ({ ...terms, due_date }));

@@ -168,6 +168,11 @@ it('reconciles a transfer at both of its accounts', async () => {
     await save(id, line!, { transactions: body });
   }
   expect(await transaction(db_id)).toMatchObject({ paid: true, paid_at: first });
+  const unlink = async (id: number): Promise<unknown> => save(id, (await read(id)).items[0]!, { transactions: [] });
+  await unlink(from);
+  expect(await transaction(db_id)).toMatchObject({ paid: true, paid_at: first });
+  await unlink(to);
+  expect(await transaction(db_id)).toMatchObject({ paid: false, paid_at: null });
 });
 
 it("tells a client of others' changes, and not of its own saves on their way", async () => {

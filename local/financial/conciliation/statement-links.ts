@@ -6,6 +6,7 @@ import { type StatementLine, statementLines } from './statement-records.ts';
 import { signedValue, type StoredTransaction, transactionRecords } from '../transaction-records.ts';
 
 type Needs = Pick<Services, 'db'>;
+type Link = StatementLine['transactions'][number];
 
 /** How many days may lie between a transaction and its line: a weekend and a holiday. */
 const NEAR = 5;
@@ -18,13 +19,7 @@ export function linkLine(
   ids: readonly number[],
 ): StatementLine {
   const kept = line.transactions.filter(({ id }) => ids.includes(id));
-  for (const { id, before } of line.transactions) {
-    if (ids.includes(id)) continue;
-    const lines = transactionRecords(services)
-      .get(database, id)!
-      .lines.filter((other) => other !== line.db_id);
-    changeTransaction(services, database, id, { ...before, lines });
-  }
+  for (const link of line.transactions) if (!ids.includes(link.id)) release(services, database, line, link);
   const added = ids.filter((id) => !kept.some((link) => link.id === id));
   const links = added.map((id) => ({ id, before: confirm(services, database, line, id) }));
   const transactions = [...kept, ...links];
@@ -34,12 +29,19 @@ export function linkLine(
   })!;
 }
 
-function confirm(
-  services: Needs,
-  database: string,
-  line: StatementLine,
-  id: number,
-): StatementLine['transactions'][number]['before'] {
+/** A transfer that another account's line still confirms stays paid; that line then knows how it was before both. */
+function release(services: Needs, database: string, line: StatementLine, { id, before }: Link): void {
+  const { lines } = transactionRecords(services).get(database, id)!;
+  const rest = lines.filter((other) => other !== line.db_id);
+  const { debit, credit } = before;
+  changeTransaction(services, database, id, { ...(rest.length ? { debit, credit } : before), lines: rest });
+  const heir = lines[0] === line.db_id && rest[0] !== undefined && statementLines(services).get(database, rest[0]);
+  if (!heir) return;
+  const transactions = heir.transactions.map((link) => (link.id === id ? { id, before } : link));
+  statementLines(services).update(database, heir.db_id, { transactions });
+}
+
+function confirm(services: Needs, database: string, line: StatementLine, id: number): Link['before'] {
   const transaction = transactionRecords(services).get(database, id) ?? refuse(404, 'Transaction not found');
   if (isConfirmedOn(services, database, transaction, line.account)) refuse(400, 'Transaction is reconciled already');
   const { paid, paid_at, debit, credit, transaction_type, lines } = transaction;

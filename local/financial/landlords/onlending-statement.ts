@@ -58,6 +58,9 @@ export function onlendingStatement(
   if (query['landlord_transaction_id'] && one?.account !== account.db_id) refuse(404, 'Not found');
   const from = readDay(query['start_at']) ?? addMonths(firstOfMonth(today), -1);
   const to = readDay(query['end_at']) ?? today;
+  /** What is to come isn't listed, so no balance may hold it. */
+  const balanceOn = (day: Day): number =>
+    landlordBalance(services, database, account.db_id, day > today ? today : day).balance;
   const paid = entries.all(database, { account: account.db_id, ...entriesWith('paid', today)[0] }, ['day']);
   const rows = one
     ? paid.filter((entry) => entry.db_id === one.db_id || (one.invoice_id && entry.invoice_id === one.invoice_id))
@@ -81,13 +84,11 @@ export function onlendingStatement(
   const total = (label: string, amount: number): string =>
     `<tr><td colspan="2">${label}<td class="amount">${money(amount)}</tr>`;
   const onlent = rows.filter((entry) => entry.transaction_type.startsWith('onlending')).map((entry) => entry.value);
-  const opening = one
-    ? ''
-    : total('Saldo anterior', landlordBalance(services, database, account.db_id, addDays(from, -1)).balance);
+  const opening = one ? '' : total('Saldo anterior', balanceOn(addDays(from, -1)));
   const foot = one
     ? total('Valor do repasse', Math.abs(one.value))
     : total('Repassado no período', Math.abs(sumMoney(onlent))) +
-      total(`Saldo em ${date(to)}`, landlordBalance(services, database, account.db_id, to).balance);
+      total(`Saldo em ${date(to > today ? today : to)}`, balanceOn(to));
   return `<style>${STYLE}</style><div class="statement">
     <header><h1>${one ? 'Recibo de repasse' : 'Extrato de repasses'}</h1>
       <p>${escapeHtml(landlord)}<p>${one ? date(one.paid_at) : `${date(from)} a ${date(to)}`}<p>${escapeHtml(agency?.trade_mark ?? '')}</header>
