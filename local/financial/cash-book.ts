@@ -204,16 +204,18 @@ function startOfSeries({
   };
 }
 
+/** Whether marking it as paid has a bank pay it. */
+export function isSentByBank(services: Needs, database: string, transaction: NewTransaction): boolean {
+  const { debit, lines } = transaction;
+  const account = debit === null ? undefined : financialAccounts(services).get(database, debit);
+  return !!account?.has_integration && !lines.length && goesToBank(transaction);
+}
+
 /** A payment from an account with a bank link goes to the bank once; what the bank refuses isn't paid. */
 function withBank<T extends NewTransaction>(services: Needs, database: string, transaction: T): T {
-  const { paid, debit, operation_id, lines } = transaction;
+  const { paid, operation_id } = transaction;
   if (!paid || operation_id) return transaction;
-  const linked =
-    debit !== null &&
-    !lines.length &&
-    goesToBank(transaction) &&
-    financialAccounts(services).get(database, debit)?.has_integration;
-  if (!linked) return { ...transaction, status: '' };
+  if (!isSentByBank(services, database, transaction)) return { ...transaction, status: '' };
   const answer = orderPayment(transaction);
   return { ...transaction, ...answer, ...(answer.status && { paid: false, paid_at: null }) };
 }

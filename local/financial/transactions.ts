@@ -10,6 +10,7 @@ import {
   removeFollowers,
   removeTransaction,
 } from './cash-book.ts';
+import { sendDuePayouts } from './landlords/due-payouts.ts';
 import { requireRemovable } from './landlords/landlord-rules.ts';
 import { changesOfEntry, sidesOfEntry } from './sent-entry.ts';
 import { kindsFor, listTransactions } from './transaction-lists.ts';
@@ -38,7 +39,10 @@ export function registerTransactions(services: Services): void {
     return transaction;
   };
 
-  api.get('/financial/transactions', { area }, (call) => listTransactions(services, call));
+  api.get('/financial/transactions', { area }, (call) => {
+    sendDuePayouts(services, call.database);
+    return listTransactions(services, call);
+  });
   api.get('/financial/transactions/tags', { area }, ({ database }) =>
     records.distinct(database, 'tags').sort((one, other) => one.localeCompare(other, 'pt-BR')),
   );

@@ -4,8 +4,8 @@ import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
 import { agencyDay } from '#local/deals/deal-dates';
-import { entriesOfInvoice } from '#local/financial/landlords/landlord-book';
-import { landlordEntries } from '#local/financial/landlords/landlord-records';
+import { changeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
+import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
 import { leaseRecords } from '#local/leases/lease-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
@@ -73,6 +73,36 @@ it('keeps a debit that waits for an invoice through its change and its cancellat
   await debitOf(paid);
   await act(paid, '/pay-off', { paid_at: today });
   expect(await scheduled()).toBe(toCents(before + paid.onlendings[0]!.total - 70.07));
+});
+
+it('has the bank send a payout on its day, and leaves what no bank can send to a person', async () => {
+  const { services } = server;
+  const payoutOf = async (bank: boolean, amount_days: number): Promise<StoredLandlordEntry> => {
+    const { onlending, beneficiaries } = leaseRecords(services).get(database, rent.lease!.db_id)!;
+    leaseRecords(services).update(database, rent.lease!.db_id, {
+      onlending: { ...onlending, onlending_type: 'automatic_on_receipt', amount_days },
+      beneficiaries: beneficiaries.map((one) => ({
+        ...one,
+        bank_account: null,
+        split_pix: bank ? { pix_key: 'dona@correio.exemplo', pix_key_type: 'email' } : null,
+      })),
+    });
+    const copy = await copyOfRent();
+    await act(copy, '/pay-off', { paid_at: today });
+    return entriesOfInvoice(services, database, copy.invoice_id!).find((one) => one.transaction_type === 'onlending')!;
+  };
+  expect(await payoutOf(false, 0)).toMatchObject({ settled: false, operation_id: null });
+  expect((await payoutOf(true, 0)).operation_id).toBeTruthy();
+
+  const later = await payoutOf(true, 2);
+  expect(later).toMatchObject({ settled: false, operation_id: null });
+  changeLandlordEntry(services, database, later.db_id, { paid_at: addDays(today, -1) });
+  await ana.get(account());
+  expect(landlordEntries(services).get(database, later.db_id)).toMatchObject({
+    settled: true,
+    paid_at: addDays(today, -1),
+    operation_id: expect.stringMatching(/^SIM/) as string,
+  });
 });
 
 it('passes fine and interest on where the lease says so, and takes them back', async () => {

@@ -2,6 +2,7 @@ import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/d
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
+import { changeTransaction } from '#local/financial/cash-book';
 import { bookLandlordEntry, entriesOfInvoice, landlordBalance } from '#local/financial/landlords/landlord-book';
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
@@ -79,7 +80,7 @@ export function passOn(
     const contact = contactRecords(services).get(database, payee.id);
     const bank = payee.bank_account ? contact?.bank_data.find((one) => one.id === payee.bank_account) : undefined;
     const own = payee.id === landlord;
-    bookLandlordEntry(services, database, account, {
+    const entry = bookLandlordEntry(services, database, account, {
       transaction_type: own ? 'onlending' : 'onlending_beneficiary',
       value,
       description: `Repasse: ${invoice.description}`,
@@ -97,6 +98,9 @@ export function passOn(
       contact: !own && contact ? { db_id: String(contact.db_id), type: contact.type, name: contact.name } : null,
       created_at: [`${paid_at ?? day}T15:00:00.000Z`, new Date().toISOString()].sort()[0]!,
     });
+    // Where no bank has sent it, somebody has yet to pay it.
+    if (entry.settled && !entry.operation_id && entry.transaction)
+      changeTransaction(services, database, entry.transaction, { paid: false });
   }
 }
 

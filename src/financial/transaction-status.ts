@@ -22,6 +22,14 @@ export function statusOf(transaction: Dated & Pick<FinancialTransaction, 'total_
 export const isSettledByBank = ({ conciliated, operation_id }: FinancialTransaction): boolean =>
   conciliated || !!operation_id;
 
+/** What an invoice has brought in is taken back at the invoice, where the landlords' accounts follow. */
+export const paysInvoice = ({ transaction_type, invoice_id, landlord_transaction_id }: FinancialTransaction): boolean =>
+  transaction_type === 'income' && !!invoice_id && !landlord_transaction_id;
+
+/** Nobody may change its amount and its payment here, or delete it. */
+export const isSettled = (transaction: FinancialTransaction): boolean =>
+  isSettledByBank(transaction) || paysInvoice(transaction);
+
 /** Whether marking it as paid has a linked bank send real money. */
 export function ordersPayment(transaction: FinancialTransaction, accounts: readonly FinancialAccount[]): boolean {
   const { transaction_type, payment_method, account_debit, account_credit, contact, pix_key, qrcode } = transaction;

@@ -21,6 +21,7 @@ import {
   type StoredLandlordAccount,
   type StoredLandlordEntry,
 } from './landlord-records.ts';
+import { sendDuePayouts } from './due-payouts.ts';
 import { requireChangeable, requireRemovable } from './landlord-rules.ts';
 import { toLandlordAccount, toLandlordTransactions } from './landlord-view.ts';
 import { ledgerOf } from '../ledger.ts';
@@ -55,9 +56,13 @@ export function registerLandlords(services: Services): void {
     return entry?.account === accountOf(call).db_id ? entry : refuse(404, 'Not found');
   };
 
-  api.get('/financial/landlord/accounts', AREA, (call) => listAccounts(services, call));
+  api.get('/financial/landlord/accounts', AREA, (call) => {
+    sendDuePayouts(services, call.database);
+    return listAccounts(services, call);
+  });
   api.get('/financial/landlord/account/:id', AREA, (call) => {
     const account = accountOf(call);
+    sendDuePayouts(services, call.database);
     const { balance } = landlordBalance(services, call.database, account.db_id);
     const waiting = entries.all(call.database, { account: account.db_id, type: ONLENDINGS }, [], {
       either: [{ settled: false }, { day: { from: addDays(financialToday(), 1) } }],

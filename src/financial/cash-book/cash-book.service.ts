@@ -19,7 +19,7 @@ import { FinancialTransactionsService } from '../financial-transactions.service'
 import { monthOf, type TransactionPeriod } from '../inputs/period';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
-import { isSettledByBank, ordersPayment } from '../transaction-status';
+import { isSettled, ordersPayment } from '../transaction-status';
 import { balancesByRow } from './day-balances';
 
 /** What one cash book page asks for, what it has read, and the changes that it makes to its rows. */
@@ -87,7 +87,7 @@ export class CashBook {
 
   /** Marks as paid today, or as open again, those for which that is a change. */
   async setPaid(chosen: readonly FinancialTransaction[], paid: boolean): Promise<void> {
-    const rows = chosen.filter((row) => row.paid !== paid && !isSettledByBank(row) && !this.isPaying(row));
+    const rows = chosen.filter((row) => row.paid !== paid && !isSettled(row) && !this.isPaying(row));
     const keys = rows.map((row) => row.transaction_id);
     this.#paying.update((paying) => new Set([...paying, ...keys]));
     try {

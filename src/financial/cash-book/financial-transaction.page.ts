@@ -39,7 +39,7 @@ import { TransactionTextComponent } from '../inputs/transaction/transaction-text
 import { settledText } from '../inputs/settled-text';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
-import { dayOfTransaction, isSettledByBank } from '../transaction-status';
+import { dayOfTransaction, isSettled } from '../transaction-status';
 import { cashBookColumns, WITH_CATEGORY, WITH_PREDICTION } from './cash-book-columns';
 import { CashBookSumsComponent } from './cash-book-sums.component';
 import { CashBook } from './cash-book.service';
@@ -85,7 +85,7 @@ export class FinancialTransactionPage {
   protected readonly bankFetch = inject(BankFetch);
 
   protected readonly today = inject(Dates).today();
-  protected readonly isSettled = isSettledByBank;
+  protected readonly isSettled = isSettled;
   protected readonly onPhone = computed(() => screenType() === ScreenType.phone);
   protected readonly onDesktop = computed(() => screenType() === ScreenType.desktop);
   protected readonly mayWrite = computed(() => this.#rights.mayWrite());
@@ -197,7 +197,7 @@ export class FinancialTransactionPage {
     const [first, mayWrite] = [rows[0]!, this.mayWrite()];
     const single = rows.length === 1;
     const paid = rows.some((row) => !row.paid);
-    const open = !rows.every(isSettledByBank);
+    const open = !rows.every(isSettled);
     const landlordAccountId = rows.find((row) => row.landlord_account_id)?.landlord_account_id;
     const items = [
       {

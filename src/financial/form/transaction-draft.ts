@@ -11,7 +11,7 @@ import type { TransactionType } from '#core/user/user-rules';
 import type { AccountChoice } from '../financial-account';
 import { type FinancialTransaction, fillFinancialTransaction } from '../financial-transaction';
 import { NO_PIX } from '../inputs/counterpart';
-import { isSettledByBank } from '../transaction-status';
+import { isSettled } from '../transaction-status';
 
 /** A transaction that is booked today has usually been paid today. */
 export function newTransaction(given: Partial<FinancialTransaction>, today: Day): FinancialTransaction {
@@ -111,7 +111,7 @@ export function transactionRules(
   required(path.due_date);
   required(path.paid_at);
   hidden(path.paid_at, () => !entry().paid);
-  disabled(path.paid_at, () => isSettledByBank(entry()));
+  disabled(path.paid_at, () => isSettled(entry()));
   validate(path.account_debit, ({ value }) => fault(kind() !== 'income' && !value(), 'field_required'));
   validate(path.account_credit, ({ value }) => {
     if (!value()) return fault(kind() === 'income' || between(), 'field_required');

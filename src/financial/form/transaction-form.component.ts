@@ -6,7 +6,7 @@ import { catchError, firstValueFrom, map, type Observable, of } from 'rxjs';
 import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
-import { LARGE_FORM } from '#core/navigation/modal-sizes';
+import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import type { TransactionType } from '#core/user/user-rules';
@@ -36,7 +36,7 @@ import { TransactionTagsInputComponent } from '../inputs/transaction/transaction
 import { TransactionValueInputComponent } from '../inputs/transaction/transaction-value-input.component';
 import { refusalOf } from '../refusals';
 import { TransactionActions } from '../transaction-actions.service';
-import { isSettledByBank, ordersPayment } from '../transaction-status';
+import { isSettled, ordersPayment, paysInvoice } from '../transaction-status';
 import {
   accountOf,
   changesOf,
@@ -114,7 +114,11 @@ export class TransactionFormComponent {
   protected readonly knownTags = toSignal(this.#service.getTags().pipe(catchError(() => of([]))));
   protected readonly repetitions = Object.values(RepeatTypeEnum).map((type) => `transaction_${type}`);
   protected readonly kinds = computed(() => this.#rights.kinds());
-  protected readonly settled = computed(() => isSettledByBank(this.record()));
+  protected readonly settled = computed(() => isSettled(this.record()));
+  /** Its invoice, for those who may see it. */
+  protected readonly invoiceId = computed(() =>
+    paysInvoice(this.record()) && this.#rights.mayRead('lease_management') ? this.record().invoice_id : null,
+  );
   protected readonly mayDelete = computed(() => this.#rights.mayDelete() && !this.settled());
   protected readonly inSeries = computed(() => this.editing() && this.stored().repeat_type !== 'unique');
   protected readonly title = computed(() => {
@@ -161,6 +165,13 @@ export class TransactionFormComponent {
   /** The credit analysis whose fee this is. */
   protected async openAnalysis(analysisId: string): Promise<void> {
     await this.#navigation.openModal('AnalysisFinancingFormComponent', { analysisId }, LARGE_FORM);
+  }
+
+  protected async openInvoice(invoice_id: string): Promise<void> {
+    const changed = await this.#navigation.openModal('InvoiceDetailsComponent', { invoice: { invoice_id } }, LARGE);
+    const transaction_id = this.record().transaction_id!;
+    // Reversed there, the payment has left the book.
+    if (changed) this.#service.get(transaction_id).subscribe({ error: () => this.screen.close({ transaction_id }) });
   }
 
   protected async pickCategory(element: Element): Promise<void> {

@@ -8,8 +8,11 @@ import { ItemEmptyMessageComponent } from './item-empty-message.component';
   imports: [ItemEmptyMessageComponent, TranslatePipe],
   template: `
     @if (failure(); as key) {
-      <item-empty-message role="alert" icon="cloud_off" [message]="key" />
-      <button type="button" class="button" (click)="again.emit()">{{ 'try_again' | translate }}</button>
+      @let forbidden = key === 'not_permitted';
+      <item-empty-message role="alert" [icon]="forbidden ? 'lock' : 'cloud_off'" [message]="key" />
+      @if (!forbidden) {
+        <button type="button" class="button" (click)="again.emit()">{{ 'try_again' | translate }}</button>
+      }
     } @else {
       <span class="spinner" role="status" [attr.aria-label]="'loading' | translate"></span>
     }

@@ -1,0 +1,21 @@
+import type { Services } from '#local/services';
+import { changeTransaction, financialToday, isSentByBank } from '../cash-book.ts';
+import { transactionRecords } from '../transaction-records.ts';
+import { landlordEntries } from './landlord-records.ts';
+
+/**
+ * What leases pass on by themselves leaves on its day, where a bank link can send it. Here no clock
+ * runs: whoever looks at the money sets it off.
+ */
+export function sendDuePayouts(services: Pick<Services, 'db'>, database: string): void {
+  const waiting = landlordEntries(services).all(database, {
+    type: ['onlending', 'onlending_beneficiary'],
+    settled: false,
+    day: { to: financialToday() },
+  });
+  for (const { invoice_id, transaction, paid_at } of waiting) {
+    const payout = invoice_id && transaction ? transactionRecords(services).get(database, transaction) : undefined;
+    if (payout && !payout.paid && !payout.status && isSentByBank(services, database, payout))
+      changeTransaction(services, database, payout.db_id, { paid: true, paid_at });
+  }
+}
