@@ -271,6 +271,7 @@ function repetition(
     ...transaction,
     repeat_index,
     due_date,
+    invoice_id: null,
     paid: false,
     paid_at: null,
     operation_id: null,

@@ -6,7 +6,9 @@ import type { InvoiceList } from '#invoices/invoice.service';
 import { agencyDay } from '#local/deals/deal-dates';
 import { changeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import { nextInvoiceOf } from '#local/leases/billing/next-invoice';
 import { leaseRecords } from '#local/leases/lease-records';
+import { writesInvoices } from '#local/leases/told-of-leases';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 
 const database = 'serra-azul';
@@ -103,6 +105,28 @@ it('has the bank send a payout on its day, and leaves what no bank can send to a
     paid_at: addDays(today, -1),
     operation_id: expect.stringMatching(/^SIM/) as string,
   });
+});
+
+it('passes a guaranteed rent on once, on its day, whatever becomes of the payment', async () => {
+  const { services } = server;
+  const lease = leaseRecords(services).get(database, rent.lease!.db_id)!;
+  const asked = nextInvoiceOf(services, database, lease)!;
+  leaseRecords(services).update(database, lease.db_id, {
+    guaranteed: true,
+    onlending: { ...lease.onlending, onlending_type: 'automatic_on_receipt', mode: 'amount_days', amount_days: 2 },
+  });
+  const id = writesInvoices.ask(services)!(database, asked, '');
+  const payouts = (): unknown[] =>
+    entriesOfInvoice(services, database, id)
+      .filter((one) => one.transaction_type === 'onlending')
+      .map((one) => [one.paid_at, one.settled, -one.value]);
+  const { onlendings, due_date, invoice_id } = (await ana.get<Invoice>(`/invoice/${id}`)).body;
+  const expected = [[addDays(due_date, 2), false, onlendings[0]!.total]];
+  expect(payouts()).toEqual(expected);
+  await act({ invoice_id } as Invoice, '/pay-off', { paid_at: today });
+  expect(payouts()).toEqual(expected);
+  expect((await act({ invoice_id } as Invoice, '/reverse')).payments).toEqual([]);
+  expect(payouts()).toEqual(expected);
 });
 
 it('passes fine and interest on where the lease says so, and takes them back', async () => {

@@ -134,7 +134,10 @@ function settleShares(
 export function reverseInvoice(services: Services, database: string, invoice: StoredInvoice): StoredInvoice {
   if (!invoice.payments.length) refuse(400, 'invoice_error_not_paid');
   const entries = entriesOfInvoice(services, database, invoice.db_id);
-  const onlendings = entries.filter((entry) => entry.transaction_type.startsWith('onlending'));
+  // A guaranteed rent is passed on whatever becomes of the payment.
+  const onlendings = invoice.guaranteed
+    ? []
+    : entries.filter((entry) => entry.transaction_type.startsWith('onlending'));
   if (onlendings.some((entry) => entry.operation_id || (entry.settled && entry.paid_at <= financialToday())))
     refuse(400, 'invoice_error_onlent');
   const transactions = invoice.payments.flatMap(

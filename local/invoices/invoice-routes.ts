@@ -18,7 +18,7 @@ import { invoiceRecords, isOpen, type StoredInvoice } from './invoice-records.ts
 import { writeDocument } from './invoice-document.ts';
 import { tellInvoice } from './invoice-history.ts';
 import { listInvoices } from './invoice-lists.ts';
-import { onlendingDay, passOn } from './onlending.ts';
+import { passOnGuaranteed, passOnPaid } from './onlending.ts';
 import { payInvoice, reverseInvoice } from './invoice-payments.ts';
 import {
   addInvoice,
@@ -152,6 +152,7 @@ export function registerInvoices(services: Services): void {
     const invoice = services.db.transaction(() => {
       const changed = withSlip(services, database, records.update(database, before.db_id, { ...draft, ...shares })!);
       rebookShares(services, database, changed);
+      passOnGuaranteed(services, database, changed);
       if (managed(before) !== managed(changed)) {
         dropBills(services, database, before);
         // A bill that the agency has paid already stays in the book, and isn't due again.
@@ -184,9 +185,9 @@ export function registerInvoices(services: Services): void {
         account,
         by: user.uid,
       });
-      const day = invoice.status === 'paid' ? onlendingDay(services, database, invoice) : undefined;
-      if (day) passOn(services, database, invoice, day < financialToday() ? financialToday() : day);
-      return invoice.status === 'paid' ? issueFor(services, database, invoice) : invoice;
+      if (invoice.status !== 'paid') return invoice;
+      passOnPaid(services, database, invoice);
+      return issueFor(services, database, invoice);
     });
     tellInvoice(services, database, paid, paid.status === 'paid' ? 'paid' : 'partially_paid', user.uid);
     return show(database, paid);

@@ -13,6 +13,7 @@ import { registerInvoices } from './invoice-routes.ts';
 import { addInvoice, bookManagedBills, type InvoiceDraft } from './invoice-saving.ts';
 import { sendAsAgreed } from './invoice-sending.ts';
 import { InvoiceView } from './invoice-view.ts';
+import { passOnGuaranteed } from './onlending.ts';
 import { issueFor } from './fiscal/nota-fiscal-records.ts';
 import { registerNotasFiscais } from './fiscal/notas-fiscais.ts';
 
@@ -20,6 +21,7 @@ export const invoices: LocalArea = {
   register(services) {
     const write = (database: string, draft: InvoiceDraft, by: string): ReturnType<typeof addInvoice> => {
       const invoice = addInvoice(services, database, { ...draft, created_by: by });
+      passOnGuaranteed(services, database, invoice);
       tellInvoice(services, database, invoice, 'created', by);
       return sendAsAgreed(services, database, invoice);
     };

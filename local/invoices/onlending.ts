@@ -2,7 +2,7 @@ import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/d
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { amountDueOn } from '#invoices/invoice-amounts';
 import { contactRecords } from '#local/contacts/contact-records';
-import { changeTransaction } from '#local/financial/cash-book';
+import { changeTransaction, financialToday } from '#local/financial/cash-book';
 import { bookLandlordEntry, entriesOfInvoice, landlordBalance } from '#local/financial/landlords/landlord-book';
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
@@ -55,7 +55,28 @@ export function transfersOf(shares: readonly Part[], payees: readonly StoredBene
   });
 }
 
-/** Books the transfers by which a paid rent reaches the landlords or those they have named; some leases keep back what a landlord owes. */
+const wasPassedOn = (services: Pick<Services, 'db'>, database: string, { db_id }: StoredInvoice): boolean =>
+  entriesOfInvoice(services, database, db_id).some((entry) => entry.transaction_type.startsWith('onlending'));
+
+/** The tenant has paid: some leases pass the rent on by themselves. */
+export function passOnPaid(services: Services, database: string, invoice: StoredInvoice): void {
+  const day = onlendingDay(services, database, invoice);
+  if (!day || wasPassedOn(services, database, invoice)) return;
+  // Of a guaranteed rent the landlord may have had the money already.
+  const keepDebts = invoice.guaranteed || keepsDebts(services, database, invoice);
+  passOn(services, database, invoice, notBeforeToday(day), keepDebts);
+}
+
+/** A guaranteed rent reaches its landlords whether the tenant has paid or not. */
+export function passOnGuaranteed(services: Services, database: string, invoice: StoredInvoice): void {
+  if (!invoice.guaranteed) return;
+  const day = onlendingDay(services, database, { ...invoice, paid_at: invoice.due_date });
+  if (day) passOn(services, database, invoice, notBeforeToday(day));
+}
+
+const notBeforeToday = (day: Day): Day => (day < financialToday() ? financialToday() : day);
+
+/** Books the transfers by which a rent reaches the landlords or those they have named; some leases keep back what a landlord owes. */
 export function passOn(
   services: Services,
   database: string,
@@ -64,7 +85,7 @@ export function passOn(
   keepDebts = keepsDebts(services, database, invoice),
 ): void {
   const { db_id, payees, lease, due_date, paid_at } = invoice;
-  const inTime = amountDueOn(invoice, paid_at ?? day).discount > 0;
+  const inTime = amountDueOn(invoice, paid_at ?? due_date).discount > 0;
   const joined = entriesOfInvoice(services, database, db_id).filter((entry) => entry.joined);
   const shares = invoice.shares.map((share) => {
     const debits = joined.flatMap((entry) => (entry.account === share.account ? entry.value : []));
@@ -86,7 +107,8 @@ export function passOn(
       description: `Repasse: ${invoice.description}`,
       ...category,
       invoice_id: String(db_id),
-      invoice_is_paid: true,
+      invoice_is_paid: invoice.status === 'paid',
+      guaranteed_rental: invoice.guaranteed,
       lease,
       ...place,
       due_date,

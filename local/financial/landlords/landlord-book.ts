@@ -137,18 +137,22 @@ export function entriesOfInvoice(services: Needs, database: string, invoiceId: s
   return landlordEntries(services).all(database, { invoice: String(invoiceId) });
 }
 
-/** The tenant has paid, or the payment was taken back: the invoice's entries count from that day, or wait again. */
+/**
+ * The tenant has paid, or the payment was taken back: the invoice's entries count from that day, or wait
+ * again. A guaranteed rent has counted since it fell due.
+ */
 export function settleInvoiceEntries(
   services: Needs,
   database: string,
   invoiceId: string | number,
   paidAt: Day | null,
 ): void {
-  for (const { db_id, due_date, paid_at, transaction } of entriesOfInvoice(services, database, invoiceId)) {
-    const day = paidAt ?? due_date ?? paid_at;
-    changeLandlordEntry(services, database, db_id, {
+  for (const entry of entriesOfInvoice(services, database, invoiceId)) {
+    const due = entry.due_date ?? entry.paid_at;
+    const late = entry.guaranteed_rental && paidAt !== null && paidAt > due;
+    changeLandlordEntry(services, database, entry.db_id, {
       invoice_is_paid: paidAt !== null,
-      ...(!transaction && { paid_at: day }),
+      ...(!entry.transaction && { paid_at: late ? due : (paidAt ?? due) }),
     });
   }
 }

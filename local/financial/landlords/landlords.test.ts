@@ -63,6 +63,14 @@ it('holds a rent back until the tenant has paid, and lists it as overdue meanwhi
   expect(list.transactions).toMatchObject([{ date: today, balance: 920 }]);
   settleInvoiceEntries(services, database, 77, null);
   expect(await balance()).toBe(0);
+
+  const guaranteed = { ...rent, invoice_id: '78', guaranteed_rental: true };
+  bookLandlordEntry(services, database, Number(account), { transaction_type: 'invoice', value: 700, ...guaranteed });
+  expect(await balance()).toBe(700);
+  settleInvoiceEntries(services, database, 78, today);
+  expect((await leticia.get<LandlordTransactionList>(`${path}/transactions`)).body.transactions).toMatchObject([
+    { date: due, balance: 700 },
+  ]);
 });
 
 it('keeps an entry and its transaction in the cash book together', async () => {

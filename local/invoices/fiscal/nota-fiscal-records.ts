@@ -152,7 +152,7 @@ export function issueFor(services: Services, database: string, invoice: StoredIn
     issue(
       contact,
       fee,
-      `Administração: ${invoice.description}`,
+      settings.descricaoServico ? invoice.description : `Taxa de administração: ${invoice.description}`,
       own.map((entry) => String(entry.db_id)),
     );
   }

@@ -39,6 +39,9 @@ import { AccountListComponent } from './account-list.component';
       block-size: 100%;
       background: var(--ground);
     }
+    reading-note {
+      flex: 1;
+    }
   `,
 })
 export class FinancialAccountsPage {

@@ -115,10 +115,8 @@ export class TransactionFormComponent {
   protected readonly repetitions = Object.values(RepeatTypeEnum).map((type) => `transaction_${type}`);
   protected readonly kinds = computed(() => this.#rights.kinds());
   protected readonly settled = computed(() => isSettled(this.record()));
-  /** Its invoice, for those who may see it. */
-  protected readonly invoiceId = computed(() =>
-    paysInvoice(this.record()) && this.#rights.mayRead('lease_management') ? this.record().invoice_id : null,
-  );
+  protected readonly ofInvoice = computed(() => paysInvoice(this.record()));
+  protected readonly maySeeInvoices = computed(() => this.#rights.mayRead('lease_management'));
   protected readonly mayDelete = computed(() => this.#rights.mayDelete() && !this.settled());
   protected readonly inSeries = computed(() => this.editing() && this.stored().repeat_type !== 'unique');
   protected readonly title = computed(() => {
