@@ -3,6 +3,7 @@ import { toCents } from '#core/money/money';
 import type { LandlordAccount } from '#financial/landlords/landlord-account';
 import { duplicateOf, type Invoice } from '#invoices/invoice';
 import type { InvoiceList } from '#invoices/invoice.service';
+import type { OnlendingMode } from '#leases/lease-enums';
 import { agencyDay } from '#local/deals/deal-dates';
 import { changeLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
@@ -127,6 +128,29 @@ it('passes a guaranteed rent on once, on its day, whatever becomes of the paymen
   expect(payouts()).toEqual(expected);
   expect((await act({ invoice_id } as Invoice, '/reverse')).payments).toEqual([]);
   expect(payouts()).toEqual(expected);
+});
+
+it('keeps back all that a landlord owes, or only what the lease has cost', async () => {
+  const leases = leaseRecords(server.services);
+  const lease = { db_id: rent.lease!.db_id, code: rent.lease!.code };
+  const payoutWith = async (onlending_mode: OnlendingMode): Promise<number> => {
+    const { onlending } = leases.get(database, lease.db_id)!;
+    const terms = { onlending_type: 'automatic_on_receipt', mode: 'amount_days', amount_days: 2 } as const;
+    leases.update(database, lease.db_id, { guaranteed: false, onlending: { ...onlending, ...terms, onlending_mode } });
+    const copy = await copyOfRent();
+    await act(copy, '/pay-off', { paid_at: today });
+    const payout = entriesOfInvoice(server.services, database, copy.invoice_id!).find(
+      (one) => one.transaction_type === 'onlending',
+    );
+    return toCents(copy.onlendings[0]!.total + payout!.value);
+  };
+  const { balance, scheduled_onlending: leaving } = (await ana.get<LandlordAccount>(account())).body;
+  const debit = { transaction_type: 'expense', paid_at: today, description: 'Conserto' };
+  await ana.post(`${account()}/transactions`, { ...debit, value: toCents(balance - leaving! + 80) });
+  await ana.post(`${account()}/transactions`, { ...debit, value: 50, lease });
+  expect(await payoutWith('debit_only_related_expense')).toBe(50);
+  expect(await payoutWith('without_debit_balance_discount')).toBe(0);
+  expect(await payoutWith('debit_balance_discount')).toBe(80);
 });
 
 it('passes fine and interest on where the lease says so, and takes them back', async () => {

@@ -1,14 +1,16 @@
 import { addDays, addMonths, type Day, firstOfMonth, lastOfMonth } from '#core/dates/day';
 import { shareOut, sumMoney, toCents } from '#core/money/money';
 import { amountDueOn } from '#invoices/invoice-amounts';
+import { OnlendingMode } from '#leases/lease-enums';
 import { contactRecords } from '#local/contacts/contact-records';
 import { changeTransaction, financialToday } from '#local/financial/cash-book';
-import { bookLandlordEntry, entriesOfInvoice, landlordBalance } from '#local/financial/landlords/landlord-book';
+import { bookLandlordEntry, entriesOfInvoice } from '#local/financial/landlords/landlord-book';
 import { leaseRecords, type StoredBeneficiary } from '#local/leases/lease-records';
 import type { Services } from '#local/services';
 import { agencyParameters } from '#local/settings/parameters';
 import { categoryFor } from './category-for.ts';
 import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
+import { keptBack } from './kept-back.ts';
 import { incomeOf, placeOf, receivingAccount } from './invoice-saving.ts';
 
 export interface Transfer {
@@ -63,8 +65,8 @@ export function passOnPaid(services: Services, database: string, invoice: Stored
   const day = onlendingDay(services, database, invoice);
   if (!day || wasPassedOn(services, database, invoice)) return;
   // Of a guaranteed rent the landlord may have had the money already.
-  const keepDebts = invoice.guaranteed || keepsDebts(services, database, invoice);
-  passOn(services, database, invoice, notBeforeToday(day), keepDebts);
+  const mode = invoice.guaranteed ? OnlendingMode.DebitBalanceDiscount : undefined;
+  passOn(services, database, invoice, notBeforeToday(day), mode);
 }
 
 /** A guaranteed rent reaches its landlords whether the tenant has paid or not. */
@@ -82,7 +84,7 @@ export function passOn(
   database: string,
   invoice: StoredInvoice,
   day: Day,
-  keepDebts = keepsDebts(services, database, invoice),
+  mode = modeOf(services, database, invoice),
 ): void {
   const { db_id, payees, lease, due_date, paid_at } = invoice;
   const inTime = amountDueOn(invoice, paid_at ?? due_date).discount > 0;
@@ -90,8 +92,8 @@ export function passOn(
   const shares = invoice.shares.map((share) => {
     const debits = joined.flatMap((entry) => (entry.account === share.account ? entry.value : []));
     const total = sumMoney([incomeOf(share), -share.fee, inTime ? -share.discount : 0, ...debits]);
-    const before = keepDebts ? toCents(landlordBalance(services, database, share.account, day).balance - total) : 0;
-    return { ...share, total: toCents(total + Math.min(before, 0)) };
+    const kept = keptBack(services, database, invoice, { account: share.account, total }, day, mode);
+    return { ...share, total: toCents(total + kept) };
   });
   const place = placeOf(services, database, invoice.property_id);
   const chosen = agencyParameters(services, database).rental?.categories?.['rent_onlending'];
@@ -126,9 +128,9 @@ export function passOn(
   }
 }
 
-function keepsDebts(services: Pick<Services, 'db'>, database: string, { lease }: StoredInvoice): boolean {
-  const mode = lease && leaseRecords(services).get(database, lease.db_id)?.onlending.onlending_mode;
-  return !!mode && mode !== 'without_debit_balance_discount';
+function modeOf(services: Pick<Services, 'db'>, database: string, { lease }: StoredInvoice): OnlendingMode {
+  const terms = lease && leaseRecords(services).get(database, lease.db_id)?.onlending;
+  return terms?.onlending_mode || OnlendingMode.WithoutDebitBalanceDiscount;
 }
 
 /** The day on which a lease passes its rent on by itself, once it has come in; nothing where somebody does it by hand. */

@@ -174,7 +174,13 @@ class DemoInvoices {
       if (bill.transaction_type === 'expense' && !bill.paid && !bill.landlord && bill.due_date <= today)
         changeTransaction(this.#services, this.#database, bill.db_id, { paid: true, paid_at: bill.due_date });
     if (invoice.paid_at && !held)
-      passOn(this.#services, this.#database, invoice, addDays(invoice.paid_at, ONLENDING_DAYS), true);
+      passOn(
+        this.#services,
+        this.#database,
+        invoice,
+        addDays(invoice.paid_at, ONLENDING_DAYS),
+        'debit_balance_discount',
+      );
     return invoice;
   }
 

@@ -1,0 +1,38 @@
+import type { Day } from '#core/dates/day';
+import { sumMoney } from '#core/money/money';
+import { OnlendingMode } from '#leases/lease-enums';
+import { landlordBalance } from '#local/financial/landlords/landlord-book';
+import { landlordEntries, type StoredLandlordEntry } from '#local/financial/landlords/landlord-records';
+import type { Services } from '#local/services';
+import type { StoredInvoice } from './invoice-records.ts';
+
+const PAYOUTS: StoredLandlordEntry['transaction_type'][] = ['onlending', 'onlending_beneficiary'];
+
+/**
+ * What a landlord owes besides this invoice and is kept back from its payout, as an amount below zero:
+ * everything, or only what the lease has cost since its last payout.
+ */
+export function keptBack(
+  services: Pick<Services, 'db'>,
+  database: string,
+  { db_id: invoice, lease }: StoredInvoice,
+  { account, total }: { account: number; total: number },
+  day: Day,
+  mode: OnlendingMode,
+): number {
+  if (mode === OnlendingMode.WithoutDebitBalanceDiscount) return 0;
+  const entries = landlordEntries(services);
+  // What is booked to leave isn't there to pay debts with.
+  const leaving = entries.all(database, { account, type: PAYOUTS, settled: false }).map(({ value }) => value);
+  const { balance } = landlordBalance(services, database, account, day);
+  const debt = Math.min(sumMoney([balance, ...leaving, -total]), 0);
+  if (!debt || mode !== OnlendingMode.DebitOnlyRelatedExpense) return debt;
+  const own = entries
+    .all(database, { account })
+    .filter((entry) => entry.lease?.db_id === lease?.db_id && entry.invoice_id !== String(invoice));
+  const last = Math.max(0, ...own.flatMap((entry) => (PAYOUTS.includes(entry.transaction_type) ? entry.db_id : [])));
+  const costs = own.filter(
+    (entry) => entry.transaction_type === 'expense' && entry.settled && entry.db_id > last && entry.paid_at <= day,
+  );
+  return Math.max(debt, sumMoney(costs.map(({ value }) => value)));
+}
