@@ -18,6 +18,7 @@ const toItem = ({
   charge_management_fee = false,
   contact,
   bar_code,
+  landlords = [],
 }: Partial<LeaseItem>): InvoiceItem => ({
   description: description ?? '',
   value: value ?? 0,
@@ -27,6 +28,7 @@ const toItem = ({
   charge_management_fee,
   ...(contact && { contact }),
   ...(bar_code && { bar_code }),
+  ...(landlords.length && { landlords }),
 });
 
 /** The invoice that a lease asks for: its rent, its items and the taxes that the tenant withholds. */
@@ -40,8 +42,8 @@ export function fromLease(services: Services, database: string, invoice: LeaseIn
     include_in_dimob: lease.include_in_dimob,
     charge_management_fee: true,
   });
-  const taxes = invoice.federal_income_tax.map(({ description, value }) =>
-    toItem({ description, value, behavior: 'credit_tenant_and_charge_landlord' }),
+  const taxes = invoice.federal_income_tax.map(({ description, value, owner }) =>
+    toItem({ description, value, behavior: 'credit_tenant_and_charge_landlord', landlords: [owner.db_id] }),
   );
   return {
     description: invoice.description,

@@ -8,12 +8,30 @@ import type { InvoiceShare, StoredInvoice } from './invoice-records.ts';
 
 const LANDLORDS = ['charge_tenant_and_onlend', 'credit_tenant_and_charge_landlord'];
 
-/** What of the items is the landlords' to have or to bear, in any case and only in time. */
-function landlordsPart(items: readonly InvoiceItem[]): { items: number; discount: number } {
-  const theirs = items.filter((item) => LANDLORDS.includes(item.behavior));
-  const later = theirs.filter((item) => item.until_due_date && item.value < 0);
-  const discount = -sumMoney(later.map((item) => item.value)) || 0;
-  return { items: toCents(sumMoney(theirs.map((item) => item.value)) + discount), discount };
+interface Part {
+  contact: number;
+  /** Which part is this landlord's, beside those of the others. */
+  weight: number;
+}
+
+/** What of the items is each landlord's to have or to bear, in any case and only in time. */
+function partsOfItems(items: readonly InvoiceItem[], parts: readonly Part[]): { items: number; discount: number }[] {
+  const sums = parts.map(() => ({ items: 0, discount: 0 }));
+  for (const { behavior, value, until_due_date, landlords = [] } of items) {
+    if (!LANDLORDS.includes(behavior)) continue;
+    const named = parts.filter(({ contact }) => landlords.includes(String(contact)));
+    const concerned = named.length ? named : parts;
+    const shares = shareOut(
+      value,
+      concerned.map(({ weight }) => weight),
+    );
+    for (const [i, part] of concerned.entries()) {
+      const sum = sums[parts.indexOf(part)]!;
+      if (until_due_date && value < 0) sum.discount = toCents(sum.discount - shares[i]!);
+      else sum.items = toCents(sum.items + shares[i]!);
+    }
+  }
+  return sums;
 }
 
 /** A fee that was agreed as an amount is the same part of any other rent. */
@@ -39,57 +57,47 @@ export function sharesOfLease(
 ): Pick<StoredInvoice, 'shares' | 'payees' | 'guaranteed'> {
   const lease = leaseRecords(services).get(database, leaseId)!;
   const owners = ownersOf(services, database, lease);
-  const blank = owners.map(({ id, percentage }) => ({
+  const sums = partsOfItems(
+    items,
+    owners.map(({ id, percentage }) => ({ contact: id, weight: percentage })),
+  );
+  const [rent, fee] = [rentOf(items), Math.max(feeOf(items, feePercentOf(services, database, leaseId)), 0)];
+  if (!fee && sums.every((sum) => !sum.items && !sum.discount)) return { shares: [], payees: [], guaranteed: false };
+  const percentages = owners.map((owner) => owner.percentage);
+  const [rents, fees] = [shareOut(rent, percentages), shareOut(fee, percentages)];
+  const shares = owners.map(({ id, percentage }, i) => ({
+    account: landlordAccountOf(services, database, id).db_id,
     contact: id,
     percentage,
-    rent: 0,
-    items: 0,
+    rent: rents[i]!,
+    items: toCents(sums[i]!.items - rents[i]!),
     withheld: 0,
-    fee: 0,
-    discount: 0,
-  }));
-  const part = landlordsPart(items);
-  const [rent, fee] = [rentOf(items), Math.max(feeOf(items, feePercentOf(services, database, leaseId)), 0)];
-  if (!part.items && !part.discount && !fee) return { shares: [], payees: [], guaranteed: false };
-  const percentages = owners.map((owner) => owner.percentage);
-  const [rents, sums, fees, discounts] = [rent, toCents(part.items - rent), fee, part.discount].map((amount) =>
-    shareOut(amount, percentages),
-  );
-  const shares = blank.map((share, i) => ({
-    ...share,
-    account: landlordAccountOf(services, database, share.contact).db_id,
-    rent: rents![i]!,
-    items: sums![i]!,
-    fee: fees![i]!,
-    discount: discounts![i]!,
+    fee: fees[i]!,
+    discount: sums[i]!.discount,
   }));
   const own = owners.map(({ id, percentage: percent }) => ({ id, percent, bank_account: null, split_pix: null }));
   return { shares, payees: lease.beneficiaries.length ? lease.beneficiaries : own, guaranteed: false };
 }
 
-/** The landlords share the difference that changed items make, as they share the rest. */
+/** The landlords share the difference that changed items make, as they share the rest; an item of some of them is theirs. */
 export function changedShares(
   shares: readonly InvoiceShare[],
   before: readonly InvoiceItem[],
   after: readonly InvoiceItem[],
   feePercent = 0,
 ): InvoiceShare[] {
-  const [old, now] = [landlordsPart(before), landlordsPart(after)];
   const rents = shares.map((share) => share.rent);
-  const weights = sumMoney(rents) ? rents : shares.map(() => 1);
+  const weights = shares.map((share) => share.percentage ?? (sumMoney(rents) ? share.rent : 1));
+  const parts = shares.map(({ contact }, i) => ({ contact, weight: weights[i]! }));
+  const [old, now] = [partsOfItems(before, parts), partsOfItems(after, parts)];
   const more = (amount: number): number[] => shareOut(toCents(amount), weights);
-  const rent = rentOf(before) && rentOf(after) && rentOf(after) - rentOf(before);
-  const [ownRents, sums, discounts] = [
-    more(rent),
-    more(now.items - old.items - rent),
-    more(now.discount - old.discount),
-  ];
+  const ownRents = more(rentOf(before) && rentOf(after) && rentOf(after) - rentOf(before));
   const fees = more(feeOf(after, feePercent) - feeOf(before, feePercent));
   return shares.map((share, i) => ({
     ...share,
     rent: toCents(share.rent + ownRents[i]!),
-    items: toCents(share.items + sums[i]!),
+    items: sumMoney([share.items, now[i]!.items, -old[i]!.items, -ownRents[i]!]),
     fee: Math.max(toCents(share.fee + fees[i]!), 0),
-    discount: toCents(share.discount + discounts[i]!),
+    discount: sumMoney([share.discount, now[i]!.discount, -old[i]!.discount]),
   }));
 }

@@ -29,6 +29,8 @@ export interface InvoiceItem {
   include_in_dimob: boolean;
   /** The agency takes the lease's fee of it. */
   charge_management_fee: boolean;
+  /** Keys of the landlords that the item concerns; without any it concerns all. */
+  landlords?: string[];
   /** Of a bill that the agency pays. Without a day it is due with the invoice. */
   due_date?: Day;
   contact?: LeaseItem['contact'];

@@ -48,7 +48,7 @@ export function toInvoice({ fine_charge, interest_charge, items, due_date, ...in
 
 function toItem(item: DraftItem): InvoiceItem {
   const { description, value, behavior, until_due_date, include_in_dimob, charge_management_fee } = item;
-  const { due_date, contact, bar_code } = item;
+  const { due_date, contact, bar_code, landlords } = item;
   const bill = behavior === 'charge_tenant_and_real_estate_manage' && { due_date, contact, bar_code };
   return {
     description: description.trim(),
@@ -57,6 +57,7 @@ function toItem(item: DraftItem): InvoiceItem {
     until_due_date,
     include_in_dimob,
     charge_management_fee,
+    ...(landlords.length && { landlords }),
     ...bill,
   };
 }
@@ -166,4 +167,5 @@ export const withoutLandlords = (item: DraftItem): DraftItem => ({
   ...item,
   behavior: item.value < 0 ? 'credit_tenant' : 'charge_tenant',
   charge_management_fee: false,
+  landlords: [],
 });
