@@ -7,6 +7,7 @@ import { Dates } from '#core/dates/dates.service';
 import type { Day } from '#core/dates/day';
 import { Dialogs } from '#core/dialogs/dialogs.service';
 import { LARGE, LARGE_FORM } from '#core/navigation/modal-sizes';
+import { agreementRights } from '#core/user/agreement-rights';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import type { TransactionType } from '#core/user/user-rules';
@@ -116,7 +117,7 @@ export class TransactionFormComponent {
   protected readonly kinds = computed(() => this.#rights.kinds());
   protected readonly settled = computed(() => isSettled(this.record()));
   protected readonly ofInvoice = computed(() => paysInvoice(this.record()));
-  protected readonly maySeeInvoices = computed(() => this.#rights.mayRead('lease_management'));
+  protected readonly maySeeInvoices = agreementRights().read;
   protected readonly mayDelete = computed(() => this.#rights.mayDelete() && !this.settled());
   protected readonly inSeries = computed(() => this.editing() && this.stored().repeat_type !== 'unique');
   protected readonly title = computed(() => {
