@@ -108,15 +108,15 @@ export class Accounts {
     return expires > Date.now() / 1000 ? { uid, email } : undefined;
   }
 
-  /** A code for one new password, good for an hour. */
-  startPasswordReset(email: string): { account: Account; code: string } {
+  /** A code for one new password, good for an hour unless more seconds are given. */
+  startPasswordReset(email: string, life = RESET_LIFE): { account: Account; code: string } {
     const account = this.byEmail(email) ?? refuse(404, 'user-not-found');
     const code = randomBytes(24).toString('base64url');
     this.#db.run(
       'INSERT INTO password_resets (code_hash, uid, expires) VALUES (?, ?, ?)',
       digest(code),
       account.uid,
-      Date.now() / 1000 + RESET_LIFE,
+      Date.now() / 1000 + life,
     );
     return { account, code };
   }

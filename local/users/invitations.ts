@@ -17,14 +17,17 @@ interface NewUser extends Partial<Omit<UserProfile, 'databases' | 'databases_con
   deals_rotations_ids?: (string | number)[];
 }
 
+/** Seconds. Whoever is invited may be off work when the mail comes. */
+const INVITATION_LIFE = 7 * 24 * 3600;
+
 export function registerInvitations(services: Services): void {
   const { api, accounts, documents, db } = services;
   const invite = (email: string, call: Pick<Call, 'request' | 'agency'>): void => {
-    const { code } = accounts.startPasswordReset(email);
+    const { code } = accounts.startPasswordReset(email, INVITATION_LIFE);
     const mail = {
       to: email,
       subject: `${call.agency.name} convida você para o Kavori`,
-      text: 'Crie a sua senha no endereço abaixo para começar; ele vale por uma hora.',
+      text: 'Crie a sua senha no endereço abaixo para começar; ele vale por sete dias.',
       link: `${call.request.protocol}://${call.request.host}/#/initial-config/invitation/${code}`,
       sent_at: new Date().toISOString(),
     };
