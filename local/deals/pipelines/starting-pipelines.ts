@@ -36,6 +36,12 @@ export const PROPOSALS: PipelinePlan = {
   stages: ['Pedido recebido', 'Vistoria', 'Proposta enviada', 'Assembleia', 'Assinatura'],
 };
 
+/** For services of any kind. */
+const SERVICES: PipelinePlan = {
+  ...PROPOSALS,
+  stages: ['Pedido recebido', 'Atendimento', 'Proposta enviada', 'Negociação', 'Assinatura'],
+};
+
 const REASONS = ['Preço acima do orçamento', 'Não respondeu mais'];
 
 /** Adds a board with its stages. The agency's first one is the one that opens. */
@@ -72,6 +78,6 @@ export function addPipeline(
 
 /** The boards of a new agency, and why it may lose a deal. */
 export function writeStartingPipelines(services: Services, database: string, accountType: string): void {
-  for (const plan of accountType === 'saas' ? [PROPOSALS] : [SALES, RENTALS]) addPipeline(services, database, plan);
+  for (const plan of accountType === 'saas' ? [SERVICES] : [SALES, RENTALS]) addPipeline(services, database, plan);
   for (const name of REASONS) lostReasons(services).insert(database, { name, active: true });
 }
