@@ -98,7 +98,7 @@ test('a denied service invoice is corrected, and a notification leads to the dec
   product,
 }) => {
   await signIn(page, product, 'ana');
-  await fromMenu(page, 'Notas fiscais');
+  await fromMenu(page, 'Notas Fiscais');
   await page.locator('status-choice button').click();
   await page.getByRole('option', { name: 'Negada' }).click();
   await expect(row(page, 'Otávio')).toHaveCount(1);
