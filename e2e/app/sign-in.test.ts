@@ -105,6 +105,33 @@ test('a token that has expired is renewed unseen; a session that has ended is no
   await expect(page.getByRole('button', { name: 'Entrar' })).toBeVisible();
 });
 
+test('typed text outlasts a session that ends under it', async ({ page, product }) => {
+  await signIn(page, product);
+  await page.locator('#menu-contacts').click();
+  await page.getByRole('button', { name: 'Adicionar' }).click();
+  await page.getByRole('menuitem', { name: 'Pessoa' }).click();
+  const form = page.getByRole('dialog', { name: 'Nova pessoa' });
+  await form.getByRole('textbox', { name: 'Nome *', exact: true }).fill('Olívia');
+  await form.getByRole('textbox', { name: 'Sobrenome *' }).fill('Prado');
+  await form.getByText('Feminino').click();
+
+  // As after a new password, which ends the sessions on all devices.
+  await page.evaluate(() => {
+    const session = JSON.parse(localStorage.getItem('identity')!) as object;
+    localStorage.setItem('identity', JSON.stringify({ ...session, expires: 0, refreshToken: 'ended' }));
+    dispatchEvent(new StorageEvent('storage', { key: 'identity' }));
+  });
+  await form.getByRole('button', { name: 'Salvar' }).click();
+  const question = page.getByRole('dialog').filter({ hasText: 'Sua sessão terminou' });
+  const password = question.getByRole('textbox', { name: 'Senha' });
+  await password.fill('not-the-password');
+  await password.press('Enter');
+  await expect(question.getByText(/A senha não confere/)).toBeVisible();
+  await password.fill(PASSWORD);
+  await password.press('Enter');
+  await expect(page.locator('contacts-page')).toContainText('Olívia Prado');
+});
+
 test('the sign-in page carries an advert for as long as it runs', async ({ page, product, faults }) => {
   faults.expect(/404 GET .*missing.jpg/);
   const day = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString();

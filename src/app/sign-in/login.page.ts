@@ -26,7 +26,8 @@ import { KavoriLogoComponent } from '#widgets/logo/kavori-logo.component';
 import { accountName } from '#app/root/choose-account';
 import { knownAccounts } from './known-accounts';
 import { RemoteConfigService } from './remote-config.service';
-import { type SignInFailure, SignInService } from './sign-in.service';
+import type { SignInFailure } from './sign-in-failure';
+import { SignInService } from './sign-in.service';
 
 const FALLBACK_COVER = 'assets/images/navigation-background-full.jpg';
 

@@ -6,26 +6,14 @@ import { writeChoice } from '#core/choices/local-choices';
 import { currentDatabase } from '#core/choices/shared-choices';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { UsersService } from '#core/user/users.service';
-import { IdentityError } from '#platform/identity/identity';
 import { AuthService } from './auth.service';
 import { rememberAccounts } from './known-accounts';
 import { LoginService } from './login.service';
 import { SessionWatch } from './session-watch.service';
-
-const MESSAGES: Record<string, string> = {
-  'wrong-password': 'wrong_password',
-  'user-not-found': 'user_not_registered',
-  'no-connection': 'sign_in_no_connection',
-};
+import { type SignInFailure, signInFailure } from './sign-in-failure';
 
 /** How long the user's record may take once the identity service has let them in. */
 const PATIENCE = 15_000;
-
-export interface SignInFailure {
-  /** The field that the message belongs to, where it belongs to one. */
-  field?: 'email' | 'password';
-  message: string;
-}
 
 /** The road from an address and a password to a signed-in agency. */
 @Injectable({ providedIn: 'root' })
@@ -45,9 +33,7 @@ export class SignInService {
     try {
       ({ uid } = await this.#auth.signIn(email, password));
     } catch (error) {
-      const reason = error instanceof IdentityError ? error.reason : '';
-      const field = reason === 'wrong-password' ? 'password' : reason === 'user-not-found' ? 'email' : undefined;
-      return { message: MESSAGES[reason] ?? 'sign_in_failed', ...(field && { field }) };
+      return signInFailure(error);
     }
     const settled = this.#state.pipe(filter((now) => now === 'ready' || now === 'no-account'));
     const state = await firstValueFrom(settled.pipe(timeout({ first: PATIENCE, with: () => of('failed' as const) })));

@@ -51,6 +51,11 @@ export class FormWrites {
     });
   }
 
+  /** Whether an open form holds what isn't saved yet. */
+  holdsText(): boolean {
+    return this.#forms.some((form) => form.isChanged() || form.isSaving());
+  }
+
   send<T>(
     address: string,
     body: string | FormData,

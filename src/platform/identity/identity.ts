@@ -19,6 +19,8 @@ export class IdentityError extends Error {
 
 /** The hosted identity service: who is signed in, and the token that proves it. */
 export abstract class Identity {
+  /** Lets the person sign in anew where the service has ended their session; who does so goes on as if nothing had happened. */
+  signInAgain: (user: IdentityUser) => Promise<unknown> = () => Promise.resolve();
   /** The signed-in user or null, at once and after every change; a restored session needs no connection. */
   abstract readonly authState: Observable<IdentityUser | null>;
   abstract readonly currentUser: IdentityUser | null;

@@ -68,8 +68,12 @@ export class ServiceIdentity extends Identity {
       this.#keep(session);
       return session;
     } catch (error) {
-      const ended = error instanceof IdentityError && error.reason === 'session-ended';
-      if (ended && this.#session?.refreshToken === refreshToken) this.#keep(null);
+      const isOver = (): boolean => this.#session?.refreshToken === refreshToken;
+      const user = userOf(this.#session);
+      if (!(error instanceof IdentityError && error.reason === 'session-ended' && user && isOver())) throw error;
+      await this.signInAgain(user).catch(() => undefined);
+      if (this.#session?.uid === user.uid && !isOver()) return this.#session;
+      if (isOver()) this.#keep(null);
       throw error;
     }
   }

@@ -1,0 +1,20 @@
+import { IdentityError } from '#platform/identity/identity';
+
+export interface SignInFailure {
+  /** The field that the message belongs to, where it belongs to one. */
+  field?: 'email' | 'password';
+  message: string;
+}
+
+const MESSAGES: Record<string, string> = {
+  'wrong-password': 'wrong_password',
+  'user-not-found': 'user_not_registered',
+  'no-connection': 'sign_in_no_connection',
+};
+
+/** Why the identity service has let nobody in, in words. */
+export function signInFailure(error: unknown): SignInFailure {
+  const reason = error instanceof IdentityError ? error.reason : '';
+  const field = reason === 'wrong-password' ? 'password' : reason === 'user-not-found' ? 'email' : undefined;
+  return { message: MESSAGES[reason] ?? 'sign_in_failed', ...(field && { field }) };
+}
