@@ -115,18 +115,28 @@ test('typed text outlasts a session that ends under it', async ({ page, product 
   await form.getByRole('textbox', { name: 'Sobrenome *' }).fill('Prado');
   await form.getByText('Feminino').click();
 
-  // As after a new password, which ends the sessions on all devices.
+  const question = page.getByRole('dialog').filter({ hasText: 'Sua sessão terminou' });
+  const password = question.getByRole('textbox', { name: 'Senha' });
+
+  // As after a sign-in on another device.
+  const { documents } = product.services;
+  for (const { id } of documents.find('usersToken')) documents.update('usersToken', id, { active: false });
+  await page.getByRole('button', { name: 'Ok' }).click();
+  await password.fill('not-the-password');
+  await password.press('Enter');
+  await expect(question.getByText(/A senha não confere/)).toBeVisible();
+  await page.keyboard.press('Escape');
+  await password.fill(PASSWORD);
+  await password.press('Enter');
+  await expect(question).toHaveCount(0);
+
+  // As after a new password.
   await page.evaluate(() => {
     const session = JSON.parse(localStorage.getItem('identity')!) as object;
     localStorage.setItem('identity', JSON.stringify({ ...session, expires: 0, refreshToken: 'ended' }));
     dispatchEvent(new StorageEvent('storage', { key: 'identity' }));
   });
   await form.getByRole('button', { name: 'Salvar' }).click();
-  const question = page.getByRole('dialog').filter({ hasText: 'Sua sessão terminou' });
-  const password = question.getByRole('textbox', { name: 'Senha' });
-  await password.fill('not-the-password');
-  await password.press('Enter');
-  await expect(question.getByText(/A senha não confere/)).toBeVisible();
   await password.fill(PASSWORD);
   await password.press('Enter');
   await expect(page.locator('contacts-page')).toContainText('Olívia Prado');

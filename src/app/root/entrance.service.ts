@@ -7,8 +7,7 @@ import { PlatformService } from '#core/environment/platform.service';
 import type { KnownScreen } from '#core/navigation/area';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import { FormWrites } from '#core/requests/form-writes.service';
-import { Identity, type IdentityUser } from '#platform/identity/identity';
+import { Identity } from '#platform/identity/identity';
 import { AgencySession } from './agency-session.service';
 
 const HOME = 'home';
@@ -29,7 +28,6 @@ export class Entrance {
   readonly #injector = inject(Injector);
   readonly #platform = inject(PlatformService);
   readonly #notices = inject(NoticeService);
-  readonly #writes = inject(FormWrites);
   readonly #cameSignedIn = !!this.#identity.currentUser;
   readonly #started = signal(false);
   readonly started = this.#started.asReadonly();
@@ -42,7 +40,6 @@ export class Entrance {
 
   constructor() {
     this.#navigation.gate = (entry) => this.#gate(entry);
-    this.#identity.signInAgain = (user) => this.#signInAgain(user);
     this.#session.left.subscribe(() => {
       this.#reopen ??= this.#menu.pageToReopen();
       this.#navigation.forget();
@@ -67,14 +64,6 @@ export class Entrance {
       return HOME;
     }
     return name === LOGIN && this.#session.state() === 'ready' ? HOME : undefined;
-  }
-
-  /** The sign-in page would take the place of what has been typed; so the password is asked for above it. */
-  async #signInAgain({ email }: IdentityUser): Promise<void> {
-    if (!this.#writes.holdsText()) return;
-    const { SignInAgainComponent } = await import('#app/sign-in/sign-in-again.component');
-    const options = { style: 'modal-question', closeOnOutside: false };
-    await this.#navigation.openModal(SignInAgainComponent, { email }, options);
   }
 
   #arrived(): void {

@@ -2,6 +2,7 @@ import { Component, inject, input, signal } from '@angular/core';
 import { form, FormField, required, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Screen } from '#core/navigation/screen';
+import { UsersService } from '#core/user/users.service';
 import { InputFieldComponent } from '#widgets/fields/input-field.component';
 import { AuthService } from './auth.service';
 import { signInFailure } from './sign-in-failure';
@@ -59,6 +60,7 @@ export class SignInAgainComponent {
   readonly email = input.required<string>();
   readonly screen = inject<Screen<'left' | 'signed-in'>>(Screen);
   readonly #auth = inject(AuthService);
+  readonly #users = inject(UsersService);
   protected readonly busy = signal(false);
   protected readonly failure = signal('');
   readonly #wrong = signal('');
@@ -84,6 +86,7 @@ export class SignInAgainComponent {
     const { password } = this.typed();
     try {
       await this.#auth.signIn(this.email(), password);
+      this.#users.saveAuthStatus('login');
       this.screen.close('signed-in');
     } catch (error) {
       const { field, message } = signInFailure(error);
