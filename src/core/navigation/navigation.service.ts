@@ -1,6 +1,5 @@
 import { computed, inject, Injectable, Injector, reflectComponentType, signal, type Type } from '@angular/core';
 import { Subject } from 'rxjs';
-import { NoticeService } from '#core/notices/notice.service';
 import { fixedPart, formatAddress } from './address';
 import type { KnownScreen } from './area';
 import { BrowserHistory } from './browser-history';
@@ -8,6 +7,7 @@ import type { Opening, ParamsOf, ResultOf, ScreenName, ScreenReference } from '.
 import type { ModalOptions, Overlays, PopoverOptions } from './overlays.service';
 import { Registry } from './registry';
 import { Screen, type ScreenParams } from './screen';
+import { ScreenLoader } from './screen-loader.service';
 
 /** A page on the stack. Pages below the top stay as they were left. */
 export interface OpenPage {
@@ -32,7 +32,7 @@ export class Navigation {
   readonly #registry = inject(Registry);
   readonly #history = inject<BrowserHistory<Stack>>(BrowserHistory);
   readonly #injector = inject(Injector);
-  readonly #notices = inject(NoticeService);
+  readonly #loader = inject(ScreenLoader);
   readonly #stack = signal<Stack>([]);
   #overlays?: Overlays;
   /** Closes what the shell has laid over the page, such as the menu of a phone. */
@@ -140,7 +140,7 @@ export class Navigation {
     screen: S,
     ...[params, options = {}]: Opening<S, Given, [options?: ModalOptions]>
   ): Promise<ResultOf<S, Given> | undefined> {
-    const component = await this.#component(screen);
+    const component = await this.#loader.component(screen);
     if (!component) return undefined;
     const closed = (await this.#ready()).openModal(component, nameOf(screen), given(params), options);
     return closed as Promise<ResultOf<S, Given> | undefined>;
@@ -153,7 +153,7 @@ export class Navigation {
   ): Promise<ResultOf<S, Given> | undefined> {
     // The event's target is gone once the event is over.
     const at = options.event?.currentTarget ?? options.event?.target;
-    const component = await this.#component(screen);
+    const component = await this.#loader.component(screen);
     if (!component) return undefined;
     const place = { ...options, ...(at instanceof Element && { element: at }) };
     const closed = (await this.#ready()).openPopover(component, nameOf(screen), given(params), place);
@@ -219,11 +219,11 @@ export class Navigation {
 
   async #load(name: ScreenName, params: ScreenParams): Promise<OpenPage | undefined> {
     const turn = this.#begin(name);
-    const asked = await this.#entry(name);
+    const asked = await this.#loader.entry(name);
     const instead = asked && this.gate(asked);
     if (instead && turn === this.#latest) this.#loading = { turn, name: instead };
-    const entry = instead ? await this.#entry(instead) : asked;
-    const component = entry && (await this.#import(entry));
+    const entry = instead ? await this.#loader.entry(instead) : asked;
+    const component = entry && (await this.#loader.load(entry));
     if (turn !== this.#latest) return undefined;
     this.#loading = undefined;
     if (!component) return undefined;
@@ -267,27 +267,6 @@ export class Navigation {
     if (top !== 'none' || !this.#uncover) return top;
     this.#uncover();
     return 'closed';
-  }
-
-  async #component(screen: ScreenReference): Promise<Type<unknown> | undefined> {
-    if (typeof screen !== 'string') return screen;
-    const entry = await this.#entry(screen);
-    return entry && this.#import(entry);
-  }
-
-  async #entry(name: ScreenName): Promise<KnownScreen | undefined> {
-    const entry = await this.#registry.screen(name).catch(() => undefined);
-    if (!entry) this.#notices.error('page_not_available');
-    return entry;
-  }
-
-  async #import(entry: KnownScreen): Promise<Type<unknown> | undefined> {
-    try {
-      return await entry.load();
-    } catch {
-      this.#notices.error('page_load_error');
-      return undefined;
-    }
   }
 
   async #ready(): Promise<Overlays> {
