@@ -75,7 +75,13 @@ export interface Narrowing {
 
 export function narrowings(
   filter: DealBoardFilter,
-  known: { uid: string; cards: boolean; saved: readonly DealFilter[]; userName: (uid: string) => string },
+  known: {
+    uid: string;
+    cards: boolean;
+    saved: readonly DealFilter[];
+    propertyNames: Readonly<Record<string, string>>;
+    userName: (uid: string) => string;
+  },
 ): Narrowing[] {
   const { deal_type = 'all', deal_status = 'all', user_id, property_in = 'all', property_id } = filter;
   const { property_id: _id, property_in: _in, ...anyProperty } = filter;
@@ -92,8 +98,10 @@ export function narrowings(
     if (deal_type !== 'all') add(typeName(deal_type), { deal_type: 'all' });
     if (deal_status !== 'all') add(statusName(statusKey(deal_status, known.cards)), { deal_status: 'all' });
   }
-  if (property_id || property_in !== 'all')
-    found.push({ name: property_in === 'all' ? 'property' : `deals_property_${property_in}`, without: anyProperty });
+  if (property_id || property_in !== 'all') {
+    const name = property_id ? (known.propertyNames[property_id] ?? 'property') : `deals_property_${property_in}`;
+    found.push({ name, without: anyProperty });
+  }
   if (filter.only_new_properties) add('deals_with_new_properties', { only_new_properties: false });
   return found;
 }

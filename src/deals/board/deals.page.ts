@@ -111,6 +111,7 @@ export class DealsPage {
     stream: ({ params }) => this.#deals.getDealFilters(params),
   });
   protected readonly saved = computed(() => (this.savedFilters.hasValue() ? this.savedFilters.value() : undefined));
+  protected readonly propertyNames = signal<Readonly<Record<string, string>>>({});
   protected readonly narrowings = computed(() =>
     this.instead()
       ? []
@@ -118,6 +119,7 @@ export class DealsPage {
           uid: this.loggedUserId,
           cards: this.cards(),
           saved: this.saved()?.filters ?? [],
+          propertyNames: this.propertyNames(),
           userName: (uid) => this.users().find((user) => user.uid === uid)?.fullname ?? '',
         }),
   );

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal, output, signal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, model, output, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
@@ -58,6 +58,8 @@ export class DealFilterPanelComponent {
   /** Unset until they have been read. */
   readonly dealFilters = input<DealFilter[]>();
   readonly dealFiltersFields = input.required<DealFilterFieldOption[]>();
+  /** What the properties are called that have been chosen here, by key: a filter holds the keys alone. */
+  readonly propertyNames = model.required<Readonly<Record<string, string>>>();
   readonly dealsFilter = output<BoardRequest>();
   readonly closeFilter = output();
   /** The saved filters have changed. */
@@ -97,7 +99,9 @@ export class DealFilterPanelComponent {
     const edited = this.dealFilters()?.find(({ db_id }) => db_id === this.#edited());
     return edited ? withSavedFilter(this.#copy(), edited, this.loggedUserId()) : this.#copy();
   });
-  protected readonly selectedPropertyAddress = signal('');
+  protected readonly selectedPropertyAddress = computed(
+    () => this.propertyNames()[this.currentFilterParams().property_id ?? ''] ?? '',
+  );
   protected readonly userWay = computed(
     () => this.userWays().find(({ value }) => value === this.currentFilterParams().user_id)?.value ?? null,
   );
@@ -147,7 +151,7 @@ export class DealFilterPanelComponent {
     const property = await this.#picker.pickOne({ showFilter: true, propertySearchType: 'all', status: null });
     if (!property) return;
     this.change({ property_id: property.db_id, property_in: 'all' });
-    this.selectedPropertyAddress.set(propertyName(property));
+    this.propertyNames.update((names) => ({ ...names, [property.db_id]: propertyName(property) }));
   }
 
   protected removeProperty(): void {
