@@ -113,6 +113,8 @@ export class DealFormComponent {
     const [contact, group] = [this.contact(), this.createDealBySearch() ? undefined : this.pipelineGroupSelected()];
     return untracked(() => this.#newDeal(contact, group));
   });
+  /** A deal keeps the contact that it was opened with, unless the opener leaves the choice open. */
+  protected readonly removeLink = computed(() => !this.#start().contact_id || !!this.contactDealLink());
   /** The deal without anybody's changes. */
   readonly #deal = linkedSignal(this.#start);
   protected readonly dealLocal = linkedSignal(this.#start);

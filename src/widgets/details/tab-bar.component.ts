@@ -103,8 +103,9 @@ export class TabBarComponent {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   constructor() {
-    // Where there are more tabs than room, the chosen one stands in the middle.
+    // Where there are more tabs than room, the chosen one stands in the middle, also after it has changed places.
     afterRenderEffect(() => {
+      this.tabs();
       this.selected();
       const tab = this.#host.querySelector('[aria-selected=true]')?.getBoundingClientRect();
       const bar = this.#host.getBoundingClientRect();
