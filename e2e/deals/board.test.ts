@@ -132,6 +132,25 @@ test('the board is searched, filtered by a saved filter and by a profile', async
   await expect(page.locator('deals-page header board-figures').first()).toHaveText('Nenhum negócio');
   await button(page, 'Limpar').click();
   await expect(shown).toHaveText([new RegExp(HOUSE)]);
+
+  const pickProperty = async (row: number): Promise<void> => {
+    await button(page, 'Escolher imóvel').click();
+    await page.locator('search-properties').getByRole('row').nth(row).click();
+    await button(page, 'Confirmar').click();
+  };
+  const property = page.locator('filter-panel chosen-chips');
+  await button(page, 'Filtros').click();
+  await pickProperty(0);
+  const name = (await property.textContent())!;
+  await button(page, 'Aplicar').click();
+  await expect(page.locator('deals-page header chosen-chips')).toContainText(name.trim());
+  await button(page, 'Filtros').click();
+  await property.getByRole('button').click();
+  await pickProperty(1);
+  await expect(property).not.toHaveText(name);
+  await button(page, 'Fechar').click();
+  await button(page, 'Filtros').click();
+  await expect(property).toHaveText(name);
 });
 
 test('a property shows the deals that match it, and leads to one', async ({ page, product }) => {

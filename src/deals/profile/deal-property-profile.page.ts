@@ -28,13 +28,15 @@ import { mayChangeDeal } from '../inputs/deal-rights';
   styleUrl: '../inputs/sheet.css',
   styles: `
     .figures {
-      display: grid;
-      grid-template-columns: repeat(auto-fit, minmax(64px, 1fr));
-      gap: 8px;
+      display: flex;
+      flex-wrap: wrap;
+      gap: 6px;
     }
     .figures li {
       display: grid;
+      flex: 1 0 auto;
       gap: 0;
+      min-inline-size: 56px;
       padding: 8px 4px;
       border-radius: var(--corner);
       background: var(--field);
