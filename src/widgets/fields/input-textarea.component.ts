@@ -1,9 +1,9 @@
 import {
+  afterNextRender,
   afterRenderEffect,
   Component,
   computed,
   DestroyRef,
-  ElementRef,
   forwardRef,
   inject,
   input,
@@ -62,12 +62,12 @@ export class InputTextareaComponent extends TextFieldBase<string | null> {
       this.text();
       this.adjust();
     });
-    // A text wraps anew where the field gets narrower, or appears at last.
+    // A text wraps anew where its area gets narrower, as beside a button that comes later, or appears at last.
     const sizes = new ResizeObserver(([entry]) => {
       if (entry!.contentRect.width !== this.#width) this.adjust();
       this.#width = entry!.contentRect.width;
     });
-    sizes.observe(inject<ElementRef<HTMLElement>>(ElementRef).nativeElement);
+    afterNextRender(() => sizes.observe(this.native()!.nativeElement));
     inject(DestroyRef).onDestroy(() => sizes.disconnect());
   }
   /** Fits the height to the text, or to one that is put in first. */
