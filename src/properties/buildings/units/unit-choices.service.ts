@@ -8,7 +8,7 @@ import { NoticeService } from '#core/notices/notice.service';
 import { ValueFormatPipe } from '#core/pipes/value-format.pipe';
 import { PropertyFeaturesService } from '#settings/property-features.service';
 import { PopoverItemsComponent } from '#widgets/popovers/popover-items.component';
-import { featuresByCategory } from '../../inputs/feature-choice';
+import { featuresByCategory, offeredFor } from '../../inputs/feature-choice';
 import type { BuildingUnit } from '../../property-answers';
 import { statusWord } from '../sales-mirror';
 import { CheckboxListModalComponent, type ReplicateOption } from './checkbox-list-modal.component';
@@ -80,8 +80,9 @@ export class UnitChoices {
 
   async #openFeaturesModal(unit: BuildingUnit): Promise<unknown> {
     const reading = firstValueFrom(this.#features.getPropertiesFeatures());
-    const features = await this.#dialogs.during(reading).catch(() => this.#notices.error('unit_features_error'));
-    if (!features) return undefined;
+    const all = await this.#dialogs.during(reading).catch(() => this.#notices.error('unit_features_error'));
+    if (!all) return undefined;
+    const features = offeredFor(all, unit.finality, unit.features);
     const chosen = await this.#navigation.openModal(
       'FeaturesComponent',
       { features, featuresSelected: unit.features },
