@@ -5,7 +5,7 @@ import { Navigation } from '#core/navigation/navigation.service';
 import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { FormSectionComponent } from '#widgets/forms/form-section.component';
 import { SelectFieldComponent } from '#widgets/forms/select-field.component';
-import { featureGroups, featuresByCategory } from '../../inputs/feature-choice';
+import { featureGroups, featuresByCategory, offeredFor } from '../../inputs/feature-choice';
 import { FeatureListComponent } from '../../inputs/feature-list.component';
 import { change, type PropertyForm } from '../property-form-rules';
 import { createMenuYears } from './data-rules';
@@ -55,10 +55,11 @@ export class PropertyFeaturesFormComponent {
   );
 
   protected async pick(): Promise<void> {
-    const features = this.features();
+    const { finality, features: featuresSelected } = this.property()().value();
+    const features = offeredFor(this.features(), finality, featuresSelected);
     const chosen = await this.#navigation.openModal(
       'FeaturesComponent',
-      { features, featuresSelected: this.property().features().value() },
+      { features, featuresSelected },
       { style: 'modal-tablet-full-screen modal-desktop-medium-size form-feature-desktop', closeOnOutside: false },
     );
     if (chosen) change(this.property(), { features: featuresByCategory(features, chosen) });

@@ -4,11 +4,10 @@ import { firstValueFrom } from 'rxjs';
 import { MEDIUM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { NoticeService } from '#core/notices/notice.service';
-import type { PropertyFeatureGroups } from '#settings/property-feature';
 import { PropertyFeaturesService } from '#settings/property-features.service';
 import type { PropertyFinality } from '#settings/property-type';
 import type { PropertySearch } from '../../property-search';
-import { featureGroups, featuresByCategory } from '../feature-choice';
+import { featureGroups, featuresByCategory, offeredFor } from '../feature-choice';
 
 /** The features that a property must have, all of them. */
 @Component({
@@ -66,11 +65,4 @@ export class FeaturesFilterComponent {
     );
     if (chosen) this.search.update((search) => ({ ...search, features: featuresByCategory(features, chosen) }));
   }
-}
-
-function offeredFor(all: PropertyFeatureGroups, finality: PropertyFinality | undefined): PropertyFeatureGroups {
-  if (!finality) return all;
-  return Object.fromEntries(
-    Object.entries(all).map(([category, features]) => [category, features.filter((one) => one[`type_${finality}`])]),
-  );
 }
