@@ -40,6 +40,7 @@ import { PropertyMarksComponent } from './sections/property-marks.component';
 import { PropertyNearbyFormComponent } from './sections/property-nearby-form.component';
 import { PropertyOtherInformationFormComponent } from './sections/property-other-information-form.component';
 import { PropertyValuesFormComponent } from './sections/property-values-form.component';
+import { PropertyVisitFormComponent } from './sections/property-visit-form.component';
 import { AiTexts } from './site-texts/ai-texts.service';
 import { DescriptionFieldComponent } from './site-texts/description-field.component';
 import { PropertySiteFormComponent } from './site-texts/property-site-form.component';
@@ -76,6 +77,7 @@ const SECTIONS: Record<PropertyFault, string> = {
     PropertyOtherInformationFormComponent,
     PropertySiteFormComponent,
     PropertyValuesFormComponent,
+    PropertyVisitFormComponent,
     TranslatePipe,
   ],
   templateUrl: './property-form.component.html',

@@ -59,6 +59,8 @@ export class PropertyDataFormComponent implements OnInit {
   );
   protected readonly hasMeasureChoice = computed(() => hasMeasureChoice(this.record().finality));
   protected readonly unit = computed(() => this.record().measure_type.toLowerCase());
+  /** What stood in the area's field when somebody entered it. */
+  protected areaBefore: number | null = null;
   /** Letters and signs are allowed, but portals don't all take them. */
   protected readonly isAlphaNumeric = computed(
     () => !this.setup().parameters.countsCodes && /[_-]/.test(this.record().new_code),
@@ -96,8 +98,9 @@ export class PropertyDataFormComponent implements OnInit {
     change(this.property(), { status: name as PropertyStatus });
   }
 
+  /** Passing through a field with the keyboard says nothing about the other one. */
   protected bindAreasValues(typed: 'area' | 'useful_area'): void {
-    change(this.property(), bindAreasValues(this.record(), typed));
+    if (this.record()[typed] !== this.areaBefore) change(this.property(), bindAreasValues(this.record(), typed));
   }
 
   protected async cloneBuildingData({ db_id, value: name }: Building): Promise<void> {
