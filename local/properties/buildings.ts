@@ -1,3 +1,4 @@
+import { foldAccents } from '#core/texts/fold-accents';
 import { refuse } from '#local/refusal';
 import type { Call } from '#local/rest/api';
 import type { Services } from '#local/services';
@@ -8,10 +9,11 @@ import type {
   SalesMirror,
   StatusCount,
 } from '#properties/property-answers';
+import { withCode, withoutCode } from '#properties/site-url';
 import { newProperty } from './new-property.ts';
 import { findBuilding } from './property-changes.ts';
 import { copyPicture } from './property-media.ts';
-import { propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
+import { plainAddress, propertyRecords, type StoredProperty, wordsOf } from './property-records.ts';
 import { levelOnProperty, requireOnProperty } from './property-rights.ts';
 import { countUnits, PropertyView } from './property-view.ts';
 import { proposalsOfUnits } from './told-of-properties.ts';
@@ -106,8 +108,10 @@ function cloneProperty(
   if (Number(unit_per_floor) * Number(floor_quantity) > MOST_UNITS) refuse(400, 'property_clone_too_many');
   const records = propertyRecords(services);
   const building = source.building ? source.db_id : source.building_id;
+  const place = { address: plainAddress(source.address), city: foldAccents(source.city), building: false };
   const taken = new Set(
-    (building ? records.all(database, { building_id: building }) : [source])
+    records
+      .all(database, building ? { building_id: building } : place)
       .filter((unit) => unit.property_block === property_block)
       .map((unit) => unit.property_unity),
   );
@@ -124,7 +128,7 @@ function cloneProperty(
       const photos = source.photos.map((photo) => ({ ...photo, ...copyPicture(services, photo) }));
       const cover = photos.find((photo) => photo.db_id === source.cover_photo?.db_id);
       const inner = photos.find((photo) => photo.db_id === source.cover_photo_private?.db_id);
-      records.insert(
+      const { db_id, code } = records.insert(
         database,
         newProperty({
           ...shared,
@@ -140,10 +144,13 @@ function cloneProperty(
           send_owner_property_review: settings.send_property_review === true,
           property_calendar: [],
           owner_changes: false,
-          site_url: '',
+          site_highlights_section: false,
           status: 'available',
         }),
       );
+      // Each has an address of its own on the site, which ends in its code.
+      const site_url = withCode(withoutCode(source.site_url, source.code), code);
+      if (site_url) records.update(database, db_id, { site_url });
     }
     return free.length;
   });

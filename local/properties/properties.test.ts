@@ -321,6 +321,17 @@ describe('a building', () => {
     expect((await ana.post(`/property/${building!.db_id}/clone`, settings)).body).toEqual({ created: 2 });
     expect((await mirror()).units_grouped[0]!.properties.map((unit) => unit.property_unity)).toContain('62');
   });
+
+  it('is not needed for copies, which get numbers and site addresses of their own', async () => {
+    const { db_id, address } = await one('Rua Itapeva');
+    const settings = { availability: 'horizontal', unit_per_floor: 2, floor_quantity: 1, start_from_number: 901 };
+    const created = async (): Promise<unknown> => (await ana.post(`/property/${db_id}/clone`, settings)).body;
+    expect([await created(), await created()]).toEqual([{ created: 2 }, { created: 0 }]);
+    const copies = propertyRecords(services)
+      .all('serra-azul')
+      .filter((property) => property.address === address && Number(property.property_unity) > 900);
+    expect(copies.map(({ code, site_url }) => site_url.endsWith(`-code-${code}`))).toEqual([true, true]);
+  });
 });
 
 it('passes on what other areas tell of a property', async () => {

@@ -97,6 +97,8 @@ it("gives a unit its building's data, and leaves it who and whose it is", () => 
     owners: owners(100),
     property_unity: '12',
     active: false,
+    photos_count: 1,
+    cover_photo: { db_id: 1, url: 'own' },
   };
   const building = flat({
     _id: 'b',
@@ -106,6 +108,8 @@ it("gives a unit its building's data, and leaves it who and whose it is", () => 
     visit_time: '9h',
     site_url: 'x',
     photos: { Sala: [photo] },
+    photos_count: 1,
+    cover_photo: { db_id: 1, url: 'theirs' },
   });
   expect(prepareBuildingClone(flat(own), building)).toMatchObject({
     ...own,

@@ -58,15 +58,16 @@ export function copyOf(source: Property): Property {
   };
 }
 
-/** The form's unit with the data of its building. Who it is, whose it is and where in the building it lies stay. */
+/** The form's unit with the data of its building. Who it is, whose it is, where in the building it lies and its cover stay. */
 export function prepareBuildingClone(unit: Property, building: Property): Property {
   const { code, new_code, alternative_code, db_id, key_id, links, owners, active } = unit;
-  const { property_block, property_unity, address_complement } = unit;
+  const { property_block, property_unity, address_complement, cover_photo, cover_photo_private } = unit;
   return {
     ...unit,
     ...copyOf(building),
     ...{ code, new_code, alternative_code, db_id, key_id, links, owners, active },
     ...{ property_block, property_unity, address_complement },
+    ...(unit.photos_count && { cover_photo, cover_photo_private }),
     fields: building.fields ? withEveryValue(building.fields) : unit.fields,
     building: false,
     visit_time: '',
