@@ -52,12 +52,15 @@ test('a property is registered with its address, position, owners and features',
   ] as const) {
     await button(page, /^Características/).click();
     await page.getByRole('checkbox', { name: feature }).check();
+    // That one is for farms.
+    await expect(page.getByRole('checkbox', { name: 'Curral' })).toHaveCount(0);
     await button(page.locator('features'), end).click();
     await expect(page.locator('features')).toHaveCount(0);
   }
   await button(page, 'Salvar').click();
   await expect(page.getByText('devem somar 100%')).toBeVisible();
   await owners.getByLabel('Participação').last().fill('40');
+  await field(page, 'Horário de visita').fill('Só aos sábados');
   await field(page, 'Descrição do imóvel').fill('Sol da manhã & vista');
   await save(page);
 
@@ -68,6 +71,7 @@ test('a property is registered with its address, position, owners and features',
     latitude: expect.closeTo(-23.57, 1),
     owners: [{ percentage: 60 }, { percentage: 40 }],
     features: [{ name: 'Lareira' }],
+    visit_time: 'Só aos sábados',
     site_description: '<p>Sol da manhã &amp; vista</p>',
     // The writing service's.
     site_title: 'Apartamento com 2 quartos em Pinheiros',

@@ -20,7 +20,7 @@ export const propertySmartLists = [
   'updated_by_owner',
   'unavailable_properties',
 ] as const;
-type PropertySmartList = (typeof propertySmartLists)[number];
+export type PropertySmartList = (typeof propertySmartLists)[number];
 
 export type PropertyOrder =
   'code' | 'min_value' | 'max_value' | 'min_area' | 'max_area' | 'property_type' | 'recently_updated' | 'created_at';

@@ -1,7 +1,13 @@
 import { propertyFinalities } from '#settings/property-type';
+import { titleOf } from '../../list/smart-lists';
 import type { PropertyStage } from '../../property';
 import { PropertySearchType } from '../../property-enums';
-import type { PropertyInterest, PropertyOrder } from '../../property-search';
+import {
+  type PropertyInterest,
+  type PropertyOrder,
+  type PropertySmartList,
+  propertySmartLists,
+} from '../../property-search';
 
 /** The key of an option's words, and what it puts into the search. */
 export interface FilterOption<Reference> {
@@ -14,6 +20,10 @@ const plain = <const Name extends string>(...names: Name[]): { name: Name; refer
 
 export const interests: readonly PropertyInterest[] = ['buy', 'rent', 'vacation_rental'];
 export const finalities = plain('filter_all', ...propertyFinalities);
+export const smartLists: FilterOption<PropertySmartList | undefined>[] = [
+  { name: 'all', reference: undefined },
+  ...propertySmartLists.map((reference) => ({ name: titleOf(reference), reference })),
+];
 export const statuses = plain('available', 'solded', 'rented', 'inactive', 'reserved', 'with_proposal');
 export const stages: FilterOption<PropertyStage | undefined>[] = [
   { name: 'none', reference: undefined },

@@ -31,7 +31,16 @@ import {
 } from '../../property-search';
 import { PropertiesService } from '../../properties.service';
 import { FeaturesFilterComponent } from './features-filter.component';
-import { type FilterOption, finalities, interests, orders, searchTypes, stages, statuses } from './filter-options';
+import {
+  type FilterOption,
+  finalities,
+  interests,
+  orders,
+  searchTypes,
+  smartLists,
+  stages,
+  statuses,
+} from './filter-options';
 import { restoredSearch, withFinality, withinSmartList, withStay } from './filter-rules';
 import { NeighborhoodSelectComponent } from './neighborhood-select.component';
 import { PropertyAccommodationsComponent } from './property-accommodations.component';
@@ -84,6 +93,8 @@ export class PropertyFilterComponent implements OnInit {
   readonly selectedSmartListFilter = input<string>();
   /** Any other than "all" settles what is searched for. */
   readonly propertySearchType = input<PropertySearchType>(PropertySearchType.All);
+  /** Partners show what is available, and neither whose it is nor who works on it. */
+  readonly ofPartners = input(false, { transform: booleanAttribute });
   /** The host is searching. */
   readonly loading = input(false);
   readonly onAfterFilter = output<PropertySearch>();
@@ -95,6 +106,11 @@ export class PropertyFilterComponent implements OnInit {
 
   protected readonly interests = interests.map((interest) => `filter_to_${interest}`);
   protected readonly finalities = finalities;
+  protected readonly smartLists = computed(() =>
+    this.propertySearchType() === PropertySearchType.All
+      ? smartLists
+      : smartLists.filter(({ reference }) => reference !== 'all_buildings'),
+  );
   protected readonly statuses = statuses;
   protected readonly stages = stages;
   protected readonly orders = orders;
@@ -161,6 +177,10 @@ export class PropertyFilterComponent implements OnInit {
 
   protected chooseFinality(name: string): void {
     this.search.update((search) => withFinality(search, name === 'filter_all' ? undefined : name));
+  }
+
+  protected chooseSmartList(key: string | undefined): void {
+    this.search.update((search) => withinSmartList(search, key));
   }
 
   protected setDate(end: 'initial_date' | 'final_date', date: Date | null): void {
