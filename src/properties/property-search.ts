@@ -7,17 +7,17 @@ export type PropertyInterest = 'buy' | 'rent' | 'vacation_rental';
 /** The smart lists that a search may be narrowed to. */
 export const propertySmartLists = [
   'all_property_available',
-  'out_of_date',
   'all_buildings',
   'my_properties',
   'properties_with_plaque',
-  'inactives',
-  'site_no_publish',
-  'site_publish',
+  'out_of_date',
   'new_properties',
   'pending',
-  'properties_without_photos',
+  'site_no_publish',
+  'site_publish',
   'updated_by_owner',
+  'properties_without_photos',
+  'inactives',
   'unavailable_properties',
 ] as const;
 export type PropertySmartList = (typeof propertySmartLists)[number];

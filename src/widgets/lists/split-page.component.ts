@@ -49,7 +49,7 @@ import { DesktopDetailsEmptyMessageComponent } from '#widgets/display/desktop-de
     }
     @media (min-width: 1024px) {
       :host {
-        grid-template-columns: 384px minmax(0, 1fr);
+        grid-template-columns: var(--list-pane) minmax(0, 1fr);
       }
       .list {
         border-inline-end: 1px solid var(--line);
