@@ -77,8 +77,7 @@ export class DealDetailsPage implements OnInit {
 
   protected async deleteDeal(): Promise<void> {
     const title = this.opened.word('deal_delete', 'card_delete');
-    if (!(await this.#dialogs.confirm({ title, message: 'are_sure', yes: 'delete', no: 'cancel', danger: true })))
-      return;
+    if (!(await this.#dialogs.confirmDeletion({ title, message: 'are_sure' }))) return;
     try {
       await this.#dialogs.during(firstValueFrom(this.#deals.deleteDeal(this.opened.deal().db_id!)));
     } catch (key) {

@@ -111,8 +111,7 @@ export class PropertyReserveDetailsComponent {
 
   protected async askToDelete(): Promise<void> {
     const title = this.propertyReserve().proposal ? 'proposal_delete_question' : 'reserve_delete_question';
-    if (await this.#dialogs.confirm({ title, yes: 'delete', no: 'cancel', danger: true }))
-      this.screen.close(this.reserveIndex() ?? 0);
+    if (await this.#dialogs.confirmDeletion({ title })) this.screen.close(this.reserveIndex() ?? 0);
   }
 
   protected openContact(): void {

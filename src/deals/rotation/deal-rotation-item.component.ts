@@ -13,7 +13,7 @@ export interface RotationAction {
   dealRotation: DealRotation;
 }
 
-const SURE = { title: 'delete', message: 'are_sure', yes: 'delete', no: 'cancel', danger: true };
+const SURE = { title: 'delete', message: 'are_sure' };
 
 /** One rule at a glance: where it works, for whom, and when. */
 @Component({
@@ -141,7 +141,7 @@ export class DealRotationItemComponent {
       .slice(0, this.mayDelete() ? 4 : 3)
       .map((action) => ({ action, name: action === 'clone' ? 'rotation_clone' : action, remove: action === 'delete' }));
     const action = (await this.#navigation.openPopover(PopoverItemsComponent, { items }, { event }))?.action;
-    if (action && (action !== 'delete' || (await this.#dialogs.confirm(SURE))))
+    if (action && (action !== 'delete' || (await this.#dialogs.confirmDeletion(SURE))))
       this.emitOptions.emit({ action, dealRotation });
   }
 }

@@ -121,8 +121,8 @@ export class AccountListComponent {
   }
 
   protected async onDeleteAccount(account: FinancialAccount): Promise<void> {
-    const question = { title: 'financial_account_delete', params: { name: account.name }, yes: 'delete', no: 'cancel' };
-    if (await this.#dialogs.confirm({ ...question, danger: true }))
+    const question = { title: 'financial_account_delete', params: { name: account.name } };
+    if (await this.#dialogs.confirmDeletion(question))
       await this.#write(this.#service.deleteAccount(account), 'financial_account_not_deleted');
   }
 

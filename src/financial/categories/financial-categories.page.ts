@@ -90,7 +90,7 @@ export class FinancialCategoriesPage {
 
   async #delete({ db_id, subcategory }: FinancialCategory): Promise<void> {
     const question = { title: 'financial_subcategory_delete', params: { name: subcategory } };
-    if (await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))
+    if (await this.#dialogs.confirmDeletion(question))
       await this.#write(this.#service.delete(db_id), 'financial_subcategory_not_deleted');
   }
 

@@ -106,7 +106,7 @@ export class OpenedLease {
   async delete(): Promise<boolean> {
     const { db_id, code } = this.lease()!;
     const question = { title: 'lease_delete_title', message: 'are_sure', params: { code }, danger: true };
-    if (!(await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel' }))) return false;
+    if (!(await this.#dialogs.confirmDeletion(question))) return false;
     try {
       await this.#dialogs.during(firstValueFrom(this.#leases.deleteContract(db_id!)));
     } catch (error) {

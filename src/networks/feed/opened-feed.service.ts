@@ -65,8 +65,8 @@ export class OpenedFeed {
 
   async remove({ db_id }: NetworkPost): Promise<void> {
     const database = this.#database;
-    const question = { title: 'post_delete_question', message: 'post_delete_text', yes: 'delete', no: 'cancel' };
-    if (!(await this.#dialogs.confirm({ ...question, danger: true }))) return;
+    const question = { title: 'post_delete_question', message: 'post_delete_text' };
+    if (!(await this.#dialogs.confirmDeletion(question))) return;
     try {
       await this.#dialogs.during(firstValueFrom(this.#posts.removePost(db_id!, database)));
     } catch (error) {

@@ -75,8 +75,10 @@ export class PostCommentsComponent {
   /** A reply is named with the comment that it answers. */
   protected async removeComment({ db_id, replies_count }: PostComment, parent?: PostComment): Promise<void> {
     const thread = this.thread();
-    const question = { title: 'comment_delete_question', yes: 'delete', no: 'cancel', danger: true };
-    if (!(await this.#dialogs.confirm({ ...question, ...(replies_count && { message: 'comment_delete_text' }) })))
+    const question = { title: 'comment_delete_question' };
+    if (
+      !(await this.#dialogs.confirmDeletion({ ...question, ...(replies_count && { message: 'comment_delete_text' }) }))
+    )
       return;
     const removing = parent ? thread.removeReply(db_id, parent.db_id) : thread.removeComment(db_id);
     await this.#telling('comment_delete_error', this.#dialogs.during(removing));

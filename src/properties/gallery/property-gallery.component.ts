@@ -253,8 +253,8 @@ export class PropertyGalleryComponent implements OnInit {
   }
 
   async #deleteMultimediaSelected(items: readonly MediaItem[]): Promise<boolean> {
-    const question = { title: 'delete', message: 'are_sure', yes: 'delete', no: 'cancel', danger: true };
-    return (await this.#dialogs.confirm(question)) && this.gallery.remove(items, 'error_delete');
+    const question = { title: 'delete', message: 'are_sure' };
+    return (await this.#dialogs.confirmDeletion(question)) && this.gallery.remove(items, 'error_delete');
   }
 
   #saveToDevice(photos: readonly MediaItem[]): Promise<void> {

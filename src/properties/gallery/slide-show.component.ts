@@ -118,8 +118,7 @@ export class SlideShowComponent<T extends Slide> {
 
   async #deleteMultimedia(item: T, editor: SlideEditor<T>): Promise<void> {
     const title = `delete_${isLink(item) ? item.category : 'photo'}_title`;
-    if (await this.#dialogs.confirm({ title, message: 'are_sure', yes: 'delete', no: 'cancel', danger: true }))
-      editor.remove(item);
+    if (await this.#dialogs.confirmDeletion({ title, message: 'are_sure' })) editor.remove(item);
   }
 
   #frame(url: string): Picture['frame'] {

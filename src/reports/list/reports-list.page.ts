@@ -106,7 +106,7 @@ export class ReportsListPage {
 
   async #delete({ db_id, title }: Report): Promise<void> {
     const question = { title: 'report_delete', message: 'report_delete_text', params: { title } };
-    if (!(await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))) return;
+    if (!(await this.#dialogs.confirmDeletion(question))) return;
     await this.#dialogs
       .during(firstValueFrom(this.#service.deleteReport(db_id!)))
       .catch(() => this.#notices.error('report_delete_error'));

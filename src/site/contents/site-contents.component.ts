@@ -98,7 +98,7 @@ export class SiteContentsComponent {
   async #delete(content: SiteContent): Promise<void> {
     if (content.linked_menu) return this.#dialogs.alert('site_content_delete', 'site_content_linked');
     const question = { title: 'site_content_delete', message: 'site_content_delete_text', params: content };
-    if (!(await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))) return;
+    if (!(await this.#dialogs.confirmDeletion(question))) return;
     try {
       await this.#dialogs.during(firstValueFrom(this.#service.deleteContent(content)));
       this.contents.remove(content.db_id!);

@@ -110,7 +110,7 @@ export class SiteConfigurationComponent {
   protected async onDeleteSection(index: number): Promise<void> {
     const params = { title: this.#titleOf(this.draft.siteConfiguration()!.sections[index]!) };
     const question = { title: 'site_section_delete', message: 'site_section_delete_text', params };
-    if (await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))
+    if (await this.#dialogs.confirmDeletion(question))
       this.draft.change((home) => withSections(home, home.sections.toSpliced(index, 1)));
   }
 

@@ -68,7 +68,7 @@ export class CatalogueActions {
   }
 
   async #delete(name: string, remove: () => Observable<unknown>, message = 'catalogue_delete_question'): Promise<void> {
-    const question = { title: 'delete', message, params: { name }, yes: 'delete', no: 'cancel', danger: true };
-    if (await this.#dialogs.confirm(question)) await this.send(remove(), 'error_on_delete');
+    const question = { title: 'delete', message, params: { name } };
+    if (await this.#dialogs.confirmDeletion(question)) await this.send(remove(), 'error_on_delete');
   }
 }

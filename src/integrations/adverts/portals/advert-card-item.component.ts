@@ -122,7 +122,7 @@ export class AdvertCardItemComponent {
       message: 'advert_delete_question',
       params: { name: this.advert().name },
     };
-    if (!(await this.#dialogs.confirm({ ...question, yes: 'delete', no: 'cancel', danger: true }))) return;
+    if (!(await this.#dialogs.confirmDeletion(question))) return;
     if (await this.#updateAdvert((advert) => ({ ...advert, status: 'deleted', active: false })))
       this.deletedAdvert.emit(this.#stored());
   }
