@@ -22,11 +22,7 @@ export class Reading<T, Q = true> {
   readonly loading = this.#latest.pending;
 
   /** With `holds` the answer to the question before stays until the next one is there, or has failed. */
-  constructor(
-    read: (question: Q) => Observable<T>,
-    question = (): Q | undefined => true as Q,
-    holds = false,
-  ) {
+  constructor(read: (question: Q) => Observable<T>, question = (): Q | undefined => true as Q, holds = false) {
     this.#read = read;
     this.#holds = holds;
     this.#question = computed(question);
