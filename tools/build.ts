@@ -5,6 +5,7 @@ import { existsSync, globSync, readFileSync, renameSync, statSync, writeFileSync
 import path from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { build as bundle } from 'esbuild';
+import { mergeChunks } from '#tools/chunks';
 import { mergeTexts } from '#tools/texts';
 
 export const CLIENT = 'dist/client';
@@ -54,6 +55,7 @@ export async function build(folder = CLIENT, tell?: Tell): Promise<void> {
       .replace('<html', `<html data-texts="${markTexts(folder)}"`)
       .replace(/(<script type="application\/json" id="settings">)[^<]*/, (_, tag: string) => tag + settingsBlock()),
   );
+  await mergeChunks(folder);
   await buildWorker(folder);
   compress(folder);
   if (folder === CLIENT) writeFileSync(MARK, from);
