@@ -51,17 +51,20 @@ export async function followUntil(page: Page, address: string, shows: string): P
   return clickUntil(page, '#measured-link', shows);
 }
 
-/** Scrolls whatever holds the element, a stretch at a time, as somebody does who reads on and on. */
+/**
+ * Scrolls whatever holds the element, a stretch at a time, as somebody does who reads on and on. The selector is plain
+ * CSS: a locator's own search and script run on the page too, and would count as its work.
+ */
 export async function scrollThrough(page: Page, list: string, stretches = 30, pixels = 2800): Promise<void> {
   for (let stretch = 0; stretch < stretches; stretch++) {
-    await page
-      .locator(list)
-      .first()
-      .evaluate((element, by) => {
-        let holder: Element | null = element;
+    await page.evaluate(
+      ({ list, pixels }) => {
+        let holder = document.querySelector(list);
         while (holder && !/auto|scroll/.test(getComputedStyle(holder).overflowY)) holder = holder.parentElement;
-        holder!.scrollTop += by;
-      }, pixels);
+        holder!.scrollTop += pixels;
+      },
+      { list, pixels },
+    );
     await page.waitForTimeout(100);
   }
 }
