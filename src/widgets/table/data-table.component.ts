@@ -25,6 +25,7 @@ import { ListRowDirective } from '#widgets/lists/list-templates';
 import { type ListPlace, MARGIN } from '#widgets/lists/rows/list-view';
 import { LongListComponent } from '#widgets/lists/long-list.component';
 import { keyOf, PagedList, type RowKey } from '#widgets/lists/paged-list';
+import { type PaperCell, type PaperRow, PaperRowsDirective } from './paper-rows.directive';
 import {
   nextSort,
   sortRows,
@@ -57,6 +58,7 @@ const CHECK_WIDTH = 44;
     ListRowDirective,
     LongListComponent,
     NgTemplateOutlet,
+    PaperRowsDirective,
     TranslatePipe,
     ValueFormatPipe,
   ],
@@ -68,7 +70,7 @@ const CHECK_WIDTH = 44;
     '[class.as-rows]': 'asRows()',
     '[style.--columns]': 'tracks()',
     '[style.--row-cursor]': 'opens() ? null : "auto"',
-    '(focusin)': 'typing.set(isField($event.target))',
+    '(focusin)': 'arrived($event.target)',
     '(focusout)': 'typing.set(isField($event.relatedTarget))',
     '(keydown)': 'keydown($event)',
   },
@@ -115,7 +117,8 @@ export class DataTableComponent<T> {
   readonly #host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   readonly #print = inject(PrintService);
 
-  protected readonly valueIn = valueIn;
+  /** One for all cells. */
+  readonly #format = new ValueFormatPipe();
   protected readonly asRows = computed(() => screenType() === ScreenType.phone && !this.keepsColumns());
   protected readonly checks = computed(() => this.selectable() && !this.asRows());
   protected readonly printing = computed(() => this.#print.printing() && !this.#host.closest('.page.below'));
@@ -137,6 +140,22 @@ export class DataTableComponent<T> {
       onPhone: column.onPhone ?? (column === title ? 'title' : 'labelled'),
       template: (cells.find((cell) => [cell.tableCellNamed()].flat().includes(column.name)) ?? general)?.template,
     }));
+  });
+  protected readonly paper = computed(() => {
+    const [parts, layout, across] = [this.parts(), this.list().layout(), this.across()];
+    return layout.rows.flatMap((row, index): PaperRow<T>[] => {
+      const text = across?.(row);
+      const style = [this.rowClass()?.(row), this.strong()?.(row) && 'strong'].filter(Boolean).join(' ');
+      const cells = parts.map(({ column, align, template }): PaperCell<T> => ({
+        text: template ? '' : this.textIn(row, column),
+        align,
+        template,
+        context: { $implicit: row, column, chosen: false },
+      }));
+      const drawn = { style, cells: text ? [{ text, span: parts.length }] : cells };
+      if (!layout.startsGroup(index)) return [drawn];
+      return [{ heads: true, style: '', cells: [{ text: layout.heading(index), span: parts.length }] }, drawn];
+    });
   });
   protected readonly upper = computed(() => upperHeadings(this.columns()));
   protected readonly tracks = computed(() =>
@@ -192,6 +211,17 @@ export class DataTableComponent<T> {
   protected checkAll(): void {
     if (this.list().selection.isAll()) this.selected.set(undefined);
     else this.list().selection.all();
+  }
+
+  protected textIn(row: T, column: TableColumn<T>): string {
+    return String(this.#format.transform(valueIn(row, column), column.format ?? '') ?? '');
+  }
+
+  protected arrived(target: EventTarget | null): void {
+    this.typing.set(this.isField(target));
+    const column = (target as Element).closest<HTMLElement>('[data-column]')?.dataset['column'];
+    const key = this.list().view.itemOf(target)?.key;
+    if (column && key !== undefined) this.chosenCell.set({ key, column });
   }
 
   protected isField(target: EventTarget | null): boolean {
