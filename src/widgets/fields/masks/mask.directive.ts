@@ -1,36 +1,46 @@
-import { Directive, effect, ElementRef, inject, input } from '@angular/core';
+import { DestroyRef, Directive, ElementRef, inject, input, type OnChanges } from '@angular/core';
 import type { FieldMask } from './field-masks';
 
-/** Guides the typing in a native input while a person is in it. The guide loads with the first field that has a mask. */
+type Guides = typeof import('./mask-guide');
+let guides: Promise<Guides | undefined> | undefined;
+
+/** Without them a field still reads what is typed, and puts it in order when it is left; the next one asks again. */
+const loadGuides = (): Promise<Guides | undefined> =>
+  (guides ??= import('./mask-guide').catch(() => (guides = undefined)));
+
+/**
+ * Guides the typing in a native input while a person is in it. The guide loads with the first field that has a mask.
+ * A table has hundreds of such fields, so that one costs next to nothing until it gets the focus.
+ */
 @Directive({ selector: 'input[appMask]' })
-export class MaskDirective {
+export class MaskDirective implements OnChanges {
   readonly appMask = input.required<FieldMask | undefined>();
   readonly #element = inject<ElementRef<HTMLInputElement>>(ElementRef).nativeElement;
+  #guide?: { destroy(): void } | undefined;
 
   constructor() {
-    effect((onCleanup) => {
-      const mask = this.appMask();
-      if (!mask) return;
-      // Without it the field still reads what is typed, and puts it in order when it is left.
-      const ready = import('./mask-guide').catch(() => undefined);
-      const over = new AbortController();
-      let guide: { destroy(): void } | undefined;
-      const start = async (): Promise<void> => {
-        const loaded = await ready;
-        if (!over.signal.aborted && !guide && document.activeElement === this.#element)
-          guide = loaded?.guide(this.#element, mask);
-      };
-      const end = (): void => {
-        guide?.destroy();
-        guide = undefined;
-      };
-      this.#element.addEventListener('focus', () => void start(), { signal: over.signal });
-      this.#element.addEventListener('blur', end, { signal: over.signal });
-      void start();
-      onCleanup(() => {
-        over.abort();
-        end();
-      });
-    });
+    this.#element.addEventListener('focus', () => void this.#start());
+    this.#element.addEventListener('blur', () => this.#end());
+    inject(DestroyRef).onDestroy(() => this.#end());
+  }
+
+  ngOnChanges(): void {
+    if (this.appMask()) void loadGuides();
+    if (document.activeElement !== this.#element) return;
+    this.#end();
+    void this.#start();
+  }
+
+  async #start(): Promise<void> {
+    const mask = this.appMask();
+    if (!mask) return;
+    const loaded = await loadGuides();
+    if (this.#guide || mask !== this.appMask() || document.activeElement !== this.#element) return;
+    this.#guide = loaded?.guide(this.#element, mask);
+  }
+
+  #end(): void {
+    this.#guide?.destroy();
+    this.#guide = undefined;
   }
 }
