@@ -37,10 +37,17 @@ purifier.addHook('afterSanitizeAttributes', (node) => {
  * Without the pipe Angular would take the styles out. Nobody else calls `bypassSecurityTrustHtml`.
  *
  * The cleaner weighs 14 kB, so the pipe fetches it when it is needed. Who imports it plainly brings it along.
- *
- * Style sheets would dress the whole app and are taken out. Only markup that stands in a shadow root of
- * its own, such as an e-mail, may keep them.
  */
-export function cleanMarkup(html: string, { styleSheets = false } = {}): string {
-  return purifier.sanitize(html ?? '', { ...RULES, FORBID_TAGS: styleSheets ? FORMS : [...FORMS, 'style'] });
+export function cleanMarkup(html: string): string {
+  // Style sheets would dress the whole app.
+  return purifier.sanitize(html ?? '', { ...RULES, FORBID_TAGS: [...FORMS, 'style'] });
+}
+
+/**
+ * The same as elements, which saves a long e-mail from being written out and read again. It keeps its style sheets, and
+ * so may only stand in a shadow root of its own.
+ */
+export function cleanDocument(html: string): DocumentFragment {
+  const clean = purifier.sanitize(html ?? '', { ...RULES, FORBID_TAGS: FORMS, RETURN_DOM_FRAGMENT: true });
+  return clean ?? new DocumentFragment();
 }

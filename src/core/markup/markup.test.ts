@@ -1,4 +1,4 @@
-import { cleanMarkup } from './clean-markup';
+import { cleanDocument, cleanMarkup } from './clean-markup';
 import { linkifyPlainText, linkifyText } from './linkify-text';
 
 const link = (address: string): string => `<a href="${address}" target="_blank" rel="noopener">${address}</a>`;
@@ -67,6 +67,8 @@ describe('cleanMarkup', () => {
 
   it('leaves an e-mail its style sheets', () => {
     const mail = '<style>p { color: red }</style><p>Olá</p>';
-    expect(cleanMarkup(mail, { styleSheets: true })).toBe(mail);
+    const sheet = document.createElement('div');
+    sheet.append(cleanDocument(mail));
+    expect(sheet.innerHTML).toBe(mail);
   });
 });

@@ -8,7 +8,7 @@ import {
   untracked,
   viewChild,
 } from '@angular/core';
-import { cleanMarkup } from '#core/markup/clean-markup';
+import { cleanDocument } from '#core/markup/clean-markup';
 
 /** Nothing of the app's look reaches in; the document's own rules come after these. */
 const GROUND = `
@@ -87,7 +87,7 @@ export class MarkupViewerComponent {
     const ground = Object.assign(document.createElement('style'), { textContent: GROUND });
     // A real body, so that the document's rules for it apply.
     const content = document.createElement('body');
-    content.innerHTML = cleanMarkup(html, { styleSheets: true });
+    content.append(cleanDocument(html));
     content.addEventListener('load', () => this.#zoom === this.#fitting && this.#fitSoon(), { capture: true });
     this.prepare()?.(content);
     root.replaceChildren(ground, content);
