@@ -8,6 +8,7 @@ import { missingTexts } from '#core/language/missing-texts';
 import { TextsService } from '#core/language/texts.service';
 import { Registry } from '#core/navigation/registry';
 import { AuthHttpInterceptor } from '#core/requests/auth-http.interceptor';
+import { Identity } from '#platform/identity/identity';
 import { providePlatform } from '#platform/providers';
 import { startVisitorTracker } from '#platform/tracker/visitor-tracker';
 import en from './app/first-words.en.json';
@@ -25,6 +26,8 @@ void bootstrapApplication(AppRootComponent, {
     provideAppInitializer(() => {
       const registry = inject(Registry);
       registry.register(app);
+      // The sign-in's code comes while the rest starts.
+      if (!inject(Identity).currentUser) void registry.code('login').catch(() => undefined);
       registry.registerLater(async () => {
         const { areas } = await import('#app/areas');
         return SHOWCASE ? [...areas, (await import('#widgets/showcase/pages')).showcase] : areas;

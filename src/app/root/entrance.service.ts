@@ -6,6 +6,7 @@ import { SignOutService } from '#app/sign-in/sign-out.service';
 import { PlatformService } from '#core/environment/platform.service';
 import type { KnownScreen } from '#core/navigation/area';
 import { Navigation } from '#core/navigation/navigation.service';
+import { Registry } from '#core/navigation/registry';
 import { NoticeService } from '#core/notices/notice.service';
 import { Identity } from '#platform/identity/identity';
 import { AgencySession } from './agency-session.service';
@@ -23,6 +24,7 @@ export class Entrance {
   readonly #session = inject(AgencySession);
   readonly #identity = inject(Identity);
   readonly #navigation = inject(Navigation);
+  readonly #registry = inject(Registry);
   readonly #menu = inject(MenuService);
   readonly #signOut = inject(SignOutService);
   readonly #injector = inject(Injector);
@@ -56,14 +58,17 @@ export class Entrance {
   }
 
   #gate({ name, public: isPublic, administrators }: KnownScreen): ScreenName | undefined {
-    // Somebody who has just installed the app may not have an account yet.
-    if (!this.#identity.currentUser)
-      return isPublic ? undefined : this.#platform.isInstalledApp && isFirstStart() ? WELCOME : LOGIN;
+    if (!this.#identity.currentUser) return isPublic ? undefined : this.#entrance();
     if (administrators && this.#session.state() === 'ready' && !this.#session.userIsAdmin()) {
       this.#notices.error('not_permitted');
       return HOME;
     }
     return name === LOGIN && this.#session.state() === 'ready' ? HOME : undefined;
+  }
+
+  /** Somebody who has just installed the app may not have an account yet. */
+  #entrance(): typeof WELCOME | typeof LOGIN {
+    return this.#platform.isInstalledApp && isFirstStart() ? WELCOME : LOGIN;
   }
 
   #arrived(): void {
@@ -106,7 +111,9 @@ export class Entrance {
 
   async #start(): Promise<void> {
     this.#started.set(true);
-    await this.#navigation.start(HOME);
+    // The areas' names, home's among them, come while somebody signs in.
+    await this.#navigation.start(this.#identity.currentUser ? HOME : this.#entrance());
+    void this.#registry.complete().catch(() => undefined);
     await this.#insist(HOME);
     setTimeout(() => prepare(this.#injector), AFTER_FIRST_PAGE);
   }

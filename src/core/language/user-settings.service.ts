@@ -36,6 +36,7 @@ export class UserSettingsService {
   }
 }
 
+/** Every formatter knows it. This one is ready at once, where a first one for dates takes longer than the sign-in's page. */
 function deviceLocale(): string {
-  return Intl.DateTimeFormat().resolvedOptions().locale || globalThis.navigator?.language || 'en-US';
+  return new Intl.PluralRules().resolvedOptions().locale || globalThis.navigator?.language || 'en-US';
 }
