@@ -1,4 +1,5 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
+import { Registry } from '#core/navigation/registry';
 import { TranslatePipe } from '@ngx-translate/core';
 import { supportChatSite } from '#mail/chat-conversations';
 import { PageBackButtonComponent } from '#widgets/display/page-back-button.component';
@@ -89,4 +90,11 @@ export class ContactPaneComponent {
   readonly closed = output();
 
   protected readonly websiteID = supportChatSite();
+
+  constructor() {
+    // It stands in the details: its code comes beside theirs, not after the contact has been read.
+    void inject(Registry)
+      .block('timeline')
+      .catch(() => undefined);
+  }
 }

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, type OnInit, output, signal } from '@angular/core';
 import { MenuCounters } from '#core/counters/menu-counters.service';
-import { Registry } from '#core/navigation/registry';
 import { getAccountType } from '#core/user/current-agency';
 import { CurrentUserService } from '#core/user/current-user.service';
 import { ListPaneComponent } from '#widgets/list-pane/list-pane.component';
@@ -73,8 +72,7 @@ export class ContactsContainerComponent implements OnInit {
   protected readonly accountType = computed(() => getAccountType(this.#users.user()?.profile));
 
   constructor() {
-    const registry = inject(Registry);
-    fetchAhead(() => [import('../details/person-details.component'), registry.block('timeline')]);
+    fetchAhead((registry) => [import('../details/person-details.component'), registry.block('timeline')]);
   }
 
   ngOnInit(): void {

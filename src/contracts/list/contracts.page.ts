@@ -3,6 +3,7 @@ import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { AgreementsScreen } from '#leases/inputs/lists/agreements-screen';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import type { Contract } from '../contract';
 import { ContractChanges } from '../contract-changes.service';
@@ -45,6 +46,7 @@ export class ContractsPage extends AgreementsScreen<Contract> {
   constructor() {
     super();
     this.follow(this.rows, inject(ContractChanges));
+    fetchAhead(() => [import('../details/contract-details.component')]);
   }
 
   protected async createContract(): Promise<void> {

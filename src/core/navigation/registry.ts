@@ -47,6 +47,11 @@ export class Registry {
     return this.#screens.get(name);
   }
 
+  /** The code of a screen, for who expects that it opens soon. */
+  async code(name: ScreenName): Promise<Type<unknown> | undefined> {
+    return (await this.screen(name))?.load();
+  }
+
   async block(name: BlockName): Promise<Type<unknown> | undefined> {
     await this.complete();
     return this.#blocks.get(name)?.load();
@@ -61,7 +66,8 @@ export class Registry {
   /** The page that a browser address reopens. */
   async byAddress(hash: string): Promise<AddressedPage | undefined> {
     const known = findAddress(this.#screens.values(), hash);
-    if (known) return known;
+    // An empty address names no page of any area.
+    if (known || !/\w/.test(hash)) return known;
     await this.complete();
     return findAddress(this.#screens.values(), hash);
   }

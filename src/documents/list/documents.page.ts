@@ -10,6 +10,7 @@ import { Screen } from '#core/navigation/screen';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import { DocumentRights } from '../document-rights';
 import { DocumentUtilsService } from '../document-utils.service';
@@ -117,6 +118,7 @@ export class DocumentsPage {
   });
 
   constructor() {
+    fetchAhead((registry) => [registry.code('DocumentFormComponent')]);
     this.rows.list.restart();
     merge(this.utils.updateEmit, inject(Screen).shownAgain)
       .pipe(takeUntilDestroyed())

@@ -16,6 +16,7 @@ import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
 import { ResultStripComponent } from '#widgets/list-pane/result-strip.component';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import type { Selection } from '#widgets/lists/list-selection';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
@@ -114,6 +115,7 @@ export class FinancialTransactionPage {
   });
 
   constructor() {
+    fetchAhead((registry) => [registry.code('TransactionFormComponent')]);
     const search = settledText(this.typed);
     effect(() => {
       const text = search();

@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { MoneyAmountComponent } from '#financial/inputs/money-amount.component';
 import { hasRoom } from '#widgets/details/has-room';
 import { ItemEmptyMessageComponent } from '#widgets/display/item-empty-message.component';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { ListRowDirective } from '#widgets/lists/list-templates';
 import { ListTextComponent } from '#widgets/lists/list-text.component';
 import type { PagedList } from '#widgets/lists/paged-list';
@@ -80,6 +81,10 @@ export class InvoiceTableComponent {
     { name: 'value', width: 128, fixed: true, align: 'end' },
     { name: 'actions', title: '', width: 48, fixed: true },
   ]);
+
+  constructor() {
+    fetchAhead((registry) => [registry.code('InvoiceDetailsComponent')]);
+  }
 
   protected linesOf({ description, contact }: Invoice): [string, string] {
     const payer = contact?.name ?? '';

@@ -2,6 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import { LARGE_FORM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { LeftLists } from '#widgets/list-pane/left-lists.service';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import { LeaseDetailsComponent } from '../details/lease-details.component';
 import { AgreementsScreen } from '../inputs/lists/agreements-screen';
@@ -57,6 +58,7 @@ export class LeasesPage extends AgreementsScreen<LeaseSummary> {
   constructor() {
     super();
     this.follow(this.rows, inject(LeaseChanges), () => !this.dealContact());
+    fetchAhead(() => [import('../details/lease-details.component')]);
   }
 
   override ngOnInit(): void {

@@ -4,6 +4,7 @@ import { SLIM } from '#core/navigation/modal-sizes';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { NoticeService } from '#core/notices/notice.service';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { SplitPageComponent } from '#widgets/lists/split-page.component';
 import { MailAccountPromptComponent } from '../account/mail-account-prompt.component';
 import { MailAccountService } from '../mail-account.service';
@@ -65,6 +66,7 @@ export class MailsPage {
   );
 
   constructor() {
+    fetchAhead(() => [import('../view/mail-view.component')]);
     const screen = inject(Screen);
     // An e-mail that a push names gets its address too, so that a reload shows it again.
     const key = screen.params()['user_mail_key'];

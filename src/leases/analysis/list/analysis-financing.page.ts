@@ -5,6 +5,7 @@ import { map, merge } from 'rxjs';
 import { Navigation } from '#core/navigation/navigation.service';
 import { Screen } from '#core/navigation/screen';
 import { AddButtonComponent } from '#widgets/list-pane/add-button.component';
+import { fetchAhead } from '#widgets/lists/fetch-ahead';
 import { pagedList } from '#widgets/lists/paged-list';
 import { PageHeaderComponent } from '#widgets/page-header/page-header.component';
 import type { AnalysisFilter, CfAnalysis } from '../../analysis';
@@ -66,6 +67,7 @@ export class AnalysisFinancingPage {
   });
 
   constructor() {
+    fetchAhead((registry) => [registry.code('AnalysisFinancingFormComponent')]);
     merge(this.utils.updateEmit, inject(Screen).shownAgain)
       .pipe(takeUntilDestroyed())
       .subscribe(() => this.analyses.restart());
