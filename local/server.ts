@@ -34,7 +34,7 @@ export interface ServerOptions {
 
 const FILE_LIMIT = 50 * 1024 * 1024;
 /** A file of the build whose name changes with its content. */
-const NAMED_BY_CONTENT = /(?:\bchunk-[\w-]{8}|-[A-Z0-9]{8})\.\w+(?:\.gz)?$/;
+const NAMED_BY_CONTENT = /(?:\b(?:main|chunk)-[\w-]{8}|-[A-Z0-9]{8})\.\w+(?:\.gz)?$/;
 
 /** Everything that the client talks to, in one process. */
 export async function createServer({

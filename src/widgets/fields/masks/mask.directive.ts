@@ -1,11 +1,11 @@
 import { DestroyRef, Directive, ElementRef, inject, input, type OnChanges } from '@angular/core';
 import type { FieldMask } from './field-masks';
+import type * as MaskGuide from './mask-guide';
 
-type Guides = typeof import('./mask-guide');
-let guides: Promise<Guides | undefined> | undefined;
+let guides: Promise<typeof MaskGuide | undefined> | undefined;
 
 /** Without them a field still reads what is typed, and puts it in order when it is left; the next one asks again. */
-const loadGuides = (): Promise<Guides | undefined> =>
+const loadGuides = (): Promise<typeof MaskGuide | undefined> =>
   (guides ??= import('./mask-guide').catch(() => (guides = undefined)));
 
 /**
