@@ -59,6 +59,16 @@ test('an administrator goes over to another agency, and nothing of the first one
   product.services.documents.update('usersProfile', 'ana-martins', { fullname: 'Ana Martins' });
 });
 
+test('a window follows at once when another one goes over to a second agency', async ({ page, product }) => {
+  await signIn(page, product);
+  await expect(page.locator('home-page')).toContainText(FIRST);
+  // Only the browser tells of it; the profile stays as it is.
+  const other = await page.context().newPage();
+  await other.goto(`${product.address}/manifest.webmanifest`);
+  await other.evaluate(() => localStorage.setItem('x_current_database', 'porto-servicos'));
+  await expect(page.locator('home-page')).toContainText(SECOND);
+});
+
 test('the folded menu names its icons and switches the agency beside them', async ({ page, product }) => {
   await signIn(page, product);
   const list = page.locator('menu-title-popover');

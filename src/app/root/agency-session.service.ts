@@ -61,6 +61,10 @@ export class AgencySession {
 
   constructor() {
     this.#currentUser.currentUser.subscribe((user) => this.#follow(user));
+    // Another window has switched, and requests name its agency from now on: what is open here would go there.
+    addEventListener('storage', ({ key, newValue }) => {
+      if (key === currentDatabase.key && newValue && this.#place()) this.#follow(this.user());
+    });
     inject(AgencySwitch).enter = (database) =>
       this.changeAccountRealEstate(this.accountsRealEstate().find((account) => account.database === database));
   }
