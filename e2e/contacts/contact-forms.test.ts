@@ -214,16 +214,21 @@ for (const [asked, path] of [
   ['the save', '**/v1/persons'],
   ['the search for a known phone', '**/v1/contacts/exists*'],
 ] as const) {
-  test(`nothing is saved and the person is told, when ${asked} finds the sign-in ended`, async ({ page, product }) => {
+  test(`what is typed outlasts a sign-in that ${asked} finds ended`, async ({ page, product }) => {
     await typeNewPerson(page, product);
     await page.route('**/identity/renew', (route) => route.fulfill(ENDED));
     await page.route(path, (route) => route.fulfill(ENDED));
     await field(page, 'Telefone').fill('11970001234');
     await (asked === 'the save' ? button(page, 'Salvar').click() : page.keyboard.press('Tab'));
-    await expect(page.getByText('Nada foi salvo')).toBeVisible();
-    await page.locator('#login-password').fill(PASSWORD);
-    await button(page, 'Entrar').click();
-    await expect(page.locator('contact-row').first()).toBeVisible();
+    const question = page.getByRole('dialog').filter({ hasText: 'Sua sessão terminou' });
+    await expect(question).toBeVisible();
+    await page.unrouteAll();
+    await question.getByRole('textbox', { name: 'Senha' }).fill(PASSWORD);
+    await page.keyboard.press('Enter');
+    await expect(question).toHaveCount(0);
+    if (asked !== 'the save') await button(page, 'Salvar').click();
+    await expect(page.locator('contact-fields')).toHaveCount(0);
+    expect(stored(product, 'Olívia Quental')).toBeDefined();
   });
 }
 
