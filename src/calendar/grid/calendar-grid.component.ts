@@ -1,18 +1,21 @@
 import {
+  afterNextRender,
   Component,
   computed,
+  DestroyRef,
   effect,
+  ElementRef,
   inject,
   input,
   output,
+  signal,
   untracked,
-  viewChild,
   ViewEncapsulation,
 } from '@angular/core';
-import { type CalendarOptions, type EventApi, FullCalendarComponent, FullCalendarModule } from '@fullcalendar/angular';
-import dayGrid from '@fullcalendar/angular/daygrid';
-import interaction from '@fullcalendar/angular/interaction';
-import timeGrid from '@fullcalendar/angular/timegrid';
+import { Calendar, type CalendarOptions, type EventApi } from 'fullcalendar';
+import dayGrid from 'fullcalendar/daygrid';
+import interaction from 'fullcalendar/interaction';
+import timeGrid from 'fullcalendar/timegrid';
 import { Dates } from '#core/dates/dates.service';
 import { addDays, type Day, firstOfMonth, weekdayOf } from '#core/dates/day';
 import { clockAt, instantOf } from '#core/dates/instant';
@@ -38,8 +41,7 @@ const element = (tag: string, textContent: string, className = ''): HTMLElement 
 /** A month, a week or a day with its entries. Nothing is dragged here: times change in the form. */
 @Component({
   selector: 'calendar-grid',
-  imports: [FullCalendarModule],
-  template: '<full-calendar [options]="options()" [events]="events()" />',
+  template: '',
   styleUrls: ['./entry-colors.css', './calendar-grid.component.css'],
   encapsulation: ViewEncapsulation.None,
   host: { id: 'calendar', '[class]': 'period()', '[class.this-month]': 'isThisMonth()' },
@@ -58,11 +60,16 @@ export class CalendarGridComponent {
   readonly #dates = inject(Dates);
   readonly #texts = inject(TranslateUtils);
   readonly #navigation = inject(Navigation);
-  protected readonly calendar = viewChild(FullCalendarComponent);
+  /** Drawn by the library itself: its component for Angular fails when somebody leaves before it has been drawn. */
+  readonly #calendar = signal<Calendar | undefined>(undefined);
 
   protected readonly isThisMonth = computed(() => firstOfMonth(this.date()) === firstOfMonth(this.#dates.today()));
-  protected readonly events = computed(() => this.entries().map(toGridEvent));
-  protected readonly options = computed((): CalendarOptions => ({ ...this.#fixed(), selectable: this.selectable() }));
+  readonly #events = computed(() => this.entries().map(toGridEvent));
+  readonly #options = computed((): CalendarOptions => ({
+    ...this.#fixed(),
+    selectable: this.selectable(),
+    events: this.#events(),
+  }));
 
   readonly #fixed = computed((): CalendarOptions => {
     const { timeZone, language } = this.#dates.style();
@@ -109,9 +116,27 @@ export class CalendarGridComponent {
   });
 
   constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    let shown: CalendarOptions = {};
+    afterNextRender(() => {
+      shown = this.#options();
+      const calendar = new Calendar(host.appendChild(document.createElement('div')), shown);
+      calendar.render();
+      this.#calendar.set(calendar);
+    });
+    inject(DestroyRef).onDestroy(() => this.#calendar()?.destroy());
+    effect(() => {
+      const [calendar, options] = [this.#calendar(), this.#options()];
+      const changed = (Object.keys(options) as (keyof CalendarOptions)[]).filter(
+        (name) => options[name] !== shown[name],
+      );
+      if (!calendar || !changed.length) return;
+      shown = options;
+      calendar.resetOptions(options, changed);
+    });
     effect(() => {
       const [view, date] = [VIEWS[this.period()], this.date()];
-      const calendar = this.calendar()?.getApi();
+      const calendar = this.#calendar();
       if (calendar?.view.type === view) calendar.gotoDate(date);
       else calendar?.changeView(view, date);
     });
@@ -125,7 +150,7 @@ export class CalendarGridComponent {
   }
 
   #choose(day: Day, clock: Date | null): void {
-    this.calendar()?.getApi().unselect();
+    this.#calendar()?.unselect();
     this.timeChosen.emit(instantOf(day, clock?.toISOString().slice(11, 16) ?? MORNING, this.#dates.style().timeZone));
   }
 

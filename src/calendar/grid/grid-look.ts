@@ -1,4 +1,4 @@
-import type { CalendarOptions, EventInput } from '@fullcalendar/angular';
+import type { CalendarOptions, EventInput } from 'fullcalendar';
 import { addDays } from '#core/dates/day';
 import type { CalendarEntry } from '../calendar-entry';
 
