@@ -1,3 +1,4 @@
+import { spanOf } from '#calendar/item-days';
 import { formatDate } from '#core/dates/date-format';
 import { contactRecords, emailsOf, phonesOf } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
@@ -31,7 +32,9 @@ export function tellContact(services: Services, database: string, item: StoredIt
   if (!contact) return;
   const { kind, all_day, initial_date, notification_by, user } = item;
   const style = { language: 'pt-BR', timeZone: zoneOf(services, user) };
-  const when = formatDate(initial_date, all_day ? 'EEEE, dd/MM' : "EEEE, dd/MM, 'às' HH:mm", style);
+  const when = all_day
+    ? formatDate(spanOf(item, style.timeZone).first, 'EEEE, dd/MM', style)
+    : formatDate(initial_date, "EEEE, dd/MM, 'às' HH:mm", style);
   const message = `Olá, ${contact.firstname || contact.name}! ${WORDS[kind]} está marcad${kind === 'task' ? 'o' : 'a'} para ${when}.`;
   const [number] = phonesOf(contact);
   if (notification_by.includes('whatsapp') && number)

@@ -1,4 +1,5 @@
 import type { CalendarLink } from '#calendar/calendar-item';
+import { spanOf } from '#calendar/item-days';
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
@@ -12,6 +13,7 @@ import {
 import { namesContract, namesLease } from '#local/timeline/timeline-parents';
 import type { ActivityDetails } from '#timeline/timeline-item';
 import { calendarRecords, calendarSeries, isOpen, type StoredItem } from './calendar-records.ts';
+import { timeOf } from './reminders.ts';
 
 type Store = Pick<Services, 'db'>;
 
@@ -51,8 +53,8 @@ function tell(services: Store, database: string, item: StoredItem): void {
   forgetHistories(services, database, item.db_id);
   const future = isOpen(item);
   // It happened when it was planned for, unless somebody was quicker.
-  const happened =
-    before && !before.future ? before.at : item.initial_date < item.updated_at ? item.initial_date : item.updated_at;
+  const due = new Date(timeOf(item)).toISOString();
+  const happened = before && !before.future ? before.at : due < item.updated_at ? due : item.updated_at;
   const told = { by: item.created_by, at: future ? item.created_at : happened, ...(future && { future }) };
   const contact = item.contact_id ? contactRecords(services).get(database, item.contact_id) : undefined;
 
@@ -70,7 +72,7 @@ function tell(services: Store, database: string, item: StoredItem): void {
   tellHistory(services, database, {
     of: item.properties.map(({ id }) => ['property', id]),
     type: 'property_visit',
-    details: { calendar_id: String(item.db_id), initial_date: item.initial_date },
+    details: { calendar_id: String(item.db_id), initial_date: item.initial_date, ...daysOf(item) },
     ...(contact && { links: linkTo(contact) }),
     ...(item.status === 'canceled' && { status: item.status }),
     ...told,
@@ -90,6 +92,12 @@ function recordsOf(
   ];
 }
 
+function daysOf(item: StoredItem): Pick<ActivityDetails, 'days'> {
+  if (!item.all_day) return {};
+  const { first, last } = spanOf(item, 'UTC');
+  return { days: [first, last] };
+}
+
 export function detailsOf(services: Store, database: string, item: StoredItem): Omit<ActivityDetails, 'date_status'> {
   const { kind, title, description, location, properties } = item;
   const homes = properties.flatMap(({ id }) => propertyRecords(services).get(database, id) ?? []);
@@ -97,6 +105,7 @@ export function detailsOf(services: Store, database: string, item: StoredItem): 
   return {
     calendar_id: String(item.db_id),
     initial_date: item.initial_date,
+    ...daysOf(item),
     title,
     description: plainText(description),
     done: item.done,

@@ -47,17 +47,19 @@ export class TimelineView {
     if (type === 'whatsapp_message' && links && !this.#mayKnow(links))
       return { ...details, whatsapp_number: shortened(String(details['whatsapp_number'] ?? '')) };
     if (!ACTIVITIES.has(type)) return details;
-    const { initial_date, status, properties } = details as unknown as ActivityDetails;
+    const { initial_date, days, status, properties } = details as unknown as ActivityDetails;
     return {
       ...details,
-      date_status: future ? this.#dateState(initial_date) : status === 'canceled' ? 'canceled' : 'done',
+      date_status: future ? this.#dateState(initial_date, days) : status === 'canceled' ? 'canceled' : 'done',
       ...(properties && { properties: properties.map((property) => this.#visited(property)) }),
     };
   }
 
-  #dateState(instant: string): DateState {
-    if (Date.parse(instant) < Date.now()) return 'overdue';
-    return clockAt(new Date(instant), this.#zone).day === today(this.#zone) ? 'today' : 'scheduled';
+  #dateState(instant: string, days: ActivityDetails['days']): DateState {
+    const now = today(this.#zone);
+    // Whole days are over when the last of them is.
+    if (days ? days[1] < now : Date.parse(instant) < Date.now()) return 'overdue';
+    return (days?.[0] ?? clockAt(new Date(instant), this.#zone).day) <= now ? 'today' : 'scheduled';
   }
 
   #visited({ db_id, code }: { db_id: string; code: string }): NonNullable<ActivityDetails['properties']>[number] {

@@ -1,3 +1,5 @@
+import type { Day } from '#core/dates/day';
+
 /** The kinds of entries that have cards of their own; any other word is an event of the system. */
 export const timelineTypes = [
   'note',
@@ -55,6 +57,8 @@ export interface ActivityDetails {
   /** Without it nothing opens. */
   calendar_id?: string;
   initial_date: string;
+  /** The first and the last day of what takes whole days, which are the same days everywhere. */
+  days?: [Day, Day];
   date_status: DateState;
   done?: boolean;
   status?: string;

@@ -1,5 +1,6 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { isDay } from '#core/dates/day';
 import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
 
 /** What every entry stands in: a marker on the line, a heading (`<span heading>`), the date with its author, and the rest. */
@@ -26,7 +27,9 @@ import { LocalizedDatePipe } from '#core/pipes/localized-date.pipe';
     <div class="head">
       <div><ng-content select="[heading]" /></div>
       <div class="timeline-date" [class]="state() ?? ''">
-        <time [attr.datetime]="date()">{{ date() | localizedDate: 'dd MMM y, H:mm' }}</time>
+        <time [attr.datetime]="date()">{{
+          date() | localizedDate: (isDay(date()) ? 'dd MMM y' : 'dd MMM y, H:mm')
+        }}</time>
         @if (state() === 'overdue') {
           <span class="visually-hidden">{{ 'timeline_overdue' | translate }}</span>
         }
@@ -48,12 +51,14 @@ export class EntryCardComponent {
   readonly icon = input.required<string>();
   /** A style class of the marker. */
   readonly tone = input('');
+  /** An instant, or a day for what takes it whole. */
   readonly date = input<string>();
   readonly state = input<string>();
   readonly by = input<string>();
   /** Which part of the card opens what it tells of. */
   readonly opens = input<'head' | 'whole' | false>(false);
   readonly opened = output();
+  protected readonly isDay = isDay;
 
   protected click(event: MouseEvent): void {
     const target = event.target as Element;
