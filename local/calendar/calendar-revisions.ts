@@ -1,3 +1,4 @@
+import { spanOf } from '#calendar/item-days';
 import { formatDate } from '#core/dates/date-format';
 import { contactRecords } from '#local/contacts/contact-records';
 import type { Services } from '#local/services';
@@ -5,6 +6,7 @@ import { keepRevision, revises } from '#local/timeline/revisions';
 import { calendarRecords, calendarSeries, type StoredItem } from './calendar-records.ts';
 import { CalendarView } from './calendar-view.ts';
 import { zoneOf } from './clocks.ts';
+import { remindersBehind } from './reminders.ts';
 import { detailsOf, letHistoriesFollow, linkOf } from './told-to-histories.ts';
 
 export function revisesCalendar(services: Services): void {
@@ -15,16 +17,22 @@ export function revisesCalendar(services: Services): void {
     columns: (item) => ({
       type: `calendar_kind_${item.kind}`,
       name: item.title,
-      start: formatDate(item.initial_date, item.all_day ? 'dd/MM/yyyy' : 'dd/MM/yyyy HH:mm', {
-        timeZone: zoneOf(services, item.user),
-      }),
+      start: item.all_day
+        ? formatDate(spanOf(item, 'UTC').first, 'dd/MM/yyyy')
+        : formatDate(item.initial_date, 'dd/MM/yyyy HH:mm', { timeZone: zoneOf(services, item.user) }),
       status: item.status === 'canceled' ? 'canceled' : item.done ? 'activity_done' : 'active',
     }),
     show: (call, item) => new CalendarView(services, call).item(item),
     restore: ({ database, user }, state) => {
       const before = records.get(database, state.db_id);
       const series = state.series && calendarSeries(services).get(database, state.series) ? state.series : null;
-      const after = records.putBack(database, { ...state, series, updated_at: new Date().toISOString() });
+      const after = records.putBack(database, {
+        ...state,
+        series,
+        // What its user has been reminded of isn't told again.
+        reminded: remindersBehind(state),
+        updated_at: new Date().toISOString(),
+      });
       letHistoriesFollow(services, database, after);
       keepRevision(services, database, { kind: 'calendar', id: after.db_id, before, after, by: user.uid });
       return { type: 'calendar', details: {} };

@@ -1,5 +1,6 @@
 import type { CalendarEvents, CalendarItem } from '#calendar/calendar-item';
 import { addDays, addMonths } from '#core/dates/day';
+import { today } from '#core/dates/instant';
 import type { DealDetails } from '#deals/deal';
 import { contactRecords } from '#local/contacts/contact-records';
 import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
@@ -7,6 +8,7 @@ import { propertyRecords } from '#local/properties/property-records';
 import { historyOf, historyRecords } from '#local/timeline/history';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { NotificationListReply } from '#notifications/notification';
+import type { Revisions } from '#timeline/revision';
 import type { Timeline } from '#timeline/timeline-item';
 import { vacationStays } from './calendar-lists.ts';
 import { calendarRecords } from './calendar-records.ts';
@@ -277,6 +279,44 @@ it('reminds the day before, the hour before and in time, each once', async () =>
       (one) => one.link?.db_id === missed,
     ),
   ).toBe(false);
+});
+
+it('reminds nobody again of an item that comes back', async () => {
+  const leticia = server.as('leticia');
+  const id = await make({ title: 'De volta', initial_date: later(48) }, 1, leticia);
+  remind(server.services, Date.now() + 25 * HOUR);
+  // Half an hour before its time.
+  calendarRecords(server.services).update(AGENCY, id, { initial_date: later(0.5), final_date: later(1) });
+  await leticia.delete(`/calendar-item/${id}`);
+  const [deleted] = (
+    await ana.get<Revisions>('/revision/calendar?start_at=2020-1-1&end_at=2099-12-31&order_date=DESC&action=deleted')
+  ).body.revisions;
+  await ana.post(`/revision/calendar/${deleted!.revision_key}`);
+  const told = async (): Promise<number> =>
+    (await leticia.get<NotificationListReply>('/notifications')).body.notifications.filter(
+      (one) => one.link?.db_id === id,
+    ).length;
+  const before = await told();
+  remind(server.services);
+  expect(await told()).toBe(before);
+});
+
+it('lets whole days be the same days everywhere, and overdue only when they are over', async () => {
+  const day = today('America/Sao_Paulo');
+  const parent = { db_id: String(deal.contact_id), type: 'person' };
+  const whole = (first: string): object => ({
+    ...{ title: `Dia ${first}`, all_day: true, timezone: -3, parent },
+    initial_date: `${first}T03:00:00.000Z`,
+    final_date: `${addDays(first, 1)}T02:59:00.000Z`,
+  });
+  for (const first of [addDays(day, -1), day, addDays(day, 1)]) await make(whole(first));
+  const { body } = await ana.get<Timeline>(`/timeline?parent_id=${deal.contact_id}&parent_type=person&filter=task`);
+  const planned = body.timeline_items.future.filter((entry) => String(entry.details['title']).startsWith('Dia '));
+  expect(planned.map(({ details }) => [details['days'], details['date_status']])).toEqual([
+    [[addDays(day, -1), addDays(day, -1)], 'overdue'],
+    [[day, day], 'today'],
+    [[addDays(day, 1), addDays(day, 1)], 'scheduled'],
+  ]);
 });
 
 it('refuses one save when Google has shut Kavori out', async () => {

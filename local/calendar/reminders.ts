@@ -19,7 +19,7 @@ const MORNING = 9 * HOUR;
 /** A reminder that comes much later than this reminds nobody. */
 const TOO_LATE = HOUR;
 
-const timeOf = ({ initial_date, all_day }: Pick<StoredItem, 'initial_date' | 'all_day'>): number =>
+export const timeOf = ({ initial_date, all_day }: Pick<StoredItem, 'initial_date' | 'all_day'>): number =>
   Date.parse(initial_date) + (all_day ? MORNING : 0);
 
 /** How many of the reminders lie behind an item at that moment. */

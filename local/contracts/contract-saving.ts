@@ -109,7 +109,7 @@ function writeNow(services: Services, { database, user }: Caller, contract: Stor
 }
 
 /** The time in which a contract rested isn't billed. */
-function skipTheRest(services: Services, database: string, contract: StoredContract): StoredContract {
+export function skipTheRest(services: Services, database: string, contract: StoredContract): StoredContract {
   let moved = contract;
   if (!contract.has_invoice) return contract;
   while (moved.next_invoice_end_at! < financialToday())

@@ -4,7 +4,7 @@ import { keepRevision, revises } from '#local/timeline/revisions';
 import { namesContract } from '#local/timeline/timeline-parents';
 import { tellContract } from './contract-history.ts';
 import { contractRecords, type StoredContract } from './contract-records.ts';
-import { requireSound } from './contract-saving.ts';
+import { requireSound, skipTheRest } from './contract-saving.ts';
 import { ContractView } from './contract-view.ts';
 
 /** What was billed stays billed, whatever the contract looked like before. */
@@ -38,11 +38,13 @@ export function tellOthers(services: Services): void {
     restore: ({ database, user }, state) => {
       requireSound(services, database, state);
       const before = contracts.get(database, state.db_id);
-      const after = contracts.putBack(database, {
+      const restored = contracts.putBack(database, {
         ...state,
         ...(before && billed(before)),
         updated_at: new Date().toISOString(),
       });
+      const goesOn = before && before.status !== 'active' && restored.status === 'active';
+      const after = goesOn ? skipTheRest(services, database, restored) : restored;
       keepRevision(services, database, { kind: 'signature_and_sale', id: after.db_id, before, after, by: user.uid });
       tellContract(services, database, after, 'revision_restored', { by: user.uid });
       return { type: 'signature_and_sale', details: { code: after.code } };

@@ -12,7 +12,17 @@ import { requireSound } from './lease-refusals.ts';
 import { LeaseView } from './lease-view.ts';
 import { payerOf } from './billing/next-invoice.ts';
 
-/** What was billed stays billed, whatever the lease looked like before. */
+/** What was billed stays billed, and what was insured insured, whatever the lease looked like before. */
+function settled(now: StoredLease, then: StoredLease): Partial<StoredLease> {
+  const insurances = [
+    ...now.insurances.filter((insurance) => insurance.insurance_id),
+    ...then.insurances.filter((insurance) => !insurance.insurance_id),
+  ];
+  // Of what is owed at the end, some may have been billed since.
+  const termination = now.status === 'canceled' && then.status === 'canceled' ? now.termination : then.termination;
+  return { insurances, termination, ...billed(now, then) };
+}
+
 function billed(now: StoredLease, then: StoredLease): Partial<StoredLease> {
   const {
     has_invoice,
@@ -85,7 +95,7 @@ export function tellOthers(services: Services): void {
       requireSound(services, database, state, before);
       const after = leases.putBack(database, {
         ...state,
-        ...(before && billed(before, state)),
+        ...(before && settled(before, state)),
         updated_at: new Date().toISOString(),
       });
       for (const id of new Set([before?.property_id ?? null, after.property_id]))

@@ -14,6 +14,14 @@ export function agencyParameters({ documents }: Pick<Services, 'documents'>, dat
   return documents.get<AgencyParameters>('parameters', database) ?? { database };
 }
 
+/** Everybody's menu names the agency by their own account in it. */
+export function letAccountsFollow(services: Services, database: string, before: string | undefined): void {
+  const name = agencyParameters(services, database).real_estate_data?.trade_mark;
+  if (!name || name === before) return;
+  for (const { data: profile } of services.documents.find<UserProfile>('usersProfile'))
+    if (accountIn(profile, database)) changeAccount(services, profile, database, { name });
+}
+
 /** What can be saved. Whose the settings are, and who owns the agency, no request changes. */
 const GROUPS = [
   'real_estate_data',
@@ -83,10 +91,7 @@ export function registerParameters(services: Services): void {
     const before = agencyParameters(services, database).real_estate_data?.trade_mark;
     const logo = storedPicture(services, `agencies/${database}`, data.logotype_image_url);
     save(database, user.uid, { real_estate_data: { ...data, ...(logo && { logotype_image_url: logo }) } });
-    // Everybody's menu names the agency by their own account in it.
-    if (data.trade_mark && data.trade_mark !== before)
-      for (const { data: profile } of documents.find<UserProfile>('usersProfile'))
-        if (accountIn(profile, database)) changeAccount(services, profile, database, { name: data.trade_mark });
+    letAccountsFollow(services, database, before);
     return { db_key: database };
   });
 }

@@ -30,6 +30,7 @@ export function revisesContacts(services: Services): void {
         ...state,
         ...became,
         bank_data: accountsOf(state, before),
+        ...(before?.network && { network: before.network }),
         updated_at: new Date().toISOString(),
       });
       const { type, code, db_id } = after;

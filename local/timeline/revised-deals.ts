@@ -8,7 +8,7 @@ import { letReservesFollow } from '#local/deals/reserves/reserve-changes';
 import { refuse } from '#local/refusal';
 import type { Services } from '#local/services';
 import { tellHistory } from './history.ts';
-import { keepRevision, revises } from './revisions.ts';
+import { keepRevision, lastState, revises } from './revisions.ts';
 
 export function revisesDeals(services: Services): void {
   const records = dealRecords(services);
@@ -29,6 +29,7 @@ export function revisesDeals(services: Services): void {
       const before = records.get(database, state.db_id);
       const after = records.putBack(database, {
         ...state,
+        ...booked(before ?? lastState<StoredDeal>(services, database, 'deal', state.db_id), state),
         ...placeOf(services, database, state),
         favorite: before?.group === state.group ? before.favorite : 0,
         updated_at: new Date().toISOString(),
@@ -44,6 +45,17 @@ export function revisesDeals(services: Services): void {
       return { type: 'deal', details: { db_key: String(after.db_id) } };
     },
   });
+}
+
+/** Commissions that have reached the books stay there as they are, or the next win would book them once more. */
+function booked(now: StoredDeal | undefined, then: StoredDeal): Pick<StoredDeal, 'commissions' | 'last_entry'> {
+  const inBooks = now?.commissions.filter((commission) => commission.has_transaction) ?? [];
+  const open = then.commissions.filter(({ db_id }) => !inBooks.some((commission) => commission.db_id === db_id));
+  return {
+    commissions: [...inBooks, ...open].sort((one, other) => one.db_id - other.db_id),
+    // A key that was given since isn't given again.
+    last_entry: Math.max(now?.last_entry ?? 0, then.last_entry),
+  };
 }
 
 /** The board may have lost the stage since, or the agency the whole board. */

@@ -1,18 +1,33 @@
 import type { AgencyParameters } from '#core/agency/agency-parameters';
 import type { Services } from '#local/services';
-import { agencyParameters } from '#local/settings/parameters';
+import { agencyParameters, letAccountsFollow } from '#local/settings/parameters';
 import { keepRevision, revises } from './revisions.ts';
+
+/** The settings' own names for what a change was about. */
+const SECTIONS: Readonly<Record<string, string>> = {
+  real_estate_data: 'real_estate_edit',
+  codes: 'codes',
+  rental: 'lease_standards_and_invoice',
+  invoice: 'lease_standards_and_invoice',
+  contract: 'sales_standards',
+  digital_real_estate: 'digital_real_estate',
+  site_params: 'site_settings',
+  watermark: 'watermark',
+  block_duplicate_contacts: 'contacts',
+  save_calendar_when_send_whatsapp: 'whatsapp',
+};
 
 export function revisesParameters(services: Services): void {
   revises<AgencyParameters>(services, 'parameters', {
     title: (parameters) => parameters.real_estate_data?.trade_mark ?? '',
-    columns: () => ({}),
+    columns: (_, [group = '']) => ({ parameters_section: SECTIONS[group] ?? '' }),
     show: (_, parameters) => parameters,
     restore: ({ database, user }, state) => {
       const before = agencyParameters(services, database);
       // Who owns the agency is no setting.
       const after = { ...state, database, namespace_administrator: before.namespace_administrator };
       services.documents.set('parameters', database, after);
+      letAccountsFollow(services, database, before.real_estate_data?.trade_mark);
       keepRevision(services, database, { kind: 'parameters', id: database, before, after, by: user.uid });
       return { type: 'parameters', details: {} };
     },

@@ -1,4 +1,6 @@
 import { letPropertyFollow } from '#local/deals/reserves/reserve-changes';
+import { HOLDING, reserveRecords } from '#local/deals/reserves/reserve-records';
+import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords, type StoredPhoto, type StoredProperty } from '#local/properties/property-records';
 import { PropertyView } from '#local/properties/property-view';
 import type { Services } from '#local/services';
@@ -27,6 +29,7 @@ export function revisesProperties(services: Services): void {
         photos.some(({ url }) => url === photo?.url) ? photo : null;
       records.putBack(database, {
         ...state,
+        ...(before && asToday(services, database, state, before)),
         photos,
         cover_photo: cover(state.cover_photo) ?? (photos[0] ? { url: photos[0].url } : null),
         cover_photo_private: cover(state.cover_photo_private),
@@ -46,6 +49,30 @@ export function revisesProperties(services: Services): void {
       return { type: 'property', details: { code: after.code } };
     },
   });
+}
+
+/**
+ * What stays as it is now: when guests stay, what an owner has just sent, and whether the home is to be had.
+ * An old state neither frees a home that somebody has taken, nor takes one that is free.
+ */
+function asToday(
+  services: Services,
+  database: string,
+  then: StoredProperty,
+  now: StoredProperty,
+): Partial<StoredProperty> {
+  const { db_id: property, property_calendar, owner_changes } = now;
+  const isTaken =
+    reserveRecords(services).count(database, { property, status: [...HOLDING, 'deal_win'] }) > 0 ||
+    leaseRecords(services).count(database, { property, over: false, stay: false }) > 0;
+  const wasFree = then.status === 'available' || then.status === 'pending';
+  return {
+    property_calendar,
+    owner_changes,
+    // Keys of photos that were added since aren't given again.
+    last_media: Math.max(now.last_media, then.last_media),
+    ...((isTaken || !wasFree) && { status: now.status }),
+  };
 }
 
 /** The files of deleted photos are gone; those that several homes share stay. */

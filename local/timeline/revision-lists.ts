@@ -51,7 +51,7 @@ export function registerRevisions(services: Services): void {
       details: {
         date: formatDate(revision.at, 'dd/MM/yyyy HH:mm', { timeZone: zone }),
         user: nameOf(revision.by),
-        ...revisedRecords(services, kind)?.columns(revision.state),
+        ...revisedRecords(services, kind)?.columns(revision.state, revision.changed),
       },
     });
     return { revisions: page.rows.map(row), cursor: page.cursor };

@@ -45,7 +45,7 @@ export interface RevisedRecords<T extends object> {
   title: (state: T) => string;
   code?: (state: T) => string;
   /** The list's columns besides the date and the user. Each is a key of its heading; texts are shown translated, amounts are numbers. */
-  columns: (state: T) => Record<string, unknown>;
+  columns: (state: T, changed: readonly string[]) => Record<string, unknown>;
   /** The whole record as its own screen takes it. */
   show: (call: Call, state: T) => object;
   /** Puts the state back and tells what opens the record. */
@@ -73,6 +73,17 @@ export function revises<T extends object>(
 
 export function revisedRecords(services: Pick<Services, 'db'>, kind: string): RevisedRecords<State> | undefined {
   return revised.ask(services)?.get(kind as RegisterType);
+}
+
+/** How a record stood last: also one that is deleted by now. */
+export function lastState<T extends object>(
+  services: Pick<Services, 'db'>,
+  database: string,
+  kind: RegisterType,
+  id: number | string,
+): T | undefined {
+  const known = revisionRecords(services).all(database, { kind, record: String(id) }, ['at']);
+  return known.at(-1)?.state as T | undefined;
 }
 
 export interface Change {

@@ -1,6 +1,8 @@
 import { contactRecords, type StoredContact } from '#local/contacts/contact-records';
-import { dealRecords } from '#local/deals/deal-records';
-import { propertyRecords } from '#local/properties/property-records';
+import { dealRecords, type StoredDeal } from '#local/deals/deal-records';
+import { reserveRecords } from '#local/deals/reserves/reserve-records';
+import { leaseRecords } from '#local/leases/lease-records';
+import { propertyRecords, type StoredProperty } from '#local/properties/property-records';
 import { reportRecords } from '#local/reports/report-records';
 import { startTestServer, type TestClient, type TestServer } from '#local/test-client';
 import type { NotificationListReply } from '#notifications/notification';
@@ -200,6 +202,51 @@ it('restores a deal only with its contact, each under its old key', async () => 
     await ana.get<{ contacts: { name: string }[] }>('/contacts/search?search_type=name&search_text=Some%20Depois')
   ).body.contacts;
   expect(found.map((one) => one.name)).toEqual(['Some Depois']);
+});
+
+it('leaves a booked commission in the books when an older state of its deal comes back', async () => {
+  const records = dealRecords(server.services);
+  const booked = (): StoredDeal[] =>
+    records
+      .all(AGENCY, { status: 'win' })
+      .filter((deal) => deal.commissions.length && deal.commissions.every((one) => one.has_transaction));
+  const [deal] = booked();
+  const before = {
+    ...deal!,
+    commissions: deal!.commissions.map((one) => ({ ...one, value: 1, has_transaction: false })),
+    last_entry: 0,
+  };
+  keepRevision(server.services, AGENCY, { kind: 'deal', id: deal!.db_id, before, after: deal, by: 'ana-martins' });
+  const { revisions } = (
+    await ana.get<Revisions>(`/revision/deal?${range.replace('DESC', 'ASC')}&code=${deal!.number}`)
+  ).body;
+  const first = revisions.find((one) => one.details['name'] === deal!.title)!;
+  await ana.post(`/revision/deal/${first.revision_key}`);
+  const { commissions, last_entry } = records.get(AGENCY, deal!.db_id)!;
+  expect({ commissions, last_entry }).toEqual({ commissions: deal!.commissions, last_entry: deal!.last_entry });
+});
+
+it('takes no home that is free, and frees none that is let, when an older state comes back', async () => {
+  const records = propertyRecords(server.services);
+  const restored = async (home: StoredProperty, then: Partial<StoredProperty>): Promise<StoredProperty> => {
+    const before = { ...home, ...then, description: 'Antes' };
+    keepRevision(server.services, AGENCY, { kind: 'property', id: home.db_id, before: home, after: before, by: 'x' });
+    const { revisions } = (await ana.get<Revisions>(`/revision/property?${range}&code=${home.code}`)).body;
+    await ana.post(`/revision/property/${revisions[0]!.revision_key}`);
+    return records.get(AGENCY, home.db_id)!;
+  };
+  const lease = leaseRecords(server.services).all(AGENCY, { status: 'active', stay: false })[0]!;
+  const let_ = records.get(AGENCY, lease.property_id!)!;
+  expect(await restored(let_, { status: 'available' })).toMatchObject({ status: 'rented', description: 'Antes' });
+  const free = records
+    .all(AGENCY, { status: 'available', active: true, building: false })
+    .find((home) => !reserveRecords(server.services).count(AGENCY, { property: home.db_id }))!;
+  const stays = [{ initial_date: '2031-01-01T17:00:00.000Z', final_date: '2031-01-05T15:00:00.000Z' }];
+  records.update(AGENCY, free.db_id, { property_calendar: stays });
+  expect(await restored(free, { status: 'rented', property_calendar: [] })).toMatchObject({
+    status: 'available',
+    property_calendar: stays,
+  });
 });
 
 it('keeps a contact that was a lead a contact', async () => {

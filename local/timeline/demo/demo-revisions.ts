@@ -8,6 +8,7 @@ import type { DemoBook } from '#local/demo/book';
 import { leaseRecords } from '#local/leases/lease-records';
 import { propertyRecords } from '#local/properties/property-records';
 import type { Services } from '#local/services';
+import { agencyParameters } from '#local/settings/parameters';
 import { tellOfContact } from '../contact-events.ts';
 import { keepRevision } from '../revisions.ts';
 
@@ -67,6 +68,24 @@ export function writeDemoRevisions(
       by: by(i),
       at: at(i),
     });
+  for (const [i, after] of contacts.all(database, { type: 'lead' }).slice(-FEW).entries())
+    keepRevision(services, database, {
+      kind: 'lead',
+      id: after.db_id,
+      before: { ...after, tags: [], updated_at: after.created_at },
+      after,
+      by: by(i),
+      at: at(i * 2),
+    });
+  const parameters = agencyParameters(services, database);
+  keepRevision(services, database, {
+    kind: 'parameters',
+    id: database,
+    before: { ...parameters, watermark: { ...parameters.watermark, density: 70 } },
+    after: parameters,
+    by: administrator,
+    at: at(FEW),
+  });
 
   const agreements = [
     ['lease', leaseRecords(services).all(database)],

@@ -20,6 +20,7 @@ const WIDTHS: Readonly<Record<string, number>> = {
   address: 300,
   email: 200,
   phone: 150,
+  parameters_section: 320,
   start: 160,
 };
 
